@@ -1,0 +1,31 @@
+using Engine.Loop;
+
+namespace Engine.Assets;
+
+/// <summary>
+/// Everything under content/ by its path without ending, such as "art/ui/button-green" or "fonts/Baloo2". Each asset is
+/// loaded once and shared. Every kind of asset has one loader, added by the module that owns the kind.
+/// </summary>
+public static class Assets
+{
+    static readonly Dictionary<Type, Func<string, object?>> s_loaders = [];
+    static readonly Dictionary<(Type, string), object> s_loaded = [];
+
+    /// <summary>The loader returns none if nothing under content/ has that path, and throws if the file is damaged.</summary>
+    public static void AddLoader<T>(Func<string, T?> load) where T : class => s_loaders[typeof(T)] = load;
+
+    public static T Load<T>(string path) where T : class =>
+        Find<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} \"{path}\" under {App.ContentFolder}.");
+
+    public static T? Find<T>(string path) where T : class
+    {
+        if (s_loaded.TryGetValue((typeof(T), path), out object? known)) return (T)known;
+        if (!s_loaders.TryGetValue(typeof(T), out var load)) throw new InvalidOperationException($"No loader for {typeof(T).Name} was added.");
+        if (load(path) is not T asset) return null;
+        s_loaded[(typeof(T), path)] = asset;
+        return asset;
+    }
+
+    /// <summary>Forgets what was loaded, so that the next request reads the files again.</summary>
+    internal static void Clear() => s_loaded.Clear();
+}

@@ -1,0 +1,135 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+using Engine.Loop;
+
+namespace Engine.Input;
+
+/// <summary>
+/// What the player does in this frame. The window and the test driver report events through <see cref="Report"/>;
+/// everything of one frame becomes visible together when the frame begins.
+/// </summary>
+public static class PlayerInput
+{
+    static readonly List<InputEvent> s_reported = [];
+    static readonly List<InputEvent> s_endNextFrame = [];
+    static readonly List<Touch> s_touches = [];
+    static readonly HashSet<Key> s_down = [];
+    static readonly HashSet<Key> s_pressed = [];
+    static readonly StringBuilder s_text = new();
+
+    /// <summary>Fingers and the pressed mouse, those that ended in this frame included.</summary>
+    public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(s_touches);
+
+    /// <summary>The mouse, or the last finger.</summary>
+    public static Vector2 PointerPosition { get; private set; }
+
+    public static Vector2 Wheel { get; private set; }
+
+    /// <summary>The text typed in this frame.</summary>
+    public static string Text { get; private set; } = "";
+
+    /// <summary>With more fingers than one allowed, each is a touch of its own; otherwise only the first counts.</summary>
+    public static bool MultiTouch { get; set; }
+
+    public static bool IsDown(Key key) => s_down.Contains(key);
+
+    /// <summary>The key went down in this frame, or repeated.</summary>
+    public static bool WasPressed(Key key) => s_pressed.Contains(key);
+
+    public static void Report(in InputEvent e) => s_reported.Add(e);
+
+    /// <summary>Registered by the program's start, as the first thing of the input step.</summary>
+    public static void Connect() => FrameLoop.Add(FrameStep.Input, -100, BeginFrame);
+
+    internal static void BeginFrame()
+    {
+        Settle();
+        foreach (var e in s_reported) Take(e);
+        s_reported.Clear();
+        s_reported.AddRange(s_endNextFrame);
+        s_endNextFrame.Clear();
+        Text = s_text.Length > 0 ? s_text.ToString() : "";
+    }
+
+    internal static void Reset()
+    {
+        s_reported.Clear();
+        s_endNextFrame.Clear();
+        s_touches.Clear();
+        s_down.Clear();
+        Settle();
+        (PointerPosition, Text, MultiTouch) = (default, "", false);
+    }
+
+    /// <summary>Forgets what belonged to the last frame only.</summary>
+    static void Settle()
+    {
+        s_pressed.Clear();
+        s_text.Clear();
+        Wheel = default;
+        for (int i = s_touches.Count - 1; i >= 0; i--)
+        {
+            var touch = s_touches[i];
+            if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled) s_touches.RemoveAt(i);
+            else s_touches[i] = touch with { Phase = TouchPhase.Stationary, Delta = default };
+        }
+    }
+
+    static void Take(in InputEvent e)
+    {
+        switch (e.Kind)
+        {
+            case InputKind.TouchBegan:
+                if (s_touches.Count == 0 || MultiTouch) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
+                PointerPosition = e.Position;
+                break;
+            case InputKind.TouchMoved:
+                Change(e, TouchPhase.Moved);
+                break;
+            case InputKind.TouchEnded:
+                Change(e, TouchPhase.Ended);
+                break;
+            case InputKind.TouchCancelled:
+                Change(e, TouchPhase.Cancelled);
+                break;
+            case InputKind.PointerMoved:
+                PointerPosition = e.Position;
+                break;
+            case InputKind.Wheel:
+                Wheel += e.Position;
+                break;
+            case InputKind.KeyDown:
+                s_down.Add(e.Key);
+                s_pressed.Add(e.Key);
+                break;
+            case InputKind.KeyUp:
+                s_down.Remove(e.Key);
+                break;
+            case InputKind.Text:
+                s_text.Append(e.Text);
+                break;
+        }
+    }
+
+    static void Change(in InputEvent e, TouchPhase phase)
+    {
+        for (int i = 0; i < s_touches.Count; i++)
+        {
+            var touch = s_touches[i];
+            if (touch.Id != e.Id) continue;
+
+            // A touch that began in this very frame must still be seen to begin; its end waits for the next one.
+            if (touch.Phase == TouchPhase.Began && phase != TouchPhase.Moved)
+            {
+                s_endNextFrame.Add(e);
+                return;
+            }
+
+            var kept = touch.Phase == TouchPhase.Began ? TouchPhase.Began : phase;
+            s_touches[i] = new Touch(e.Id, kept, e.Position, touch.Delta + e.Position - touch.Position);
+            PointerPosition = e.Position;
+            return;
+        }
+    }
+}

@@ -1,0 +1,106 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Loop;
+
+/// <summary>The running program: its folders, whether the player is looking, and its end.</summary>
+public static class App
+{
+    static readonly List<Component> s_told = [];
+    static CancellationTokenSource s_exit = new();
+
+    public static event Action<bool>? FocusChanged;
+
+    public static event Action<bool>? PauseChanged;
+
+    /// <summary>The last call before the program ends; whatever must still reach the disk blocks here.</summary>
+    public static event Action? Quitting;
+
+    public static string Version { get; set; } = "1.0.0";
+
+    /// <summary>Where everything that belongs to the player is kept.</summary>
+    public static string DataFolder { get; set; } = "";
+
+    /// <summary>The content/ folder that came with the program.</summary>
+    public static string ContentFolder { get; set; } = "";
+
+    /// <summary>False from the moment the program begins to end.</summary>
+    public static bool IsPlaying { get; private set; } = true;
+
+    public static bool HasFocus { get; private set; } = true;
+
+    public static bool IsPaused { get; private set; }
+
+    /// <summary>Something asked the program to end; the window's loop leaves after this frame.</summary>
+    public static bool QuitRequested { get; private set; }
+
+    /// <summary>Cancelled when the program begins to end.</summary>
+    public static CancellationToken ExitToken => s_exit.Token;
+
+    public static void Quit() => QuitRequested = true;
+
+    /// <summary>Called by the window.</summary>
+    public static void SetFocus(bool hasFocus)
+    {
+        if (HasFocus == hasFocus) return;
+        HasFocus = hasFocus;
+        foreach (var component in Listeners()) Guard(component, nameof(Component.OnFocus), c => c.OnFocus(hasFocus));
+        Guard(() => FocusChanged?.Invoke(hasFocus));
+    }
+
+    /// <summary>Called by the window.</summary>
+    public static void SetPaused(bool isPaused)
+    {
+        if (IsPaused == isPaused) return;
+        IsPaused = isPaused;
+        foreach (var component in Listeners()) Guard(component, nameof(Component.OnPause), c => c.OnPause(isPaused));
+        Guard(() => PauseChanged?.Invoke(isPaused));
+    }
+
+    /// <summary>
+    /// Ends the game in its order: focus lost first, since a level left open is settled there; then the components'
+    /// last calls; then whoever has to save.
+    /// </summary>
+    public static void Shutdown()
+    {
+        if (!IsPlaying) return;
+        SetFocus(false);
+        IsPlaying = false;
+        s_exit.Cancel();
+        foreach (var component in Listeners()) Guard(component, nameof(Component.OnQuit), c => c.OnQuit());
+        Guard(() => Quitting?.Invoke());
+        Scenes.Clear();
+    }
+
+    /// <summary>Back to the state of a fresh start, for tests.</summary>
+    internal static void Reset()
+    {
+        (IsPlaying, HasFocus, IsPaused, QuitRequested) = (true, true, false, false);
+        s_exit = new CancellationTokenSource();
+        (FocusChanged, PauseChanged, Quitting) = (null, null, null);
+    }
+
+    static List<Component> Listeners()
+    {
+        s_told.Clear();
+        foreach (var component in Scenes.FindComponents<Component>())
+        {
+            if (component.IsActiveAndEnabled) s_told.Add(component);
+        }
+
+        s_told.Sort(static (a, b) => a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId));
+        return s_told;
+    }
+
+    static void Guard(Component component, string method, Action<Component> call)
+    {
+        try { call(component); }
+        catch (Exception e) { EngineLog.CallbackFailed(component, method, e); }
+    }
+
+    static void Guard(Action tell)
+    {
+        try { tell(); }
+        catch (Exception e) { EngineLog.Exception(e); }
+    }
+}

@@ -1,0 +1,24 @@
+using Engine.Input;
+using Engine.Objects;
+
+namespace Engine.Loop;
+
+/// <summary>Brings the engine's static state back to that of a new process, so that tests don't feel each other.</summary>
+static class FreshStart
+{
+    static readonly List<Action> s_resets = [];
+
+    /// <summary>For modules with static state of their own.</summary>
+    public static void Add(Action reset) => s_resets.Add(reset);
+
+    public static void Run()
+    {
+        Scenes.Clear();
+        Routines.Clear();
+        PlayerInput.Reset();
+        Time.Reset();
+        App.Reset();
+        Assets.Assets.Clear();
+        foreach (var reset in s_resets) reset();
+    }
+}

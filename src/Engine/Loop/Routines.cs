@@ -1,0 +1,74 @@
+using System.Collections;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Loop;
+
+/// <summary>All running routines, resumed in the order in which they were started.</summary>
+public static class Routines
+{
+    static readonly List<Routine> s_routines = [];
+
+    /// <summary>Runs the routine up to its first wait. Without an owner it goes on across scenes.</summary>
+    public static Routine Start(IEnumerator steps, Component? owner = null)
+    {
+        var routine = new Routine(steps, owner);
+        if (owner != null && !owner.Owner.IsActive)
+        {
+            EngineLog.Error($"{owner} is inactive and can't start a routine.", owner);
+            routine.Stop();
+            return routine;
+        }
+
+        Step(routine);
+        if (!routine.IsDone) s_routines.Add(routine);
+        return routine;
+    }
+
+    internal static void StopAll(Component owner)
+    {
+        foreach (var routine in s_routines)
+        {
+            if (ReferenceEquals(routine.Owner, owner)) routine.Stop();
+        }
+    }
+
+    internal static void Resume()
+    {
+        // Routines that begin during the pass have had their first step already.
+        int count = s_routines.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var routine = s_routines[i];
+            if (!routine.IsDone && routine.WaitIsOver) Step(routine);
+        }
+
+        s_routines.RemoveAll(static r => r.IsDone);
+    }
+
+    internal static void ResumeAfterPhysics() => ResumeWaitingFor(Wait.ForPhysicsStep);
+
+    internal static void ResumeAtFrameEnd() => ResumeWaitingFor(Wait.ForFrameEnd);
+
+    internal static void Clear() => s_routines.Clear();
+
+    static void ResumeWaitingFor(Wait moment)
+    {
+        int count = s_routines.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var routine = s_routines[i];
+            if (!routine.IsDone && ReferenceEquals(routine.WaitsFor, moment)) Step(routine);
+        }
+    }
+
+    static void Step(Routine routine)
+    {
+        try { routine.Step(); }
+        catch (Exception e)
+        {
+            routine.Stop();
+            EngineLog.Exception(new CallbackException($"Exception in a routine of {routine.Owner?.GetType().Name ?? "nobody"}", e), routine.Owner);
+        }
+    }
+}

@@ -1,0 +1,101 @@
+namespace Engine.Loop;
+
+/// <summary>
+/// All clocks of the game, in seconds. They move once a frame and keep their values until the next one;
+/// <see cref="Provider"/> is the source behind the wall clock and the stopwatch, and tests put their own there.
+/// </summary>
+public static class Time
+{
+    static long s_start = TimeProvider.System.GetTimestamp();
+    static TimeProvider s_provider = TimeProvider.System;
+    static double s_physicsDebt;
+    static float s_frameDelta;
+
+    /// <summary>Scaled seconds since the last frame; within a physics step, the length of the step.</summary>
+    public static float Delta { get; private set; }
+
+    public static float UnscaledDelta { get; private set; }
+
+    /// <summary>An evened-out <see cref="Delta"/>.</summary>
+    public static float SmoothDelta { get; private set; }
+
+    /// <summary>Scaled seconds since the start.</summary>
+    public static double Now { get; private set; }
+
+    public static double UnscaledNow { get; private set; }
+
+    /// <summary>Counts frames from 1.</summary>
+    public static int Frame { get; private set; }
+
+    /// <summary>1 is normal speed, 0 stands still.</summary>
+    public static float Scale { get; set; } = 1;
+
+    /// <summary>The longest time that one frame may move the scaled clock by, before scaling.</summary>
+    public static float MaxDelta { get; set; } = 1f / 3;
+
+    public static float PhysicsStep { get; set; } = 0.02f;
+
+    /// <summary>How far the physics has come.</summary>
+    public static double PhysicsNow { get; private set; }
+
+    /// <summary>How far the current frame lies between the last two physics steps, from 0 to 1.</summary>
+    public static float PhysicsBlend { get; private set; }
+
+    public static bool IsInPhysicsStep { get; private set; }
+
+    /// <summary>Frames a second that the window aims at.</summary>
+    public static int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>Real seconds since the start, also in the middle of a frame, and while the game stands still.</summary>
+    public static double SinceStart => s_provider.GetElapsedTime(s_start).TotalSeconds;
+
+    public static DateTimeOffset UtcNow => s_provider.GetUtcNow();
+
+    public static TimeProvider Provider
+    {
+        get => s_provider;
+        set
+        {
+            s_provider = value;
+            s_start = value.GetTimestamp();
+        }
+    }
+
+    internal static void BeginFrame(double seconds)
+    {
+        Frame++;
+        UnscaledDelta = (float)seconds;
+        UnscaledNow += seconds;
+        s_frameDelta = Delta = Math.Min((float)seconds, MaxDelta) * Scale;
+        SmoothDelta = Frame == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
+        Now += Delta;
+        s_physicsDebt += Delta;
+    }
+
+    internal static bool BeginPhysicsStep()
+    {
+        // The tolerance keeps a game at exactly the physics rate from alternating between no step and two.
+        if (s_physicsDebt < PhysicsStep - 1e-5) return false;
+        s_physicsDebt -= PhysicsStep;
+        PhysicsNow += PhysicsStep;
+        Delta = PhysicsStep;
+        IsInPhysicsStep = true;
+        return true;
+    }
+
+    internal static void EndPhysicsSteps()
+    {
+        IsInPhysicsStep = false;
+        Delta = s_frameDelta;
+        PhysicsBlend = Math.Clamp((float)(s_physicsDebt / PhysicsStep), 0, 1);
+    }
+
+    /// <summary>Back to the state of a fresh start.</summary>
+    internal static void Reset()
+    {
+        Provider = TimeProvider.System;
+        (Frame, Scale, MaxDelta, PhysicsStep, TargetFrameRate) = (0, 1, 1f / 3, 0.02f, 60);
+        (Delta, UnscaledDelta, SmoothDelta, PhysicsBlend) = (0, 0, 0, 0);
+        (Now, UnscaledNow, PhysicsNow, s_physicsDebt) = (0, 0, 0, 0);
+    }
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using Engine.Loop;
+
+namespace Engine.Objects;
+
+/// <summary>
+/// A piece of behaviour on a <see cref="SceneObject"/>. Its life: <see cref="OnCreate"/> once when its object is first
+/// active, <see cref="OnEnable"/> each time it starts to run, <see cref="OnStart"/> once before its first frame, physics
+/// step or late update, then the frame callbacks, <see cref="OnDisable"/> and at last <see cref="OnDestroy"/>.
+/// </summary>
+public abstract class Component : EngineObject
+{
+    bool m_enabled = true;
+
+    protected Component() => Kind = ComponentKind.Of(GetType());
+
+    public SceneObject Owner { get; internal set; } = null!;
+
+    /// <summary>The component's own switch; it runs only while its object is active, too.</summary>
+    [Authored]
+    public bool Enabled
+    {
+        get => m_enabled;
+        set
+        {
+            ThrowIfDead();
+            if (m_enabled == value) return;
+            m_enabled = value;
+            if (value && IsCreated && Owner.IsActive) Lifecycle.Run(this);
+            else if (!value) Lifecycle.Rest(this);
+        }
+    }
+
+    public bool IsActiveAndEnabled => m_enabled && !IsDestroyed && Owner.IsActive;
+
+    internal ComponentKind Kind { get; }
+
+    internal bool IsCreated { get; set; }
+
+    /// <summary>Between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
+    internal bool IsRunning { get; set; }
+
+    internal bool IsStarted { get; set; }
+
+    public virtual void OnCreate() { }
+
+    public virtual void OnEnable() { }
+
+    public virtual void OnStart() { }
+
+    public virtual void OnPhysicsStep() { }
+
+    public virtual void OnUpdate() { }
+
+    public virtual void OnLateUpdate() { }
+
+    public virtual void OnDisable() { }
+
+    public virtual void OnDestroy() { }
+
+    /// <summary>The window gained or lost the player's attention.</summary>
+    public virtual void OnFocus(bool hasFocus) { }
+
+    /// <summary>The program was minimised or suspended, or came back.</summary>
+    public virtual void OnPause(bool isPaused) { }
+
+    public virtual void OnQuit() { }
+
+    /// <summary>
+    /// The object's place in the world changed. Called inside the change, once until the place is read again:
+    /// note it and do the work later.
+    /// </summary>
+    internal virtual void OnMoved() { }
+
+    public T? Get<T>() where T : class => Owner.Get<T>();
+
+    /// <summary>Runs the routine up to its first wait, then resumes it after the updates of later frames while the object is active.</summary>
+    public Routine StartRoutine(IEnumerator steps) => Routines.Start(steps, this);
+
+    public void StopAllRoutines() => Routines.StopAll(this);
+
+    internal sealed override void TakeApart()
+    {
+        Lifecycle.Bury(this);
+        Owner.Forget(this);
+        base.TakeApart();
+    }
+}

@@ -1,0 +1,72 @@
+namespace Engine.Objects;
+
+/// <summary>
+/// Base of everything that can be destroyed while others still hold a reference to it.
+/// <c>==</c> and <c>!=</c> treat a destroyed object as null, so write <c>if (target != null)</c>; pattern tests,
+/// <c>?.</c> and <c>??</c> would miss it and do not compile. <see cref="object.ReferenceEquals"/> tells the two apart.
+/// </summary>
+public abstract class EngineObject
+{
+    static int s_lastId;
+
+    string m_name = "";
+
+    public string Name
+    {
+        get => m_name;
+        set
+        {
+            ThrowIfDead();
+            m_name = value;
+        }
+    }
+
+    /// <summary>Positive, and never given twice in one run.</summary>
+    public int InstanceId { get; } = Interlocked.Increment(ref s_lastId);
+
+    /// <summary>True from the call of <see cref="Destroy"/> on, though the object is taken apart only at the frame's end.</summary>
+    public bool IsDestroyed => Life != LifeState.Alive;
+
+    internal LifeState Life { get; private protected set; }
+
+    public static bool operator ==(EngineObject? a, EngineObject? b)
+    {
+        if (ReferenceEquals(a, b)) return true;
+        if (ReferenceEquals(a, null)) return b!.IsDestroyed;
+        return ReferenceEquals(b, null) && a.IsDestroyed;
+    }
+
+    public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
+
+    /// <summary>Makes the object read as missing now, and takes it apart at the frame's end or after the delay.</summary>
+    public void Destroy(float delaySeconds = 0)
+    {
+        if (delaySeconds > 0) Graveyard.CondemnLater(this, delaySeconds);
+        else if (!IsDestroyed) Graveyard.Condemn(this);
+    }
+
+    /// <summary>Takes the object apart before the call returns.</summary>
+    public void DestroyNow()
+    {
+        if (Life == LifeState.Dead) return;
+        if (Life == LifeState.Alive) Condemn();
+        TakeApart();
+    }
+
+    public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
+
+    public sealed override int GetHashCode() => InstanceId;
+
+    public override string ToString() => $"{m_name} ({GetType().Name})";
+
+    /// <summary>The object stops being found; its parts follow it.</summary>
+    internal virtual void Condemn() => Life = LifeState.Condemned;
+
+    /// <summary>Runs the last callbacks and frees what the object holds. Afterwards writing to it throws.</summary>
+    internal virtual void TakeApart() => Life = LifeState.Dead;
+
+    private protected void ThrowIfDead()
+    {
+        if (Life == LifeState.Dead) throw new DestroyedObjectException(this);
+    }
+}

@@ -1,0 +1,32 @@
+using Engine.Loop;
+
+namespace Engine.Objects;
+
+/// <summary>The objects that wait for the frame's end, or for their time, to be taken apart.</summary>
+static class Graveyard
+{
+    static readonly List<EngineObject> s_condemned = [];
+    static readonly List<(EngineObject Target, double Time)> s_later = [];
+
+    public static void Condemn(EngineObject target)
+    {
+        target.Condemn();
+        s_condemned.Add(target);
+    }
+
+    public static void CondemnLater(EngineObject target, float delaySeconds) => s_later.Add((target, Time.Now + delaySeconds));
+
+    /// <summary>Last callbacks may condemn more objects; they go in the same round.</summary>
+    public static void Empty()
+    {
+        for (int i = s_later.Count - 1; i >= 0; i--)
+        {
+            if (s_later[i].Time > Time.Now) continue;
+            s_later[i].Target.Destroy();
+            s_later.RemoveAt(i);
+        }
+
+        for (int i = 0; i < s_condemned.Count; i++) s_condemned[i].DestroyNow();
+        s_condemned.Clear();
+    }
+}

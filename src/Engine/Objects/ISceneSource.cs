@@ -1,0 +1,10 @@
+namespace Engine.Objects;
+
+/// <summary>Knows the scenes that can be loaded by name.</summary>
+public interface ISceneSource
+{
+    bool Exists(string sceneName);
+
+    /// <summary>Fills a scene with its objects; they come to life when this returns.</summary>
+    void Build(Scene scene);
+}

@@ -1,0 +1,71 @@
+namespace Engine.Objects;
+
+/// <summary>
+/// A node of a scene's tree: a name, a place, children, and the components that make it something.
+/// An object outside of any scene is a template: inert, to be cloned.
+/// </summary>
+public sealed partial class SceneObject : EngineObject
+{
+    int m_layer;
+
+    /// <summary>Makes an object at the top of the active scene, or below a parent.</summary>
+    public SceneObject(string name, SceneObject? parent = null)
+    {
+        Name = name;
+        if (parent != null) SetParent(parent, keepWorldPlace: false);
+        else Scenes.Active.Adopt(this);
+    }
+
+    SceneObject(string name, bool activeSelf)
+    {
+        Name = name;
+        ActiveSelf = activeSelf;
+    }
+
+    /// <summary>The scene whose tree holds the object; none for a template.</summary>
+    public Scene? Scene { get; private set; }
+
+    /// <summary>One of 32 groups that cameras, lights and physics tell apart; see <see cref="Layers"/>.</summary>
+    public int Layer
+    {
+        get => m_layer;
+        set
+        {
+            ThrowIfDead();
+            if (m_layer == value) return;
+            m_layer = value;
+            LayerVersion++;
+        }
+    }
+
+    public string Tag { get; set; } = "";
+
+    /// <summary>Counts changes of the layer, for whoever keeps a copy of it.</summary>
+    internal int LayerVersion { get; private set; }
+
+    /// <summary>Makes an inert object outside of any scene, to be filled and then cloned.</summary>
+    public static SceneObject CreateTemplate(string name, bool activeSelf = true) => new(name, activeSelf);
+
+    internal override void Condemn()
+    {
+        for (int i = 0; i < m_children.Count; i++) m_children[i].Condemn();
+        foreach (var component in m_components) component.Condemn();
+        base.Condemn();
+        if (m_parent != null) m_parent.m_children.Remove(this);
+        else if (Scene is { } scene) scene.Forget(this);
+    }
+
+    internal override void TakeApart()
+    {
+        SetActiveBelow(false);
+        Lifecycle.PutToRest(this);
+        BuryBelow();
+    }
+
+    void BuryBelow()
+    {
+        for (int i = m_components.Count - 1; i >= 0 && i < m_components.Count; i--) m_components[i].DestroyNow();
+        for (int i = m_children.Count - 1; i >= 0 && i < m_children.Count; i--) m_children[i].BuryBelow();
+        base.TakeApart();
+    }
+}

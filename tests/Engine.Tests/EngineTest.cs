@@ -1,0 +1,42 @@
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Engine.Tests;
+
+/// <summary>Base of tests that use the engine's shared state: fresh at the start, an error in the log fails the test at its end.</summary>
+public abstract class EngineTest : IDisposable
+{
+    protected const double FrameSeconds = 1.0 / 60;
+
+    protected EngineTest()
+    {
+        FreshStart.Run();
+        MainThread.Claim();
+        EngineLog.Handler = Log;
+    }
+
+    internal ListLogHandler Log { get; } = new();
+
+    public virtual void Dispose()
+    {
+        FreshStart.Run();
+        GC.SuppressFinalize(this);
+        Assert.Empty(Log.Problems);
+    }
+
+    protected static void RunFrames(int count, double seconds = FrameSeconds)
+    {
+        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    /// <summary>Takes note of what was expected to be logged, so that it doesn't fail the test.</summary>
+    protected string[] TakeProblems()
+    {
+        var problems = Log.Problems.ToArray();
+        Log.Problems.Clear();
+        return problems;
+    }
+}

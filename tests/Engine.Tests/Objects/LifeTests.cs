@@ -1,0 +1,156 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Tests.Objects;
+
+public sealed class LifeTests : EngineTest
+{
+    static readonly List<string> s_calls = [];
+
+    public LifeTests() => s_calls.Clear();
+
+    [Fact]
+    public void A_component_lives_in_order()
+    {
+        var o = new SceneObject("toy");
+        o.SetActive(false);
+        var probe = o.Add<Probe>();
+        Assert.Empty(s_calls);
+
+        o.SetActive(true);
+        Assert.Equal(["create", "enable"], s_calls);
+
+        RunFrames(1);
+        probe.Enabled = false;
+        probe.Enabled = true;
+        o.Destroy();
+        RunFrames(1);
+        Assert.Equal(["create", "enable", "start", "update", "late", "disable", "enable", "disable", "destroy"], s_calls);
+    }
+
+    [Fact]
+    public void A_destroyed_object_is_missing_at_once_and_refuses_writes_after_the_frame()
+    {
+        var parent = new SceneObject("parent");
+        var child = new SceneObject("child", parent);
+        var probe = child.Add<Probe>();
+
+        child.Destroy();
+        Assert.True(child == null && probe == null);
+        Assert.False(ReferenceEquals(child, null));
+        Assert.Equal(0, parent.ChildCount);
+        child.LocalPosition = Vector3.One;
+
+        RunFrames(1);
+        Assert.Throws<DestroyedObjectException>(() => child.LocalPosition = Vector3.Zero);
+        Assert.Equal("destroy", s_calls[^1]);
+    }
+
+    [Fact]
+    public void A_failing_callback_is_named_and_stops_nobody()
+    {
+        new SceneObject("bad").Add<Thrower>();
+        new SceneObject("good").Add<Probe>();
+        RunFrames(1);
+        Assert.Contains("update", s_calls);
+        Assert.Equal(["Exception in Thrower.OnUpdate(): broken"], TakeProblems());
+    }
+
+    [Fact]
+    public void Classes_of_a_lower_order_run_first_whatever_their_age()
+    {
+        var o = new SceneObject("o");
+        o.Add<Probe>();
+        o.Add<EarlyProbe>();
+        RunFrames(1);
+        Assert.True(s_calls.IndexOf("early update") < s_calls.IndexOf("update"));
+    }
+
+    [Fact]
+    public void A_routine_steps_at_once_nests_and_dies_with_its_object()
+    {
+        var log = new List<int>();
+        var probe = new SceneObject("o").Add<Probe>();
+        IEnumerator Inner()
+        {
+            log.Add(2);
+            yield return null;
+            log.Add(3);
+        }
+
+        IEnumerator Outer()
+        {
+            log.Add(1);
+            yield return Inner();
+            log.Add(4);
+            yield return Wait.Seconds(0.1f);
+            log.Add(5);
+        }
+
+        probe.StartRoutine(Outer());
+        Assert.Equal([1, 2], log);
+        RunFrames(1);
+        Assert.Equal([1, 2, 3, 4], log);
+        probe.Owner.SetActive(false);
+        RunFrames(30);
+        Assert.Equal([1, 2, 3, 4], log);
+    }
+
+    [Fact]
+    public void Reparenting_can_keep_the_place_in_the_world()
+    {
+        var parent = new SceneObject("parent") { LocalPosition = new Vector3(3, 0, 0), LocalScale = new Vector3(2) };
+        parent.LocalEulerAngles = new Vector3(0, 90, 0);
+        var child = new SceneObject("child") { LocalPosition = new Vector3(1, 2, 3), LocalEulerAngles = new Vector3(10, 20, 30) };
+
+        child.SetParent(parent);
+        Assert.True(Vector3.Distance(new Vector3(1, 2, 3), child.Position) < 1e-4f);
+        Assert.True(Vector3.Distance(new Vector3(10, 20, 30), child.EulerAngles) < 1e-2f);
+        Assert.True(Vector3.Distance(Vector3.One, child.LossyScale) < 1e-4f);
+
+        parent.LocalPosition = default;
+        Assert.True(Vector3.Distance(new Vector3(-2, 2, 3), child.Position) < 1e-4f);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(30, 200, 350)]
+    [InlineData(271, 15, 0)]
+    public void Euler_angles_survive_the_way_through_a_rotation(float x, float y, float z)
+    {
+        var back = Angles.ToEuler(Angles.FromEuler(x, y, z));
+        Assert.True(Quaternion.Dot(Angles.FromEuler(back), Angles.FromEuler(x, y, z)) is > 0.9999f or < -0.9999f);
+        Assert.True(Vector3.Distance(new Vector3(x, y, z), back) < 0.05f);
+    }
+
+    class Probe : Component
+    {
+        public override void OnCreate() => s_calls.Add("create");
+
+        public override void OnEnable() => s_calls.Add("enable");
+
+        public override void OnStart() => s_calls.Add("start");
+
+        public override void OnUpdate() => s_calls.Add("update");
+
+        public override void OnLateUpdate() => s_calls.Add("late");
+
+        public override void OnDisable() => s_calls.Add("disable");
+
+        public override void OnDestroy() => s_calls.Add("destroy");
+    }
+
+    [ExecutionOrder(-5)]
+    sealed class EarlyProbe : Component
+    {
+        public override void OnUpdate() => s_calls.Add("early update");
+    }
+
+    sealed class Thrower : Component
+    {
+        public override void OnUpdate() => throw new InvalidOperationException("broken");
+    }
+}
