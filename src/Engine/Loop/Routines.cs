@@ -68,7 +68,8 @@ public static class Routines
         catch (Exception e)
         {
             routine.Stop();
-            EngineLog.Exception(new CallbackException($"Exception in a routine of {routine.Owner?.GetType().Name ?? "nobody"}", e), routine.Owner);
+            string owner = routine.Owner != null ? routine.Owner.GetType().Name : "nobody";
+            EngineLog.Exception(new CallbackException($"Exception in a routine of {owner}", e), routine.Owner);
         }
     }
 }

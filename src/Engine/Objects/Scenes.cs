@@ -107,7 +107,8 @@ public static class Scenes
     {
         foreach (var scene in s_loaded)
         {
-            if (FindObject(scene, name) is { } found) return found;
+            var found = FindObject(scene, name);
+            if (!ReferenceEquals(found, null)) return found;
         }
 
         return FindObject(Lasting, name);
