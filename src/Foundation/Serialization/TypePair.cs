@@ -1,0 +1,3 @@
+namespace Foundation;
+
+readonly record struct TypePair(Type SourceType, Type TargetType);

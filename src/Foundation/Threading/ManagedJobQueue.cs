@@ -1,0 +1,101 @@
+using System.Runtime.ExceptionServices;
+
+namespace Foundation;
+
+/// <summary>
+/// One worker thread that runs jobs one after another in the order they came. The room for jobs is fixed, and handing one
+/// in allocates nothing beyond the caller's callback.
+/// </summary>
+public sealed class ManagedJobQueue
+{
+    const int LeastCapacity = 8;
+
+    readonly JobSlot[] m_slots;
+    readonly Stack<int> m_freeSlots;
+    readonly Queue<int> m_pending;
+
+    public ManagedJobQueue(int capacity, ThreadPriority priority, string name = "ManagedWorkQueueWorker")
+    {
+        capacity = Math.Max(capacity, LeastCapacity);
+        m_slots = new JobSlot[capacity];
+        m_freeSlots = new Stack<int>(Enumerable.Range(0, capacity));
+        m_pending = new Queue<int>(capacity);
+        new Thread(RunJobs) { IsBackground = true, Priority = priority, Name = name }.Start();
+    }
+
+    public ManagedJobHandle Run(Action job)
+    {
+        lock (m_slots)
+        {
+            if (!m_freeSlots.TryPop(out int index))
+                throw new InvalidOperationException("Capacity exhausted. Increase capacity or reduce outstanding jobs.");
+
+            ref var slot = ref m_slots[index];
+            slot.Version++;
+            slot.Job = job;
+            slot.Exception = null;
+            m_pending.Enqueue(index);
+            Monitor.PulseAll(m_slots);
+            return new ManagedJobHandle(this, index, slot.Version);
+        }
+    }
+
+    internal bool IsCompleted(int slotIndex, int version)
+    {
+        lock (m_slots) return !IsOutstanding(slotIndex, version);
+    }
+
+    internal void Complete(int slotIndex, int version)
+    {
+        lock (m_slots)
+        {
+            while (IsOutstanding(slotIndex, version)) Monitor.Wait(m_slots);
+            // A slot that has been taken again has forgotten how this job ended.
+            if (m_slots[slotIndex].Version == version && m_slots[slotIndex].Exception is { } exception) ExceptionDispatchInfo.Throw(exception);
+        }
+    }
+
+    bool IsOutstanding(int slotIndex, int version) =>
+        m_slots[slotIndex].Version == version && m_slots[slotIndex].Job != null;
+
+    void RunJobs()
+    {
+        while (true)
+        {
+            int index = WaitForJob();
+            Exception? failure = null;
+            try
+            {
+                m_slots[index].Job!();
+            }
+            catch (Exception exception)
+            {
+                failure = exception;
+            }
+            lock (m_slots)
+            {
+                m_slots[index].Exception = failure;
+                m_slots[index].Job = null;
+                m_freeSlots.Push(index);
+                Monitor.PulseAll(m_slots);
+            }
+        }
+    }
+
+    int WaitForJob()
+    {
+        lock (m_slots)
+        {
+            while (m_pending.Count == 0) Monitor.Wait(m_slots);
+            return m_pending.Dequeue();
+        }
+    }
+
+    /// <summary>Taken from the moment a job comes until it ends; the version tells the jobs of one slot apart.</summary>
+    struct JobSlot
+    {
+        public int Version;
+        public Action? Job;
+        public Exception? Exception;
+    }
+}

@@ -1,0 +1,2 @@
+// The framework's state is one for the whole process.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]

@@ -1,0 +1,54 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Foundation.Tests;
+
+/// <summary>Base of tests that store something: a fresh folder, and a log in which nothing unexpected may stand at the end.</summary>
+public abstract class StorageTest : IDisposable
+{
+    readonly ILogHandler m_handlerBefore = EngineLog.Handler;
+    readonly LogRecorder m_log = new();
+
+    protected StorageTest() => EngineLog.Handler = m_log;
+
+    protected string Folder { get; } = Directory.CreateTempSubdirectory("toys-").FullName;
+
+    public virtual void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        EngineLog.Handler = m_handlerBefore;
+        Directory.Delete(Folder, recursive: true);
+        Assert.Empty(m_log.Problems);
+    }
+
+    protected string PathOf(string name) => Path.Combine(Folder, name);
+
+    /// <summary>The warnings and errors since the last call, each with its causes on the same line.</summary>
+    protected string[] TakeProblems()
+    {
+        lock (m_log.Problems)
+        {
+            var problems = m_log.Problems.ToArray();
+            m_log.Problems.Clear();
+            return problems;
+        }
+    }
+
+    sealed class LogRecorder : ILogHandler
+    {
+        public List<string> Problems { get; } = [];
+
+        public void Write(LogType type, EngineObject? context, string text)
+        {
+            if (type == LogType.Log) return;
+            lock (Problems) Problems.Add(text);
+        }
+
+        public void WriteException(Exception exception, EngineObject? context)
+        {
+            string text = exception.Message;
+            for (var cause = exception.InnerException; cause != null; cause = cause.InnerException) text += " <- " + cause.Message;
+            lock (Problems) Problems.Add(text);
+        }
+    }
+}
