@@ -9,6 +9,7 @@ public sealed partial class SceneObject
     public bool IsActive { get; private set; }
 
     /// <summary>Components below wake up or come to rest before the call returns.</summary>
+    [Callable]
     public void SetActive(bool active)
     {
         ThrowIfDead();
