@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Engine.Maths;
+
+/// <summary>A fast source of random numbers; the same seed gives the same numbers on every machine.</summary>
+public sealed class Rng(ulong seed)
+{
+    ulong m_state = seed;
+
+    /// <summary>The one that everybody shares who needs no sequence of their own. Tests replace it to fix the seed.</summary>
+    public static Rng Shared { get; set; } = new((ulong)Random.Shared.NextInt64());
+
+    /// <summary>From 0 to 1, both included.</summary>
+    public float Value => (NextBits() >> 8) / (float)0xFFFFFF;
+
+    public bool Coin => (NextBits() & 0x80000000) != 0;
+
+    /// <summary>Both ends included.</summary>
+    public float Range(float min, float max) => min + (max - min) * Value;
+
+    /// <summary>The upper end is never given, unless there is nothing else to give.</summary>
+    public int Range(int min, int maxExclusive)
+    {
+        if (maxExclusive <= min) return min;
+        uint count = (uint)(maxExclusive - (long)min);
+        return (int)(min + (long)((ulong)NextBits() * count >> 32));
+    }
+
+    /// <summary>A number from 0 to below the count.</summary>
+    public int Below(int count) => Range(0, count);
+
+    /// <summary>A direction in the plane, of length 1.</summary>
+    public Vector2 OnCircle()
+    {
+        var (sin, cos) = MathF.SinCos(Range(0, MathF.Tau));
+        return new Vector2(cos, sin);
+    }
+
+    /// <summary>A point within distance 1 of the origin; every area is as likely as its size.</summary>
+    public Vector2 InCircle() => OnCircle() * MathF.Sqrt(Value);
+
+    /// <summary>A direction in space, of length 1.</summary>
+    public Vector3 OnSphere()
+    {
+        float z = Range(-1f, 1f);
+        var flat = OnCircle() * MathF.Sqrt(1 - z * z);
+        return new Vector3(flat, z);
+    }
+
+    /// <summary>A point within distance 1 of the origin; every volume is as likely as its size.</summary>
+    public Vector3 InSphere() => OnSphere() * MathF.Cbrt(Value);
+
+    uint NextBits()
+    {
+        // SplitMix64: a counter, well stirred.
+        ulong bits = m_state += 0x9E3779B97F4A7C15;
+        bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
+        bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
+        return (uint)((bits ^ (bits >> 31)) >> 32);
+    }
+}
