@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Engine.Loop;
 
 /// <summary>Brings the engine's static state back to that of a new process, so that tests don't feel each other.</summary>
-static class FreshStart
+public static class FreshStart
 {
     static readonly List<Action> s_resets = [];
 

@@ -1,0 +1,85 @@
+using Engine.Loop;
+
+namespace Foundation.Promises;
+
+/// <summary>
+/// Keeps a suspended asynchronous method from its first wait to its end. Containers are pooled by method, so that waiting
+/// allocates nothing once a method has been waiting as many times at once as it ever will.
+/// </summary>
+abstract class StateMachineContainer
+{
+    AsyncFlowContext m_context;
+    int m_version;
+    bool m_isSuspending;
+
+    protected StateMachineContainer() => Continuation = ContinueFromOutside;
+
+    /// <summary>What awaiters other than promises get to call. Promises recognise it and skip the detour.</summary>
+    public Action Continuation { get; }
+
+    /// <summary>The flow that the method goes on in.</summary>
+    public ref AsyncFlowContext Context => ref m_context;
+
+    public StateMachineHandle Handle => new(this, m_version);
+
+    public void Suspending()
+    {
+        m_context = AsyncFlowContext.Current;
+        m_isSuspending = true;
+    }
+
+    public void Suspended() => m_isSuspending = false;
+
+    public void Resume(int version, Action? resumeContextAction)
+    {
+        if (version != m_version) throw new InvalidOperationException($"Invalid state machine handle: {this} {version}");
+        m_version++;
+        var previous = AsyncFlowContext.Current;
+        AsyncFlowContext.Current = m_context;
+        try
+        {
+            if (resumeContextAction is not null) Prepare(resumeContextAction);
+            MoveNext();
+        }
+        finally
+        {
+            AsyncFlowContext.Current = previous;
+        }
+    }
+
+    public void Drop(int version)
+    {
+        if (version == m_version) Release();
+        else PromiseLog.Exception(new InvalidOperationException($"Failed to unregister state machine {this} {version}"));
+    }
+
+    /// <summary>Forgets the method and returns to the pool.</summary>
+    public virtual void Release()
+    {
+        m_version++;
+        m_context = default;
+        m_isSuspending = false;
+    }
+
+    protected abstract void MoveNext();
+
+    void Prepare(Action resumeContextAction)
+    {
+        try
+        {
+            resumeContextAction();
+        }
+        catch (Exception exception)
+        {
+            PromiseLog.Exception(new PromiseException($"State machine {this} failed to invoke resume context callback.", exception));
+        }
+    }
+
+    /// <summary>Something that isn't a promise has completed, on whatever thread; the method goes on on the main thread.</summary>
+    void ContinueFromOutside()
+    {
+        // Called before the method has finished suspending, it must wait until that is done.
+        if (MainThread.IsCurrent && !m_isSuspending) Resume(m_version, null);
+        else MainThread.Post(Continuation);
+    }
+}

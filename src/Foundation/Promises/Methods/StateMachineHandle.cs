@@ -1,0 +1,10 @@
+namespace Foundation.Promises;
+
+/// <summary>One suspension of an asynchronous method; good for one resumption.</summary>
+readonly record struct StateMachineHandle(StateMachineContainer Container, int Version)
+{
+    public void Resume(Action? resumeContextAction) => Container.Resume(Version, resumeContextAction);
+
+    /// <summary>The method will never go on.</summary>
+    public void Drop() => Container.Drop(Version);
+}

@@ -1,0 +1,119 @@
+namespace Foundation.Promises;
+
+/// <summary>Who holds an entry, and what happens when it completes.</summary>
+public abstract partial class PromiseSource
+{
+    /// <summary>Counts one more awaiter, who uses up a preservation if there is one.</summary>
+    internal void IncrementAwaiterCount(PromiseHandle handle)
+    {
+        if (!IsValid(handle)) return;
+        ref var entry = ref m_entries[handle.Id];
+        if (entry.AwaiterCount >= entry.Capacity)
+            throw new PromiseAwaiterCapacityException(
+                $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
+        entry.AwaiterCount++;
+        if (entry.PreservedCount > 0) entry.PreservedCount--;
+    }
+
+    /// <summary>An awaiter has taken the outcome or given up; the last holder frees the entry.</summary>
+    internal void DecrementAwaiterCount(PromiseHandle handle)
+    {
+        if (!IsValid(handle))
+        {
+            LogMisuse($"DecrementAwaiterCount: {handle} is invalid");
+            return;
+        }
+        ref var entry = ref m_entries[handle.Id];
+        if (entry.AwaiterCount == 0)
+        {
+            LogMisuse($"DecrementAwaiterCount: {handle} has less awaiters than requested. Current: 0, Requested: 1");
+            return;
+        }
+        entry.AwaiterCount--;
+        if (entry.Holders == 0) DeletePromise(handle);
+    }
+
+    /// <summary>Keeps the outcome for awaiters to come, or gives up such a hold when the count is negative.</summary>
+    /// <returns>Whether the entry was there.</returns>
+    internal bool IncrementPreservedCount(PromiseHandle handle, int count)
+    {
+        if (!IsValid(handle))
+        {
+            LogMisuse($"IncrementPreservedCount: {handle} is invalid");
+            return false;
+        }
+        if (count == 0) throw new ArgumentException($"Count must not equal 0. Received: {count}", nameof(count));
+        ref var entry = ref m_entries[handle.Id];
+        if (entry.Holders + count > MaxHolders)
+            throw new PromiseAwaiterCapacityException(
+                $"Promise {handle.Id} capacity exceeded (Preserve). Current: {entry.Holders}, Requested: {count}, Capacity: {MaxHolders}.");
+        entry.PreservedCount = Math.Max(0, entry.PreservedCount + count);
+        if (entry.Holders == 0) DeletePromise(handle);
+        return true;
+    }
+
+    /// <summary>The method behind the handle goes on when the entry completes.</summary>
+    internal void RegisterStateMachine(PromiseHandle handle, StateMachineHandle waiter)
+    {
+        if (IsValid(handle)) m_entries[handle.Id].Waiters.Add(waiter);
+        else LogMisuse($"RegisterStateMachine: {handle} is invalid");
+    }
+
+    /// <summary>The method that has waited longest.</summary>
+    internal StateMachineHandle GetFirstWaiter(PromiseHandle handle)
+    {
+        if (!IsValid(handle)) throw new InvalidOperationException("Promise is invalid, cannot switch to awaiter context.");
+        ref var waiters = ref m_entries[handle.Id].Waiters;
+        if (waiters.Count == 0) throw new InvalidOperationException("Promise does not have a state machine handle.");
+        return waiters[0];
+    }
+
+    /// <summary>
+    /// Marks the entry completed and resumes its waiters before it returns, the newest first. An outcome must have been
+    /// parked for them before.
+    /// </summary>
+    /// <param name="resumeContextAction">Runs before each waiter, in the waiter's own flow.</param>
+    internal void CompletePromise(PromiseHandle handle, Action? resumeContextAction = null)
+    {
+        if (!IsValid(handle))
+        {
+            PromiseLog.Warning($"Internal | {handle} is invalid");
+            return;
+        }
+        if (m_entries[handle.Id].IsCompleted)
+        {
+            LogMisuse($"{handle} is already completed");
+            return;
+        }
+        m_entries[handle.Id].IsCompleted = true;
+
+        // A resumed method may free this entry or grow the pool, so look it up afresh each time.
+        while (IsValid(handle))
+        {
+            ref var waiters = ref m_entries[handle.Id].Waiters;
+            if (waiters.Count == 0) return;
+            var newest = waiters[waiters.Count - 1];
+            waiters.RemoveAt(waiters.Count - 1);
+            newest.Resume(resumeContextAction);
+        }
+    }
+
+    /// <summary>Gives the failure to everyone who holds the entry; without a holder it is dropped and the entry freed.</summary>
+    internal void FailPromise(PromiseHandle handle, Exception exception)
+    {
+        var holders = GetAwaiterCount(handle);
+        if (holders == 0)
+        {
+            DeletePromise(handle);
+            return;
+        }
+        PromiseExceptions.Add(handle, this, exception, holders);
+        CompletePromise(handle);
+    }
+
+    internal void CancelPromise(PromiseHandle handle, CancellationToken token) =>
+        FailPromise(handle, new OperationCanceledException("Promise was canceled.", token));
+
+    /// <summary>The library contradicts itself; the game can go on.</summary>
+    private protected static void LogMisuse(string text) => PromiseLog.Exception(new PromiseException("Internal | " + text));
+}

@@ -1,0 +1,14 @@
+using Engine.Loop;
+
+namespace Foundation.Promises;
+
+/// <summary>Waits that end directly before the next late updates, in the same frame if those are still to come.</summary>
+public sealed class WaitBeforeLateUpdateFramesPromiseSource : WaitPromiseSource<WaitBeforeLateUpdateFramesPromiseSource.State>
+{
+    public WaitBeforeLateUpdateFramesPromiseSource() => FrameLoop.Add(FrameStep.LateUpdate, -1, Pump);
+
+    public readonly record struct State(CancellationToken CancellationToken) : IWaitState;
+
+    /// <summary>Whatever was pending when the pump began is over; what the resumed methods start is looked at next time.</summary>
+    protected override bool IsOver(ref State state) => true;
+}

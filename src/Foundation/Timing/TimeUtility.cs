@@ -1,0 +1,73 @@
+using Engine.Loop;
+using Clock = Engine.Loop.Time;
+
+namespace Foundation.Timing;
+
+/// <summary>The times of the current frame, cached for readers on any thread, and the wall clock as Unix time.</summary>
+public static class TimeUtility
+{
+    /// <summary>Each frame counts as no longer and no shorter than this, so that a hitch does not make things jump.</summary>
+    const float LongestFrame = 1 / 30f;
+    const float ShortestFrame = 1 / 120f;
+
+    public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
+
+    static int s_frameCount;
+
+    static TimeUtility()
+    {
+        FrameLoop.Add(FrameStep.BeforeUpdate, int.MinValue, ReadClocks);
+        FreshStart.Add(ReadClocks);
+        ReadClocks();
+    }
+
+    /// <summary>The scaled length of the frame, with its real length held between 1/120 and 1/30 of a second.</summary>
+    public static float ClampedDeltaTime { get; private set; }
+
+    public static float SmoothDeltaTime { get; private set; }
+
+    public static float UnscaledDeltaTime { get; private set; }
+
+    public static float Time { get; private set; }
+
+    public static float UnscaledTime { get; private set; }
+
+    public static float RealtimeSinceStartup { get; private set; }
+
+    public static float TimeScale { get; private set; }
+
+    /// <summary>Written last: who reads it first sees the other times of this frame or of a later one.</summary>
+    public static int FrameCount => Volatile.Read(ref s_frameCount);
+
+    public static long UnixMilliseconds => Clock.UtcNow.ToUnixTimeMilliseconds();
+
+    public static long UnixSeconds => Clock.UtcNow.ToUnixTimeSeconds();
+
+    /// <summary>The local wall clock written as if it were UTC.</summary>
+    public static long LocalUnixMilliseconds =>
+        (Clock.Provider.GetLocalNow().DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+
+    /// <summary>Whole milliseconds, halves to even. Stops at the bounds of 32 bits, about 24.8 days.</summary>
+    public static long SecToMs(float seconds) => (int)MathF.Round(seconds * 1000);
+
+    public static float MsToSecF(long milliseconds) => milliseconds * 0.001f;
+
+    /// <summary>The thousandth keeps the division finite while the game stands still.</summary>
+    internal static float Clamp(float delta, float scale)
+    {
+        var divisor = scale + 0.001;
+        return (float)(divisor * Math.Clamp((float)(delta / divisor), ShortestFrame, LongestFrame));
+    }
+
+    static void ReadClocks()
+    {
+        ClampedDeltaTime = Clamp(Clock.Delta, Clock.Scale);
+        SmoothDeltaTime = Clock.SmoothDelta;
+        UnscaledDeltaTime = Clock.UnscaledDelta;
+        Time = (float)Clock.Now;
+        UnscaledTime = (float)Clock.UnscaledNow;
+        RealtimeSinceStartup = (float)Clock.SinceStart;
+        TimeScale = Clock.Scale;
+        Volatile.Write(ref s_frameCount, Clock.Frame);
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation.Tests.Promises;
+
+/// <summary>Base of tests that run frames: everything fresh at the start, and a log in which nothing unexpected may stand at the end.</summary>
+public abstract class PromiseTest : IDisposable, ILogHandler
+{
+    readonly ILogHandler m_handlerBefore = EngineLog.Handler;
+    readonly List<string> m_problems = [];
+
+    protected PromiseTest()
+    {
+        FreshStart.Run();
+        MainThread.Claim();
+        EngineLog.Handler = this;
+        RunFrames(1);
+    }
+
+    /// <summary>What a test notes down while it runs.</summary>
+    protected List<string> Notes { get; } = [];
+
+    public void Dispose()
+    {
+        FreshStart.Run();
+        EngineLog.Handler = m_handlerBefore;
+        SynchronizationContext.SetSynchronizationContext(null);
+        GC.SuppressFinalize(this);
+        Assert.Empty(m_problems);
+    }
+
+    public void Write(LogType type, EngineObject? context, string text)
+    {
+        if (type != LogType.Log) m_problems.Add(text);
+    }
+
+    public void WriteException(Exception exception, EngineObject? context) => m_problems.Add(exception.Message);
+
+    protected static void RunFrames(int count, float seconds = 1 / 60f)
+    {
+        for (var i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    protected string TakeProblem()
+    {
+        var problem = Assert.Single(m_problems);
+        m_problems.Clear();
+        return problem;
+    }
+}
