@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine.Loop;
+using Engine.Physics;
 
 namespace Engine.Objects;
 
@@ -57,6 +58,25 @@ public abstract class Component : EngineObject
     public virtual void OnDisable() { }
 
     public virtual void OnDestroy() { }
+
+    /// <summary>
+    /// A collider of this object's body began to touch another one. Contacts and triggers are told at the end of a physics
+    /// step, to the components of the body's object; for colliders without a body, to those of the collider's own.
+    /// </summary>
+    public virtual void OnContactBegin(in Contact contact) { }
+
+    /// <summary>Once a physics step while two colliders touch and are awake.</summary>
+    public virtual void OnContactStay(in Contact contact) { }
+
+    /// <summary>Two colliders parted. Not told when one of them was switched off or destroyed.</summary>
+    public virtual void OnContactEnd(in Contact contact) { }
+
+    /// <summary>A collider came into a trigger of this object, or one of its own colliders into another's trigger.</summary>
+    public virtual void OnTriggerEnter(Collider other) { }
+
+    public virtual void OnTriggerStay(Collider other) { }
+
+    public virtual void OnTriggerExit(Collider other) { }
 
     /// <summary>The window gained or lost the player's attention.</summary>
     public virtual void OnFocus(bool hasFocus) { }

@@ -1,0 +1,24 @@
+using System.Numerics;
+
+namespace Engine.Physics;
+
+/// <summary>Two touching colliders as one of them sees it. Valid during the callback only: copy what is needed later.</summary>
+public readonly ref struct Contact
+{
+    /// <summary>The receiver's collider.</summary>
+    public required Collider Own { get; init; }
+
+    public required Collider Other { get; init; }
+
+    /// <summary>The body that the other collider belongs to; none for the ground and the like.</summary>
+    public Rigidbody? OtherBody => Other.Body;
+
+    /// <summary>How fast the other one came, seen from the receiver, before the hit changed both.</summary>
+    public required Vector3 RelativeVelocity { get; init; }
+
+    /// <summary>The whole blow of this step, friction included; it pushes the receiver.</summary>
+    public required Vector3 Impulse { get; init; }
+
+    /// <summary>One to four points; none when the contact ends.</summary>
+    public required ReadOnlySpan<ContactPoint> Points { get; init; }
+}

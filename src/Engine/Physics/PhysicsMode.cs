@@ -1,0 +1,14 @@
+namespace Engine.Physics;
+
+/// <summary>What moves the physics on.</summary>
+public enum PhysicsMode
+{
+    /// <summary>Steps of equal length, as many as the time asks for.</summary>
+    FixedStep,
+
+    /// <summary>One step a frame, as long as the frame.</summary>
+    PerFrame,
+
+    /// <summary>Only <see cref="Physics.Simulate"/>. The world stands still meanwhile, and the components' physics steps go on.</summary>
+    Script,
+}
