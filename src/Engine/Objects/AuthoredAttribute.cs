@@ -5,4 +5,8 @@ namespace Engine.Objects;
 /// A reference that is not declared nullable must have a value.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class AuthoredAttribute : Attribute;
+public sealed class AuthoredAttribute : Attribute
+{
+    /// <summary>Another way to write in files what other members hold. It is set in the order written, and clones don't copy it.</summary>
+    public bool Shorthand { get; init; }
+}

@@ -95,13 +95,23 @@ public sealed partial class SceneObject
         component.Owner = this;
         m_components.Add(component);
         if (component.Kind.HasMoved) m_hasMovedListeners = true;
+        if (component is ILayoutPlace place)
+        {
+            m_layoutPlace = place;
+            place.OnAttached();
+        }
+
         if (!IsActive) return component;
         Lifecycle.Create(component);
         if (component.IsActiveAndEnabled) Lifecycle.Run(component);
         return component;
     }
 
-    internal void Forget(Component component) => m_components.Remove(component);
+    internal void Forget(Component component)
+    {
+        m_components.Remove(component);
+        if (ReferenceEquals(component, m_layoutPlace)) m_layoutPlace = null;
+    }
 
     internal void AddComponentsBelow(List<Component> list)
     {

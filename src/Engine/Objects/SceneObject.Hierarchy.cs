@@ -68,6 +68,7 @@ public sealed partial class SceneObject
         HierarchyVersion++;
         Invalidate();
         if (keepWorldPlace) PlaceInWorld(position, rotation, scale);
+        m_layoutPlace?.OnParentReplaced(keepWorldPlace);
         NotifyParentChanged();
         RefreshActive();
     }

@@ -15,6 +15,7 @@ public sealed partial class SceneObject
     Matrix4x4 m_localToWorld = Matrix4x4.Identity;
     Quaternion m_rotation = Quaternion.Identity;
     bool m_hasMovedListeners;
+    ILayoutPlace? m_layoutPlace;
 
     [Authored]
     public Vector3 LocalPosition
@@ -23,11 +24,13 @@ public sealed partial class SceneObject
         set
         {
             ThrowIfDead();
-            if (m_localPosition == value) return;
-            m_localPosition = value;
-            Invalidate();
+            MoveLocally(value);
+            m_layoutPlace?.OnPositionWritten();
         }
     }
+
+    /// <summary>The component that lays the object out, if there is one.</summary>
+    internal ILayoutPlace? LayoutPlace => m_layoutPlace;
 
     [Authored]
     public Quaternion LocalRotation
@@ -133,6 +136,14 @@ public sealed partial class SceneObject
     public void LookAt(Vector3 target) => LookAt(target, Vector3.UnitY);
 
     public void LookAt(Vector3 target, Vector3 up) => Rotation = Angles.LookRotation(target - Position, up);
+
+    /// <summary>Moves the object without telling the component that lays it out: for that component.</summary>
+    internal void MoveLocally(Vector3 localPosition)
+    {
+        if (m_localPosition == localPosition) return;
+        m_localPosition = localPosition;
+        Invalidate();
+    }
 
     void PlaceInWorld(Vector3 position, Quaternion rotation, Vector3 scale)
     {

@@ -1,0 +1,17 @@
+namespace Engine.Objects;
+
+/// <summary>
+/// A component that decides where its object stands within its parent. There is at most one on an object;
+/// it hears of every change that others make to the place.
+/// </summary>
+interface ILayoutPlace
+{
+    /// <summary>The component has just joined its object.</summary>
+    void OnAttached();
+
+    /// <summary>Someone wrote <see cref="SceneObject.LocalPosition"/>; the layout now has to mean that place.</summary>
+    void OnPositionWritten();
+
+    /// <summary>The object has another parent. If its place in the world was kept, the local position is already right.</summary>
+    void OnParentReplaced(bool worldPlaceKept);
+}

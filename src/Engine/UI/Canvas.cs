@@ -1,0 +1,130 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Objects;
+
+namespace Engine.UI;
+
+/// <summary>
+/// The sheet that graphics below its object are drawn on. A root canvas fits itself to the window, so that
+/// <see cref="ReferenceSize"/> is always seen whole; a canvas below another one is an ordinary part of it, which can be
+/// lifted out of the tree's drawing order.
+/// </summary>
+[ExecutionOrder(-20_000)]
+public sealed class Canvas : Component, IParentChanged
+{
+    CanvasMode m_mode;
+    float m_planeDistance = 100;
+    Vector2 m_referenceSize = new(1080, 1920);
+    bool m_overrideSorting;
+    int m_order;
+
+    [Authored]
+    public CanvasMode Mode
+    {
+        get => m_mode;
+        set => Change(ref m_mode, value);
+    }
+
+    /// <summary>How far in front of the camera the canvas hangs, in world units.</summary>
+    [Authored]
+    public float PlaneDistance
+    {
+        get => m_planeDistance;
+        set => Change(ref m_planeDistance, value);
+    }
+
+    /// <summary>The width and height, in units, for which the screens are laid out. A window of another shape shows more.</summary>
+    [Authored]
+    public Vector2 ReferenceSize
+    {
+        get => m_referenceSize;
+        set => Change(ref m_referenceSize, value);
+    }
+
+    /// <summary>On a canvas below another one: its <see cref="Order"/> counts instead of its place in the tree.</summary>
+    [Authored]
+    public bool OverrideSorting
+    {
+        get => m_overrideSorting;
+        set => Change(ref m_overrideSorting, value);
+    }
+
+    /// <summary>Higher ones are drawn later, over the others.</summary>
+    [Authored]
+    public int Order
+    {
+        get => m_order;
+        set => Change(ref m_order, value);
+    }
+
+    public Rect Rect
+    {
+        get
+        {
+            var rect = Rect.Of(Owner);
+            return rect != null ? rect : Owner.Add<Rect>();
+        }
+    }
+
+    /// <summary>The canvas above this one that everything hangs on, or this one.</summary>
+    public Canvas Root
+    {
+        get
+        {
+            var root = this;
+            for (var above = Above; above != null; above = above.Above) root = above;
+            return root;
+        }
+    }
+
+    public bool IsRoot => Above == null;
+
+    /// <summary>Pixels a unit.</summary>
+    public float ScaleFactor { get; private set; } = 1;
+
+    Canvas? Above => Of(Owner.Parent);
+
+    /// <summary>The nearest canvas at or above an object, switched on or not.</summary>
+    public static Canvas? Of(SceneObject? o) => o == null ? null : o.GetAbove<Canvas>(includeInactive: true);
+
+    public override void OnCreate() => Fit();
+
+    public override void OnEnable()
+    {
+        Canvases.Add(this);
+        Canvases.Reorder();
+        Fit();
+    }
+
+    public override void OnDisable()
+    {
+        Canvases.Remove(this);
+        Canvases.Reorder();
+    }
+
+    void IParentChanged.OnParentChanged() => Fit();
+
+    /// <summary>Takes the size of the window.</summary>
+    internal void Fit()
+    {
+        if (!IsRoot) return;
+        var window = Screen.Size;
+        float scale = MathF.Min(window.X / m_referenceSize.X, window.Y / m_referenceSize.Y);
+        ScaleFactor = scale;
+        var rect = Rect;
+        rect.Pivot = new Vector2(0.5f);
+        rect.Size = window / scale;
+        Owner.Position = new Vector3(window / 2, 0);
+        Owner.LocalScale = new Vector3(scale);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        ThrowIfDead();
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (!IsRunning) return;
+        Canvases.Reorder();
+        Fit();
+    }
+}

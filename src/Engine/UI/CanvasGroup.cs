@@ -1,0 +1,104 @@
+using Engine.Objects;
+
+namespace Engine.UI;
+
+/// <summary>Fades everything on and below its object and switches its touches on and off together.</summary>
+public sealed class CanvasGroup : Component, IParentChanged
+{
+    float m_alpha = 1;
+    bool m_interactable = true;
+    bool m_blocksTouches = true;
+    bool m_ignoreParents;
+
+    /// <summary>Counts changes of any group, so that whoever keeps an answer knows when to ask again.</summary>
+    public static int Version { get; private set; }
+
+    /// <summary>Multiplies the opacity of what lies below; from 0 to 1.</summary>
+    [Authored]
+    public float Alpha
+    {
+        get => m_alpha;
+        set => Change(ref m_alpha, Math.Clamp(value, 0, 1));
+    }
+
+    /// <summary>Off: buttons and the like below are disabled.</summary>
+    [Authored]
+    public bool Interactable
+    {
+        get => m_interactable;
+        set => Change(ref m_interactable, value);
+    }
+
+    /// <summary>Off: touches fall through to whatever lies behind.</summary>
+    [Authored]
+    public bool BlocksTouches
+    {
+        get => m_blocksTouches;
+        set => Change(ref m_blocksTouches, value);
+    }
+
+    /// <summary>Groups further up have no say from here on.</summary>
+    [Authored]
+    public bool IgnoreParents
+    {
+        get => m_ignoreParents;
+        set => Change(ref m_ignoreParents, value);
+    }
+
+    /// <summary>The opacity that all groups above an object leave it.</summary>
+    public static float AlphaOf(SceneObject o)
+    {
+        float alpha = 1;
+        for (var group = GroupAbove(o); group != null; group = group.Next) alpha *= group.m_alpha;
+        return alpha;
+    }
+
+    /// <summary>No group above the object disables it.</summary>
+    public static bool IsInteractable(SceneObject o)
+    {
+        for (var group = GroupAbove(o); group != null; group = group.Next)
+        {
+            if (!group.m_interactable) return false;
+        }
+
+        return true;
+    }
+
+    /// <summary>No group above the object lets touches fall through it.</summary>
+    public static bool TakesTouches(SceneObject o)
+    {
+        for (var group = GroupAbove(o); group != null; group = group.Next)
+        {
+            if (!group.m_blocksTouches) return false;
+        }
+
+        return true;
+    }
+
+    CanvasGroup? Next => m_ignoreParents ? null : GroupAbove(Owner.Parent);
+
+    public override void OnEnable() => Version++;
+
+    public override void OnDisable() => Version++;
+
+    void IParentChanged.OnParentChanged() => Version++;
+
+    static CanvasGroup? GroupAbove(SceneObject? o)
+    {
+        for (; o != null; o = o.Parent)
+        {
+            var group = o.Get<CanvasGroup>();
+            if (group != null && group.Enabled) return group;
+        }
+
+        return null;
+    }
+
+    void Change<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        ThrowIfDead();
+        if (field.Equals(value)) return;
+        field = value;
+        Version++;
+    }
+}

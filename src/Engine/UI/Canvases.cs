@@ -1,0 +1,89 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Input;
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Engine.UI;
+
+/// <summary>All running canvases, and the moment just before they are drawn.</summary>
+public static class Canvases
+{
+    static readonly List<Canvas> s_canvases = [];
+    static List<Action> s_once = [];
+    static List<Action> s_running = [];
+    static bool s_isUpdating;
+
+    /// <summary>Called once a frame before canvases are drawn, also in frames that nobody sees: the last chance to lay out.</summary>
+    public static event Action? WillDraw;
+
+    /// <summary>In the order of their age.</summary>
+    public static ReadOnlySpan<Canvas> All => CollectionsMarshal.AsSpan(s_canvases);
+
+    /// <summary>
+    /// Adds to a list all graphics that would catch a touch at a place of the window, those in front first. Groups that
+    /// let touches through are taken into account.
+    /// </summary>
+    public static void FindTouched(Vector2 screenPoint, List<Graphic> into)
+    {
+        var sheets = DrawingOrder.Sheets;
+        for (int i = sheets.Length - 1; i >= 0; i--)
+        {
+            var graphics = sheets[i].Graphics;
+            for (int k = graphics.Count - 1; k >= 0; k--)
+            {
+                var graphic = graphics[k];
+                if (graphic.CatchesTouches && graphic.IsActiveAndEnabled && graphic.IsHit(screenPoint) && CanvasGroup.TakesTouches(graphic.Owner))
+                    into.Add(graphic);
+            }
+        }
+    }
+
+    /// <summary>Calls back a single time, before the next drawing.</summary>
+    public static void BeforeNextDraw(Action callback) => s_once.Add(callback);
+
+    /// <summary>Does at once what is otherwise done before drawing.</summary>
+    public static void UpdateNow()
+    {
+        if (s_isUpdating) return;
+        s_isUpdating = true;
+        Guard(WillDraw);
+        (s_once, s_running) = (s_running, s_once);
+        foreach (var callback in s_running) Guard(callback);
+        s_running.Clear();
+        s_isUpdating = false;
+    }
+
+    /// <summary>Registered by the program's start.</summary>
+    public static void Connect()
+    {
+        FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
+        Screen.Resized += FitAll;
+        FreshStart.Add(Reset);
+    }
+
+    internal static void Add(Canvas canvas) => s_canvases.Add(canvas);
+
+    internal static void Remove(Canvas canvas) => s_canvases.Remove(canvas);
+
+    /// <summary>Something joined or left the canvases, or is sorted differently.</summary>
+    internal static void Reorder() => DrawingOrder.Forget();
+
+    static void FitAll()
+    {
+        for (int i = 0; i < s_canvases.Count; i++) s_canvases[i].Fit();
+    }
+
+    static void Guard(Action? callback)
+    {
+        if (callback == null) return;
+        try { callback(); }
+        catch (Exception e) { EngineLog.Exception(e); }
+    }
+
+    static void Reset()
+    {
+        WillDraw = null;
+        s_once.Clear();
+    }
+}

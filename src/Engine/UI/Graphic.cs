@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.UI;
+
+/// <summary>Anything that is drawn on a canvas: it fills its object's rectangle and may catch touches.</summary>
+public abstract partial class Graphic : Component, IRectChanged, IParentChanged
+{
+    Color m_color = Color.White;
+    float m_renderedAlpha = 1;
+    bool m_isCulled;
+    Rect? m_rect;
+
+    [Authored]
+    public Color Color
+    {
+        get => m_color;
+        set
+        {
+            ThrowIfDead();
+            if (m_color == value) return;
+            m_color = value;
+            SetDirty();
+        }
+    }
+
+    /// <summary>Whether touches end here or fall through to what lies behind.</summary>
+    [Authored]
+    public bool CatchesTouches { get; set; } = true;
+
+    /// <summary>How far beyond the rectangle touches still count: left, top, right, bottom. Negative values shrink it.</summary>
+    [Authored]
+    public Vector4 TouchPadding { get; set; }
+
+    /// <summary>Hides the graphic, which goes on being laid out, animated and touched.</summary>
+    public bool IsCulled
+    {
+        get => m_isCulled;
+        set
+        {
+            ThrowIfDead();
+            if (m_isCulled == value) return;
+            m_isCulled = value;
+            SetDirty();
+        }
+    }
+
+    /// <summary>An opacity of its own that leaves <see cref="Color"/> alone.</summary>
+    public float RenderedAlpha
+    {
+        get => m_renderedAlpha;
+        set
+        {
+            ThrowIfDead();
+            if (m_renderedAlpha == value) return;
+            m_renderedAlpha = value;
+            SetDirty();
+        }
+    }
+
+    public Rect Rect
+    {
+        get
+        {
+            if (m_rect != null) return m_rect;
+            m_rect = Rect.Of(Owner);
+            return m_rect != null ? m_rect : m_rect = Owner.Add<Rect>();
+        }
+    }
+
+    /// <summary>The nearest canvas above; without one the graphic isn't drawn.</summary>
+    public Canvas? Canvas => Canvas.Of(Owner);
+
+    /// <summary>The graphic looks different from now on; it is built anew before the next drawing.</summary>
+    public void SetDirty()
+    {
+    }
+
+    /// <summary>Whether a touch at a place of the window meets the graphic, were nothing in front of it.</summary>
+    public bool IsHit(Vector2 screenPoint) => Rect.TryFromScreen(screenPoint, out var point) && Covers(point);
+
+    public override void OnEnable() => Canvases.Reorder();
+
+    public override void OnDisable() => Canvases.Reorder();
+
+    public virtual void OnRectChanged() => SetDirty();
+
+    public virtual void OnParentChanged() => SetDirty();
+
+    /// <summary>Whether a point in the object's own space belongs to the touchable area.</summary>
+    protected virtual bool Covers(Vector2 point)
+    {
+        var area = Rect.Area;
+        return point.X >= area.X - TouchPadding.X && point.Y >= area.Y - TouchPadding.W
+            && point.X < area.Max.X + TouchPadding.Z && point.Y < area.Max.Y + TouchPadding.Y;
+    }
+}

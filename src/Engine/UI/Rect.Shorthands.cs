@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine.Objects;
+
+namespace Engine.UI;
+
+/// <summary>Shorter ways to write common rectangles in content files. Each sets several values, so it comes before them.</summary>
+public sealed partial class Rect
+{
+    /// <summary>Fills the parent.</summary>
+    [Authored(Shorthand = true)]
+    bool Stretch
+    {
+        set
+        {
+            if (!value) return;
+            (m_anchorMin, m_anchorMax) = (Vector2.Zero, Vector2.One);
+            (m_anchoredPosition, m_sizeDelta) = (Vector2.Zero, Vector2.Zero);
+            Place();
+        }
+    }
+
+    /// <summary>Fills the parent but for margins: left, top, right, bottom.</summary>
+    [Authored(Shorthand = true)]
+    Vector4 Margins
+    {
+        set
+        {
+            (m_anchorMin, m_anchorMax) = (Vector2.Zero, Vector2.One);
+            SetOffsets(new Vector2(value.X, value.W), new Vector2(-value.Z, -value.Y));
+        }
+    }
+
+    /// <summary>A point of the parent that the same point of the rectangle hangs on: "0.5 1" is the middle of the top.</summary>
+    [Authored(Shorthand = true)]
+    Vector2 At
+    {
+        set
+        {
+            m_anchorMin = m_anchorMax = m_pivot = value;
+            Place();
+        }
+    }
+
+    [Authored(Shorthand = true)]
+    Vector2 Position { set => AnchoredPosition = value; }
+}

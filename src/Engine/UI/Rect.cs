@@ -1,0 +1,158 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.UI;
+
+/// <summary>
+/// Gives an object a rectangle that hangs on its parent's. Two anchors, as shares of the parent's rectangle, span a frame;
+/// <see cref="SizeDelta"/> says how much larger than that frame the rectangle is, <see cref="AnchoredPosition"/> how far its
+/// pivot lies from the frame's own. Every change takes effect in the call that makes it, for the object and all below it.
+/// </summary>
+public sealed partial class Rect : Component, ILayoutPlace
+{
+    Vector2 m_anchorMin = new(0.5f);
+    Vector2 m_anchorMax = new(0.5f);
+    Vector2 m_pivot = new(0.5f);
+    Vector2 m_anchoredPosition;
+    Vector2 m_sizeDelta = new(100);
+    Area m_area;
+
+    /// <summary>The lower left anchor as a share of the parent's rectangle.</summary>
+    [Authored]
+    public Vector2 AnchorMin
+    {
+        get => m_anchorMin;
+        set => Change(ref m_anchorMin, value);
+    }
+
+    /// <summary>The upper right anchor as a share of the parent's rectangle.</summary>
+    [Authored]
+    public Vector2 AnchorMax
+    {
+        get => m_anchorMax;
+        set => Change(ref m_anchorMax, value);
+    }
+
+    /// <summary>The point that is the object's origin, about which it turns and grows, as a share of the rectangle.</summary>
+    [Authored]
+    public Vector2 Pivot
+    {
+        get => m_pivot;
+        set => Change(ref m_pivot, value);
+    }
+
+    /// <summary>From the anchors' point to the pivot.</summary>
+    [Authored]
+    public Vector2 AnchoredPosition
+    {
+        get => m_anchoredPosition;
+        set => Change(ref m_anchoredPosition, value);
+    }
+
+    /// <summary>The size, less that of the frame between the anchors.</summary>
+    [Authored]
+    public Vector2 SizeDelta
+    {
+        get => m_sizeDelta;
+        set => Change(ref m_sizeDelta, value);
+    }
+
+    /// <summary>The rectangle in the object's own space, where the pivot is the origin.</summary>
+    public Area Area => m_area;
+
+    /// <summary>The actual size; setting it leaves the anchors alone.</summary>
+    [Authored(Shorthand = true)]
+    public Vector2 Size
+    {
+        get => m_area.Size;
+        set => SizeDelta = value - FrameSize;
+    }
+
+    public float Width
+    {
+        get => m_area.Width;
+        set => SizeDelta = m_sizeDelta with { X = value - FrameSize.X };
+    }
+
+    public float Height
+    {
+        get => m_area.Height;
+        set => SizeDelta = m_sizeDelta with { Y = value - FrameSize.Y };
+    }
+
+    /// <summary>From the lower left anchor to the rectangle's lower left corner.</summary>
+    public Vector2 OffsetMin
+    {
+        get => m_anchoredPosition - m_sizeDelta * m_pivot;
+        set => SetOffsets(value, OffsetMax);
+    }
+
+    /// <summary>From the upper right anchor to the rectangle's upper right corner.</summary>
+    public Vector2 OffsetMax
+    {
+        get => m_anchoredPosition + m_sizeDelta * (Vector2.One - m_pivot);
+        set => SetOffsets(OffsetMin, value);
+    }
+
+    /// <summary>The rectangle that this one hangs on; none at the top of an interface.</summary>
+    public Rect? Parent => Of(Owner.Parent);
+
+    Area ParentArea
+    {
+        get
+        {
+            var parent = Parent;
+            return parent != null ? parent.m_area : default;
+        }
+    }
+
+    Vector2 FrameSize => (m_anchorMax - m_anchorMin) * ParentArea.Size;
+
+    /// <summary>The rectangle of an object, found without a search.</summary>
+    public static Rect? Of(SceneObject? o) => ReferenceEquals(o, null) ? null : o.LayoutPlace as Rect;
+
+    public void SetOffsets(Vector2 min, Vector2 max)
+    {
+        m_sizeDelta = max - min;
+        m_anchoredPosition = min + m_sizeDelta * m_pivot;
+        Place();
+    }
+
+    /// <summary>Hangs the rectangle on one edge of the parent, with a size and a distance from that edge.</summary>
+    public void SetInset(Edge edge, float distance, float size)
+    {
+        bool isHorizontal = edge is Edge.Left or Edge.Right;
+        bool isFar = edge is Edge.Right or Edge.Top;
+        float anchor = isFar ? 1 : 0;
+        float pivot = isHorizontal ? m_pivot.X : m_pivot.Y;
+        float position = isFar ? -distance - size * (1 - pivot) : distance + size * pivot;
+        if (isHorizontal)
+        {
+            (m_anchorMin.X, m_anchorMax.X, m_sizeDelta.X, m_anchoredPosition.X) = (anchor, anchor, size, position);
+        }
+        else
+        {
+            (m_anchorMin.Y, m_anchorMax.Y, m_sizeDelta.Y, m_anchoredPosition.Y) = (anchor, anchor, size, position);
+        }
+
+        Place();
+    }
+
+    /// <summary>Moves the pivot while the rectangle stays where it is.</summary>
+    public void MovePivot(Vector2 pivot)
+    {
+        var step = new Vector3(m_area.At(pivot), 0) * Owner.LocalScale;
+        m_pivot = pivot;
+        Owner.LocalPosition += Vector3.Transform(step, Owner.LocalRotation);
+        Place();
+    }
+
+    void Change(ref Vector2 field, Vector2 value)
+    {
+        ThrowIfDead();
+        if (field == value) return;
+        field = value;
+        Place();
+    }
+}
