@@ -1,0 +1,29 @@
+using SkiaSharp;
+
+namespace Art.Atlas;
+
+/// <summary>Lays rectangles into a texture, each as low as the skyline of those before it allows.</summary>
+sealed class Packer(int width, int height)
+{
+    readonly int[] m_skyline = new int[width];
+
+    public bool TryPlace(int w, int h, out SKPointI place)
+    {
+        place = new(-1, height);
+        for (int x = 0; x + w <= width; x++)
+        {
+            int y = Top(x, w);
+            if (y + h <= height && y < place.Y) place = new(x, y);
+        }
+        if (place.X < 0) return false;
+        m_skyline.AsSpan(place.X, w).Fill(place.Y + h);
+        return true;
+    }
+
+    int Top(int x, int w)
+    {
+        int top = 0;
+        foreach (int y in m_skyline.AsSpan(x, w)) top = Math.Max(top, y);
+        return top;
+    }
+}

@@ -1,0 +1,21 @@
+using SkiaSharp;
+
+namespace Art.Atlas;
+
+/// <summary>
+/// One drawing for an atlas. It is drawn around its body, the rectangle from (0, 0) to the size. Rims and shadows may
+/// reach beyond the body; the atlas notes how far, so that a screen lays out bodies and never thinks of shadows.
+/// </summary>
+sealed record Picture(string Name, float Width, float Height, Action<SKCanvas, SKRect> Draw)
+{
+    /// <summary>Texture pixels for each pixel of the design.</summary>
+    public int Scale { get; init; } = 1;
+
+    /// <summary>How the picture stretches; none when it only grows and shrinks as a whole.</summary>
+    public Slice? Slice { get; init; }
+
+    /// <summary>The body is what is painted, whatever the size said, and a soft shadow falls below it.</summary>
+    public bool IsIcon { get; init; }
+
+    public SKRect Body => new(0, 0, Width, Height);
+}

@@ -1,0 +1,62 @@
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Art.Atlas;
+
+/// <summary>Packs sprites into the smallest texture that holds them, and writes it with the list of its sprites.</summary>
+static class SpriteAtlas
+{
+    const int Spacing = 4;
+
+    static readonly (int Width, int Height)[] s_sizes =
+        [(256, 256), (512, 256), (512, 512), (1024, 512), (1024, 1024), (2048, 1024), (2048, 2048)];
+
+    public static void Write(string content, string name, IEnumerable<Picture> pictures)
+    {
+        var sprites = pictures.AsParallel().AsOrdered().Select(SpriteMaker.Make).ToList();
+        var (size, places) = Pack(sprites);
+
+        using var texture = new SKBitmap(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        foreach (var sprite in sprites) Bleed.Copy(sprite.Pixels, texture, places[sprite], Spacing / 2);
+        Bleed.Colour(texture);
+
+        Directory.CreateDirectory($"{content}/art");
+        byte[] png = Png(texture);
+        File.WriteAllBytes($"{content}/art/{name}.png", png);
+        File.WriteAllText($"{content}/art/{name}.xml", List(name, sprites, places) + "\n");
+        Console.WriteLine($"art/{name}: {sprites.Count} sprites, {size.Width}x{size.Height}, {png.Length / 1024} KB");
+    }
+
+    static byte[] Png(SKBitmap texture)
+    {
+        using var pixels = texture.PeekPixels();
+        using var png = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 9));
+        return png == null ? throw new InvalidOperationException("The texture cannot be written as PNG.") : png.ToArray();
+    }
+
+    static ((int Width, int Height) Size, Dictionary<Sprite, SKPointI> Places) Pack(List<Sprite> sprites)
+    {
+        var tallestFirst = sprites.OrderByDescending(s => s.Pixels.Height).ThenByDescending(s => s.Pixels.Width).ToList();
+        foreach (var size in s_sizes)
+        {
+            var packer = new Packer(size.Width - Spacing, size.Height - Spacing);
+            var places = new Dictionary<Sprite, SKPointI>();
+            foreach (var sprite in tallestFirst)
+            {
+                if (!packer.TryPlace(sprite.Pixels.Width + Spacing, sprite.Pixels.Height + Spacing, out var place)) break;
+                places[sprite] = new(place.X + Spacing, place.Y + Spacing);
+            }
+            if (places.Count == sprites.Count) return (size, places);
+        }
+        throw new InvalidOperationException("The sprites need more than one texture; split the atlas.");
+    }
+
+    static XElement List(string name, List<Sprite> sprites, Dictionary<Sprite, SKPointI> places) =>
+        new("SpriteAtlas", new XAttribute("texture", $"art/{name}.png"), new XAttribute("pixelsPerUnit", 100),
+            sprites.OrderBy(s => s.Name, StringComparer.Ordinal).Select(s => new XElement("Sprite",
+                new XAttribute("name", s.Name),
+                new XAttribute("area", $"{places[s].X} {places[s].Y} {s.Pixels.Width} {s.Pixels.Height}"),
+                s.Border == default ? null : new XAttribute("border", s.Border),
+                s.Outset == default ? null : new XAttribute("outset", s.Outset),
+                s.Scale == 1 ? null : new XAttribute("scale", s.Scale))));
+}
