@@ -1,0 +1,39 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Engine.Device;
+
+/// <summary>What the game may know of the machine it runs on.</summary>
+public sealed record DeviceFacts
+{
+    public string Name { get; init; } = Environment.MachineName;
+
+    public string Model { get; init; } = $"Desktop {RuntimeInformation.OSArchitecture}";
+
+    public string OperatingSystem { get; init; } = RuntimeInformation.OSDescription;
+
+    /// <summary>Two letters, such as "en".</summary>
+    public string Language { get; init; } = SystemLanguage();
+
+    public int MemoryMegabytes { get; init; } = (int)Math.Min(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20, int.MaxValue);
+
+    public int ProcessorCount { get; init; } = Environment.ProcessorCount;
+
+    /// <summary>The program that installed the game; a desktop has none.</summary>
+    public string InstallerName { get; init; } = "";
+
+    public string GraphicsDevice { get; init; } = "";
+
+    /// <summary>From 0 to 1, or -1 if unknown.</summary>
+    public float BatteryLevel { get; init; } = -1;
+
+    // The program runs in the invariant culture, so the player's language has to be read from the environment.
+    static string SystemLanguage()
+    {
+        string? locale = Environment.GetEnvironmentVariable("LC_ALL") ?? Environment.GetEnvironmentVariable("LANG");
+        if (string.IsNullOrEmpty(locale)) locale = CultureInfo.InstalledUICulture.Name;
+        return locale.Length >= 2 && char.IsAsciiLetter(locale[0]) && char.IsAsciiLetter(locale[1]) && (locale.Length == 2 || !char.IsAsciiLetter(locale[2]))
+            ? locale[..2].ToLowerInvariant()
+            : "en";
+    }
+}

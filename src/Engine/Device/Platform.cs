@@ -1,0 +1,36 @@
+namespace Engine.Device;
+
+/// <summary>
+/// What the game asks of the machine besides drawing and sound. The program puts the real services here at its start;
+/// until then, and in tests, everything stays within the process.
+/// </summary>
+public static class Platform
+{
+    public static DeviceFacts Facts { get; set; } = new();
+
+    public static IBrowser Browser { get; set; } = new NoShell();
+
+    public static IShare Share { get; set; } = new NoShell();
+
+    public static INetwork Network { get; set; } = new NoNetwork();
+
+    public static INotifications Notifications { get; set; } = new SilentNotifications();
+
+    public static ICrashReporter CrashReporter { get; set; } = new NoCrashReporter();
+
+    public static ISecureStore SecureStore { get; set; } = new MemorySecureStore();
+
+    sealed class NoShell : IBrowser, IShare
+    {
+        public bool Open(string address) => false;
+
+        public void ShareText(string text) => Clipboard.Current.Text = text;
+
+        public void ShareFile(string path) { }
+    }
+
+    sealed class NoNetwork : INetwork
+    {
+        public Reachability Reachability => Reachability.None;
+    }
+}

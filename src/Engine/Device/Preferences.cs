@@ -1,0 +1,113 @@
+using System.Globalization;
+using System.Text.Json;
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Engine.Device;
+
+/// <summary>
+/// Small values by key, kept in one file of the data folder: switches, counters, marks. Changes reach the disk within a
+/// second, at the program's end, or at once with <see cref="Save"/>. Main thread only.
+/// </summary>
+public static class Preferences
+{
+    const double SaveInterval = 1;
+
+    static Dictionary<string, string> s_values = [];
+    static string? s_path;
+    static bool s_isDirty;
+    static double s_nextSave;
+
+    /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
+    public static void Open(string path)
+    {
+        s_path = path;
+        s_values = Read(path);
+        s_isDirty = false;
+        FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
+        FrameLoop.Add(FrameStep.FrameEnd, 0, SaveWhenDue);
+        App.Quitting -= Save;
+        App.Quitting += Save;
+    }
+
+    public static bool Has(string key) => s_values.ContainsKey(key);
+
+    public static string GetText(string key, string missing = "") => s_values.GetValueOrDefault(key, missing);
+
+    public static int GetInt(string key, int missing = 0) =>
+        s_values.TryGetValue(key, out string? text) && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : missing;
+
+    public static float GetFloat(string key, float missing = 0) =>
+        s_values.TryGetValue(key, out string? text) && float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : missing;
+
+    public static void SetText(string key, string value)
+    {
+        if (s_values.TryGetValue(key, out string? old) && old == value) return;
+        s_values[key] = value;
+        s_isDirty = true;
+    }
+
+    public static void SetInt(string key, int value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void SetFloat(string key, float value) => SetText(key, value.ToString("R", CultureInfo.InvariantCulture));
+
+    public static void Delete(string key) => s_isDirty |= s_values.Remove(key);
+
+    public static void DeleteAll()
+    {
+        s_isDirty |= s_values.Count > 0;
+        s_values.Clear();
+    }
+
+    public static void Save()
+    {
+        if (!s_isDirty || s_path == null) return;
+        try
+        {
+            string temporary = s_path + ".tmp";
+            using (var stream = File.Create(temporary))
+            {
+                JsonSerializer.Serialize(stream, s_values);
+                stream.Flush(flushToDisk: true);
+            }
+
+            File.Move(temporary, s_path, overwrite: true);
+            s_isDirty = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"Preferences could not be saved and will be tried again: {e.Message}");
+        }
+    }
+
+    internal static void Reset()
+    {
+        (s_values, s_path, s_isDirty, s_nextSave) = ([], null, false, 0);
+        FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
+    }
+
+    static void SaveWhenDue()
+    {
+        if (!s_isDirty || Time.UnscaledNow < s_nextSave) return;
+        s_nextSave = Time.UnscaledNow + SaveInterval;
+        Save();
+    }
+
+    static Dictionary<string, string> Read(string path)
+    {
+        if (!File.Exists(path)) return [];
+        try { return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? []; }
+        catch (JsonException e)
+        {
+            string copy = path + ".damaged";
+            File.Copy(path, copy, overwrite: true);
+            EngineLog.Warning($"{path} is damaged ({e.Message}); it was copied to {copy} and preferences start anew.");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"Preferences can't be read: {e.Message}");
+        }
+
+        return [];
+    }
+}

@@ -1,0 +1,20 @@
+namespace Engine.Device;
+
+/// <summary>
+/// Desktops have no service that shows messages for a closed program, so this only keeps the schedule of the running
+/// game: everything that reads it works, and nobody is disturbed.
+/// </summary>
+public sealed class SilentNotifications : INotifications
+{
+    readonly Dictionary<int, LocalNotification> m_scheduled = [];
+
+    public bool IsPermitted => true;
+
+    public IReadOnlyCollection<LocalNotification> Scheduled => m_scheduled.Values;
+
+    public void Schedule(LocalNotification notification) => m_scheduled[notification.Id] = notification;
+
+    public void Cancel(int id) => m_scheduled.Remove(id);
+
+    public void CancelAll() => m_scheduled.Clear();
+}

@@ -1,0 +1,51 @@
+using Engine.Device;
+
+namespace Engine.Tests.Device;
+
+public sealed class PreferencesTests : EngineTest
+{
+    readonly string m_folder = Directory.CreateTempSubdirectory().FullName;
+
+    string FilePath => Path.Combine(m_folder, "preferences.json");
+
+    public override void Dispose()
+    {
+        Preferences.Reset();
+        Directory.Delete(m_folder, recursive: true);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Values_reach_the_disk_within_a_second_and_come_back()
+    {
+        Preferences.Open(FilePath);
+        Preferences.SetInt("level", 12);
+        Preferences.SetText("name", "Ayşe \"1\"");
+        Preferences.SetFloat("volume", 0.1f);
+        RunFrames(70);
+
+        Preferences.Open(FilePath);
+        Assert.Equal((12, "Ayşe \"1\"", 0.1f), (Preferences.GetInt("level"), Preferences.GetText("name"), Preferences.GetFloat("volume")));
+        Assert.Equal(7, Preferences.GetInt("missing", 7));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_aside_and_reported()
+    {
+        File.WriteAllText(FilePath, "{\"level\": ");
+        Preferences.Open(FilePath);
+        Assert.False(Preferences.Has("level"));
+        Assert.Equal("{\"level\": ", File.ReadAllText(FilePath + ".damaged"));
+        Assert.Contains("is damaged", Assert.Single(TakeProblems()));
+    }
+
+    [Theory]
+    [InlineData("file:///etc/passwd")]
+    [InlineData("calc.exe")]
+    [InlineData("javascript:alert(1)")]
+    public void Only_pages_are_handed_to_the_system(string address)
+    {
+        Assert.False(new SystemShell().Open(address));
+        TakeProblems();
+    }
+}
