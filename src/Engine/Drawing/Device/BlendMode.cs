@@ -1,0 +1,19 @@
+namespace Engine.Drawing;
+
+/// <summary>How a drawn colour meets what is there. All colours are premultiplied by their opacity.</summary>
+public enum BlendMode
+{
+    /// <summary>Replaces it.</summary>
+    None,
+
+    /// <summary>Covers it by its opacity; a colour without opacity adds light.</summary>
+    Normal,
+
+    Add,
+
+    /// <summary>Adds light that never burns out.</summary>
+    Screen,
+
+    /// <summary>Darkens it like a coloured glass.</summary>
+    Multiply,
+}

@@ -1,0 +1,19 @@
+namespace Engine.Drawing;
+
+/// <summary>Everything about a draw call that isn't geometry, shader or texture.</summary>
+public readonly record struct DrawState(
+    BlendMode Blend = BlendMode.None,
+    DepthMode Depth = DepthMode.Off,
+    CullMode Cull = CullMode.None,
+    StencilMode Stencil = StencilMode.Off,
+    byte StencilLevel = 0,
+    bool WritesColor = true)
+{
+    /// <summary>For interfaces and pictures: later covers earlier.</summary>
+    public static readonly DrawState Flat = new(BlendMode.Normal);
+
+    public static readonly DrawState Solid = new(BlendMode.None, DepthMode.TestAndWrite, CullMode.Back);
+
+    /// <summary>For pictures and effects within a scene.</summary>
+    public static readonly DrawState Transparent = new(BlendMode.Normal, DepthMode.Test);
+}

@@ -1,0 +1,196 @@
+using Engine.Input;
+using Engine.Maths;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// The graphics card. There is none without a display: then <see cref="Current"/> is null and everything but the drawing
+/// works. It remembers what is set, so that setting it again costs nothing.
+/// </summary>
+public sealed class GraphicsDevice
+{
+    const int TextureUnits = 8;
+
+    readonly uint[] m_textures = new uint[TextureUnits];
+    readonly uint m_noVertices;
+    int m_activeUnit;
+    uint m_program;
+    uint m_vertexArray;
+    DrawState m_state;
+
+    GraphicsDevice(GL gl)
+    {
+        Gl = gl;
+        m_noVertices = gl.GenVertexArray();
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.DepthFunc(DepthFunction.Lequal);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        gl.Disable(EnableCap.Dither);
+        ForgetState();
+    }
+
+    public static GraphicsDevice? Current { get; private set; }
+
+    /// <summary>For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.</summary>
+    public GL Gl { get; }
+
+    /// <summary>Where drawing goes now; none is the window.</summary>
+    public RenderTarget? Target { get; private set; }
+
+    public int TargetWidth => Target is { } target ? target.Width : Screen.Width;
+
+    public int TargetHeight => Target is { } target ? target.Height : Screen.Height;
+
+    internal static GraphicsDevice Open(GL gl) => Current = new GraphicsDevice(gl);
+
+    internal static void Close() => Current = null;
+
+    /// <summary>Sets where drawing goes, and the whole of it as the viewport.</summary>
+    public void SetTarget(RenderTarget? target)
+    {
+        Target = target;
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Framebuffer ?? 0);
+        SetViewport(0, 0, TargetWidth, TargetHeight);
+    }
+
+    /// <summary>In pixels from the lower left corner.</summary>
+    public void SetViewport(int x, int y, int width, int height) =>
+        Gl.Viewport(x, y, (uint)Math.Max(width, 0), (uint)Math.Max(height, 0));
+
+    /// <summary>Wipes the whole target, whatever the viewport; a missing colour keeps the picture and clears depth and masks only.</summary>
+    public void Clear(Color? color)
+    {
+        Apply(new DrawState(Depth: DepthMode.TestAndWrite));
+        var what = ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit;
+        if (color is { } c)
+        {
+            what |= ClearBufferMask.ColorBufferBit;
+            Gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
+        }
+
+        Gl.Clear(what);
+    }
+
+    public void Use(ShaderProgram program)
+    {
+        if (m_program == program.Handle) return;
+        m_program = program.Handle;
+        Gl.UseProgram(m_program);
+    }
+
+    /// <summary>A missing texture reads as white.</summary>
+    public void Bind(Texture? texture, int unit = 0) =>
+        BindHandle(unit, (texture != null ? texture : Texture.White).Handle);
+
+    public void Bind(VertexArray vertices) => BindVertexArray(vertices.Handle);
+
+    public void Apply(in DrawState state)
+    {
+        if (state == m_state) return;
+        if (state.Blend != m_state.Blend) ApplyBlend(state.Blend);
+        if (state.Depth != m_state.Depth) ApplyDepth(state.Depth);
+        if (state.Cull != m_state.Cull) ApplyCull(state.Cull);
+        if (state.Stencil != m_state.Stencil || state.StencilLevel != m_state.StencilLevel) ApplyStencil(state);
+        if (state.WritesColor != m_state.WritesColor) Gl.ColorMask(state.WritesColor, state.WritesColor, state.WritesColor, state.WritesColor);
+        m_state = state;
+    }
+
+    /// <summary>One triangle that covers the viewport; the shader finds its place by the vertex number.</summary>
+    public void DrawFullScreen()
+    {
+        BindVertexArray(m_noVertices);
+        Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
+    /// <summary>Sets everything anew after somebody used <see cref="Gl"/> directly.</summary>
+    public void ForgetState()
+    {
+        m_program = uint.MaxValue;
+        m_vertexArray = uint.MaxValue;
+        m_activeUnit = -1;
+        Array.Fill(m_textures, uint.MaxValue);
+        m_state = default;
+        ApplyBlend(m_state.Blend);
+        ApplyDepth(m_state.Depth);
+        ApplyCull(m_state.Cull);
+        ApplyStencil(m_state);
+        m_state = m_state with { WritesColor = true };
+        Gl.ColorMask(true, true, true, true);
+    }
+
+    internal void BindVertexArray(uint handle)
+    {
+        if (m_vertexArray == handle) return;
+        m_vertexArray = handle;
+        Gl.BindVertexArray(handle);
+    }
+
+    internal void BindHandle(int unit, uint texture)
+    {
+        if (m_textures[unit] == texture) return;
+        if (m_activeUnit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        m_activeUnit = unit;
+        m_textures[unit] = texture;
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
+    /// <summary>A freed number is given out again, so nothing may stay known under it.</summary>
+    internal void ForgetTexture(uint texture)
+    {
+        for (int i = 0; i < m_textures.Length; i++)
+        {
+            if (m_textures[i] == texture) m_textures[i] = uint.MaxValue;
+        }
+    }
+
+    internal void ForgetVertexArray(uint handle)
+    {
+        if (m_vertexArray == handle) m_vertexArray = uint.MaxValue;
+    }
+
+    void ApplyBlend(BlendMode mode)
+    {
+        Switch(EnableCap.Blend, mode != BlendMode.None);
+        switch (mode)
+        {
+            case BlendMode.Normal: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
+            case BlendMode.Add: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.One); break;
+            case BlendMode.Screen: Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcColor); break;
+            case BlendMode.Multiply: Gl.BlendFunc(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha); break;
+        }
+    }
+
+    void ApplyDepth(DepthMode mode)
+    {
+        Switch(EnableCap.DepthTest, mode != DepthMode.Off);
+        Gl.DepthMask(mode == DepthMode.TestAndWrite);
+    }
+
+    void ApplyCull(CullMode mode)
+    {
+        Switch(EnableCap.CullFace, mode != CullMode.None);
+        if (mode != CullMode.None) Gl.CullFace(mode == CullMode.Back ? TriangleFace.Back : TriangleFace.Front);
+    }
+
+    void ApplyStencil(in DrawState state)
+    {
+        Switch(EnableCap.StencilTest, state.Stencil != StencilMode.Off);
+        if (state.Stencil == StencilMode.Off) return;
+        Gl.StencilFunc(state.Stencil == StencilMode.NotEqual ? StencilFunction.Notequal : StencilFunction.Equal, state.StencilLevel, 0xFF);
+        var onPass = state.Stencil switch
+        {
+            StencilMode.Raise => StencilOp.Incr,
+            StencilMode.Lower => StencilOp.Decr,
+            _ => StencilOp.Keep,
+        };
+        Gl.StencilOp(StencilOp.Keep, StencilOp.Keep, onPass);
+    }
+
+    void Switch(EnableCap what, bool on)
+    {
+        if (on) Gl.Enable(what);
+        else Gl.Disable(what);
+    }
+}

@@ -1,0 +1,112 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// A picture to draw into, with depth and a mask plane. One with several samples a pixel has smooth edges and shows in
+/// <see cref="Texture"/> only after <see cref="Resolve"/>.
+/// </summary>
+public sealed unsafe class RenderTarget : IDisposable
+{
+    readonly GraphicsDevice m_device;
+    readonly int m_samples;
+    readonly bool m_hasDepth;
+    uint m_resolved;
+    uint m_color;
+    uint m_depth;
+
+    public RenderTarget(GraphicsDevice device, int width, int height, int samples = 1, bool depth = true)
+    {
+        m_device = device;
+        m_samples = samples;
+        m_hasDepth = depth;
+        Create(width, height);
+    }
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    public Texture Texture { get; private set; } = null!;
+
+    internal uint Framebuffer { get; private set; }
+
+    /// <summary>Holds the picture with one sample a pixel once it is resolved.</summary>
+    internal uint ReadFramebuffer => m_samples > 1 ? m_resolved : Framebuffer;
+
+    /// <summary>Does nothing if the size is the same; otherwise the picture is lost and <see cref="Texture"/> is another one.</summary>
+    public void Resize(int width, int height)
+    {
+        if (width == Width && height == Height) return;
+        Free();
+        Create(width, height);
+    }
+
+    /// <summary>Brings what was drawn into the texture.</summary>
+    public void Resolve()
+    {
+        if (m_samples <= 1) return;
+        var gl = m_device.Gl;
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, m_resolved);
+        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
+    }
+
+    public void Dispose() => Free();
+
+    void Create(int width, int height)
+    {
+        (Width, Height) = (width, height);
+        var gl = m_device.Gl;
+        Texture = new Texture("Render target", width, height);
+        if (m_samples > 1)
+        {
+            m_resolved = gl.GenFramebuffer();
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_resolved);
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, 0);
+        }
+
+        Framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
+        if (m_samples > 1)
+        {
+            m_color = CreateBuffer(InternalFormat.Rgba8);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, m_color);
+        }
+        else
+        {
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, 0);
+        }
+
+        if (m_hasDepth)
+        {
+            m_depth = CreateBuffer(InternalFormat.Depth24Stencil8);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, m_depth);
+        }
+
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
+    }
+
+    uint CreateBuffer(InternalFormat format)
+    {
+        var gl = m_device.Gl;
+        uint buffer = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+        if (m_samples > 1) gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)m_samples, format, (uint)Width, (uint)Height);
+        else gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, format, (uint)Width, (uint)Height);
+        return buffer;
+    }
+
+    void Free()
+    {
+        var gl = m_device.Gl;
+        if (m_device.Target == this) m_device.SetTarget(null);
+        gl.DeleteFramebuffer(Framebuffer);
+        if (m_resolved != 0) gl.DeleteFramebuffer(m_resolved);
+        if (m_color != 0) gl.DeleteRenderbuffer(m_color);
+        if (m_depth != 0) gl.DeleteRenderbuffer(m_depth);
+        (Framebuffer, m_resolved, m_color, m_depth) = (0, 0, 0, 0);
+        Texture.DestroyNow();
+    }
+}

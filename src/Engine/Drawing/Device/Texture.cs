@@ -1,0 +1,131 @@
+using System.Runtime.InteropServices;
+using Engine.Assets;
+using Engine.Objects;
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// A picture on the graphics card. Its first row is the lowest, so that coordinates run from the lower left like everywhere
+/// else. Without a device it knows its size and nothing more.
+/// </summary>
+public sealed unsafe class Texture : EngineObject
+{
+    static Texture? s_white;
+
+    readonly TextureFormat m_format;
+    readonly bool m_hasMipmaps;
+    readonly bool m_repeats;
+    readonly string? m_file;
+    uint m_handle;
+
+    /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
+    public Texture(string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false, bool repeats = false)
+    {
+        Name = name;
+        (Width, Height) = (width, height);
+        (m_format, m_hasMipmaps, m_repeats) = (format, mipmaps, repeats);
+    }
+
+    Texture(string file, SKImageInfo info) : this(file, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true) => m_file = file;
+
+    /// <summary>A single white pixel, which stands in for a missing texture.</summary>
+    public static Texture White
+    {
+        get
+        {
+            if (s_white != null) return s_white;
+            s_white = new Texture("White", 1, 1);
+            s_white.Update(0, 0, 1, 1, [255, 255, 255, 255]);
+            return s_white;
+        }
+    }
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    internal uint Handle
+    {
+        get
+        {
+            if (m_handle == 0 && GraphicsDevice.Current is { } device) Create(device);
+            return m_handle;
+        }
+    }
+
+    int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;
+
+    PixelFormat PixelFormat => m_format == TextureFormat.Rgba ? PixelFormat.Rgba : PixelFormat.Red;
+
+    /// <summary>Writes a part of the picture; the lowest row comes first.</summary>
+    public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        if (x < 0 || y < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * BytesPerPixel)
+            throw new ArgumentException($"{width} x {height} pixels at {x}, {y} don't fit into {this}.");
+        if (GraphicsDevice.Current is not { } device) return;
+        device.BindHandle(0, Handle);
+        fixed (byte* data = pixels)
+            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
+        if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>Loads content/PATH.png; none if there is no such file.</summary>
+    internal static Texture? Load(string path)
+    {
+        string file = path + ".png";
+        if (!ContentFiles.Exists(file)) return null;
+        using var codec = SKCodec.Create(ContentFiles.FullPath(file))
+            ?? throw new InvalidDataException($"content/{file} is not a picture.");
+        var texture = new Texture(file, codec.Info) { Name = path };
+        _ = texture.Handle;
+        return texture;
+    }
+
+    internal override void TakeApart()
+    {
+        if (m_handle != 0 && GraphicsDevice.Current is { } device)
+        {
+            device.ForgetTexture(m_handle);
+            device.Gl.DeleteTexture(m_handle);
+            m_handle = 0;
+        }
+
+        base.TakeApart();
+    }
+
+    void Create(GraphicsDevice device)
+    {
+        var gl = device.Gl;
+        m_handle = gl.GenTexture();
+        device.BindHandle(0, m_handle);
+        var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
+        byte[]? pixels = m_file != null ? Decode(m_file) : null;
+        fixed (byte* data = pixels)
+            gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)Width, (uint)Height, 0, PixelFormat, PixelType.UnsignedByte, data);
+
+        var wrap = m_repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)wrap);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter,
+            (int)(m_hasMipmaps ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.Linear));
+        if (m_hasMipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>The file's pixels, premultiplied, lowest row first.</summary>
+    static byte[] Decode(string file)
+    {
+        using var codec = SKCodec.Create(ContentFiles.FullPath(file));
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var bitmap = new SKBitmap(info);
+        if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success)
+            throw new InvalidDataException($"content/{file} is damaged.");
+
+        byte[] pixels = new byte[info.BytesSize];
+        for (int y = 0; y < info.Height; y++)
+            Marshal.Copy(bitmap.GetPixels() + (info.Height - 1 - y) * bitmap.RowBytes, pixels, y * info.RowBytes, info.RowBytes);
+        return pixels;
+    }
+}

@@ -1,0 +1,19 @@
+using Engine.Loop;
+
+namespace Engine.Drawing;
+
+/// <summary>Joins the drawing to the frame and its kinds of files to the assets.</summary>
+public static class DrawingModule
+{
+    /// <summary>All cameras. Interface overlays draw at order 100, over the finished picture.</summary>
+    public const int CameraOrder = 0;
+
+    /// <summary>Called once by the program's start, with or without a window.</summary>
+    public static void Connect()
+    {
+        Assets.Assets.AddLoader(Texture.Load);
+        Assets.Assets.AddLoader(SpriteAtlas.Load);
+        Assets.Assets.AddLoader(SpriteAtlas.LoadSprite);
+        FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
+    }
+}

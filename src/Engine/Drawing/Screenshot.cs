@@ -1,0 +1,37 @@
+using Engine.Input;
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine.Drawing;
+
+/// <summary>Pictures of the window, to be taken between drawing and presenting.</summary>
+public static unsafe class Screenshot
+{
+    /// <summary>The window's picture, or a render target's; none without a display.</summary>
+    public static SKBitmap? Take(RenderTarget? source = null)
+    {
+        if (GraphicsDevice.Current is not { } device) return null;
+        var info = new SKImageInfo(source?.Width ?? Screen.Width, source?.Height ?? Screen.Height, SKColorType.Rgba8888, source == null ? SKAlphaType.Opaque : SKAlphaType.Premul);
+        byte[] pixels = new byte[info.BytesSize];
+        source?.Resolve();
+        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source?.ReadFramebuffer ?? 0);
+        fixed (byte* p = pixels)
+            device.Gl.ReadPixels(0, 0, (uint)info.Width, (uint)info.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, device.Target?.Framebuffer ?? 0);
+
+        var bitmap = new SKBitmap(info);
+        for (int y = 0; y < info.Height; y++)
+            pixels.AsSpan((info.Height - 1 - y) * info.RowBytes, info.RowBytes).CopyTo(new Span<byte>((byte*)bitmap.GetPixels() + y * bitmap.RowBytes, info.RowBytes));
+        return bitmap;
+    }
+
+    /// <summary>Writes the window's picture as a PNG file. False without a display.</summary>
+    public static bool Save(string file)
+    {
+        using var bitmap = Take();
+        if (bitmap == null) return false;
+        using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, data.ToArray());
+        return true;
+    }
+}

@@ -1,0 +1,8 @@
+using System.Numerics;
+
+namespace Engine.Drawing;
+
+/// <summary>What a drawable needs to know of the camera that draws it.</summary>
+/// <param name="ViewProjection">From the world to the screen.</param>
+/// <param name="PixelSize">The camera's viewport in pixels.</param>
+public readonly record struct DrawContext(GraphicsDevice Device, Camera Camera, Matrix4x4 View, Matrix4x4 ViewProjection, Vector2 PixelSize);

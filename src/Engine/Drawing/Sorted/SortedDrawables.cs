@@ -1,0 +1,44 @@
+using System.Runtime.InteropServices;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Everything that cameras draw in order. Components join in OnEnable and leave in OnDisable.</summary>
+public static class SortedDrawables
+{
+    static readonly List<ISortedDrawable> s_drawables = [];
+    static Entry[] s_visible = new Entry[64];
+
+    public static void Add(ISortedDrawable drawable) => s_drawables.Add(drawable);
+
+    public static void Remove(ISortedDrawable drawable) => s_drawables.Remove(drawable);
+
+    internal static void Draw(in DrawContext context)
+    {
+        var visible = Sort(context.Camera);
+        foreach (var entry in visible) entry.Drawable.Draw(context);
+    }
+
+    static ReadOnlySpan<Entry> Sort(Camera camera)
+    {
+        if (s_visible.Length < s_drawables.Count) s_visible = new Entry[s_drawables.Count * 2];
+        int count = 0, age = 0;
+        foreach (var drawable in CollectionsMarshal.AsSpan(s_drawables))
+        {
+            age++;
+            if (!Layers.Contains(camera.LayerMask, drawable.Layer)) continue;
+            long order = (long)drawable.SortingLayer << 32 | (uint)(drawable.SortingOrder ^ int.MinValue);
+            s_visible[count++] = new Entry(drawable, order, drawable.DistanceTo(camera), age);
+        }
+
+        var entries = s_visible.AsSpan(0, count);
+        entries.Sort(static (a, b) =>
+            a.Order != b.Order ? a.Order.CompareTo(b.Order)
+            : a.Distance != b.Distance ? b.Distance.CompareTo(a.Distance)
+            : a.Age.CompareTo(b.Age));
+        s_visible.AsSpan(count).Clear();
+        return entries;
+    }
+
+    readonly record struct Entry(ISortedDrawable Drawable, long Order, float Distance, int Age);
+}

@@ -1,0 +1,95 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+using Engine.Assets;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>Many sprites on one texture, as listed in a file content/PATH.xml. Areas there count from the upper left corner.</summary>
+sealed class SpriteAtlas
+{
+    readonly Dictionary<string, Sprite> m_sprites = [];
+    readonly string m_file;
+
+    SpriteAtlas(string path)
+    {
+        m_file = path + ".xml";
+        var root = Read();
+        string texture = Text(root, "texture");
+        var picture = Assets.Assets.Find<Texture>(Path.ChangeExtension(texture, null));
+        Texture = picture != null ? picture : throw Fault(root, $"there is no picture content/{texture}");
+        float pixelsPerUnit = Number(root, "pixelsPerUnit", 100);
+        foreach (var element in root.Elements())
+        {
+            if (element.Name != "Sprite") throw Fault(element, $"<{element.Name}> is not a Sprite");
+            string name = Text(element, "name");
+            if (!m_sprites.TryAdd(name, ReadSprite(element, $"{path}/{name}", pixelsPerUnit))) throw Fault(element, $"a second sprite is named \"{name}\"");
+        }
+    }
+
+    public Texture Texture { get; }
+
+    public IReadOnlyCollection<Sprite> Sprites => m_sprites.Values;
+
+    public static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
+
+    /// <summary>"art/ui/close" is the sprite "close" of the atlas "art/ui"; a picture without an atlas is a sprite by itself.</summary>
+    public static Sprite? LoadSprite(string path)
+    {
+        int slash = path.LastIndexOf('/');
+        if (slash > 0 && Assets.Assets.Find<SpriteAtlas>(path[..slash]) is { } atlas) return atlas.m_sprites.GetValueOrDefault(path[(slash + 1)..]);
+        var texture = Assets.Assets.Find<Texture>(path);
+        return texture != null ? new Sprite(texture) : null;
+    }
+
+    Sprite ReadSprite(XElement element, string name, float pixelsPerUnit)
+    {
+        var area = Numbers(element, "area", 4) ?? throw Fault(element, "the sprite has no area");
+        if (area[0] < 0 || area[1] < 0 || area[2] <= 0 || area[3] <= 0 || area[0] + area[2] > Texture.Width || area[1] + area[3] > Texture.Height)
+            throw Fault(element, $"the area doesn't lie within the picture of {Texture.Width} x {Texture.Height} pixels");
+
+        var border = Numbers(element, "border", 4) ?? new float[4];
+        var pivot = Numbers(element, "pivot", 2) ?? [0.5f, 0.5f];
+        return new Sprite(
+            name,
+            Texture,
+            new Rect(area[0], Texture.Height - area[1] - area[3], area[2], area[3]),
+            new Vector4(border[0], border[1], border[2], border[3]),
+            new Vector2(pivot[0], pivot[1]),
+            Number(element, "pixelsPerUnit", pixelsPerUnit),
+            Number(element, "scale", 1));
+    }
+
+    XElement Read()
+    {
+        try
+        {
+            using var stream = ContentFiles.Open(m_file);
+            var root = XDocument.Load(stream, LoadOptions.SetLineInfo).Root!;
+            return root.Name == "SpriteAtlas" ? root : throw Fault(root, $"<{root.Name}> is not a SpriteAtlas");
+        }
+        catch (XmlException e)
+        {
+            throw new InvalidDataException($"content/{m_file}({e.LineNumber}): {e.Message}", e);
+        }
+    }
+
+    string Text(XElement element, string name) =>
+        element.Attribute(name)?.Value ?? throw Fault(element, $"{element.Name} has no {name}");
+
+    float Number(XElement element, string name, float otherwise) => Numbers(element, name, 1)?[0] ?? otherwise;
+
+    float[]? Numbers(XElement element, string name, int count)
+    {
+        if (element.Attribute(name) is not { } attribute) return null;
+        string[] words = attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        float[] numbers = new float[count];
+        bool valid = words.Length == count;
+        for (int i = 0; i < count && valid; i++) valid = float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i]);
+        return valid ? numbers : throw Fault(element, $"{name}=\"{attribute.Value}\" should be {count} number{(count > 1 ? "s" : "")}");
+    }
+
+    InvalidDataException Fault(XElement element, string what) => new($"content/{m_file}({((IXmlLineInfo)element).LineNumber}): {what}.");
+}

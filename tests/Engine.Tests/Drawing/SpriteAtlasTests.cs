@@ -1,0 +1,56 @@
+using System.Numerics;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
+using SkiaSharp;
+
+namespace Engine.Tests.Drawing;
+
+public sealed class SpriteAtlasTests : EngineTest
+{
+    readonly string m_folder = Directory.CreateTempSubdirectory("atlas").FullName;
+
+    public SpriteAtlasTests()
+    {
+        App.ContentFolder = m_folder;
+        DrawingModule.Connect();
+        using var picture = new SKBitmap(64, 32);
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(Path.Combine(m_folder, "ui.png"), data.ToArray());
+    }
+
+    [Fact]
+    public void Sprites_are_found_by_atlas_and_name()
+    {
+        Write("""<SpriteAtlas texture="ui.png" pixelsPerUnit="50"><Sprite name="close" area="10 4 20 8" border="1 2 3 4" pivot="0 1" scale="2"/></SpriteAtlas>""");
+        var sprite = Assets.Assets.Load<Sprite>("ui/close");
+        Assert.Equal(new Rect(10, 20, 20, 8), sprite.Area);
+        Assert.Equal(new Vector2(10, 4), sprite.DesignSize);
+        Assert.Equal(new Vector2(0.2f, 0.08f), sprite.Size);
+        Assert.Equal(new Vector4(10f / 64, 20f / 32, 30f / 64, 28f / 32), sprite.TextureCoordinates);
+        Assert.Null(Assets.Assets.Find<Sprite>("ui/other"));
+        Assert.Equal(new Vector2(64, 32), Assets.Assets.Load<Sprite>("ui").DesignSize);
+    }
+
+    [Theory]
+    [InlineData("<Sprite name=\"a\" area=\"60 0 20 8\"/>", "lie within")]
+    [InlineData("<Sprite name=\"a\" area=\"1 2 3\"/>", "4 numbers")]
+    [InlineData("<Sprite name=\"a\" area=\"0 0 1 1\"/><Sprite name=\"a\" area=\"0 0 1 1\"/>", "second sprite")]
+    [InlineData("<Sprite", "")]
+    public void A_damaged_atlas_names_file_and_line(string sprites, string complaint)
+    {
+        Write($"<SpriteAtlas texture=\"ui.png\">\n{sprites}</SpriteAtlas>");
+        var error = Assert.Throws<InvalidDataException>(() => Assets.Assets.Find<Sprite>("ui/a"));
+        Assert.Contains("content/ui.xml(2): ", error.Message);
+        Assert.Contains(complaint, error.Message);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(m_folder, recursive: true);
+    }
+
+    void Write(string atlas) => File.WriteAllText(Path.Combine(m_folder, "ui.xml"), atlas);
+}
