@@ -1,4 +1,5 @@
 using Engine.Logging;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation.Tests;
@@ -9,17 +10,26 @@ public abstract class StorageTest : IDisposable
     readonly ILogHandler m_handlerBefore = EngineLog.Handler;
     readonly LogRecorder m_log = new();
 
-    protected StorageTest() => EngineLog.Handler = m_log;
+    protected StorageTest()
+    {
+        App.DataFolder = Folder;
+        EngineLog.Handler = m_log;
+        StartAgain();
+    }
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("toys-").FullName;
 
     public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
+        StartAgain();
         EngineLog.Handler = m_handlerBefore;
         Directory.Delete(Folder, recursive: true);
         Assert.Empty(m_log.Problems);
     }
+
+    /// <summary>What was not saved is gone, as after a crash.</summary>
+    protected static void StartAgain() => FreshStart.Run();
 
     protected string PathOf(string name) => Path.Combine(Folder, name);
 

@@ -1,0 +1,65 @@
+namespace Foundation;
+
+/// <summary>Replaces and sets aside whole files, so that nothing that was once written is lost.</summary>
+public static class FileUtility
+{
+    const int MostDamagedFiles = 9;
+
+    /// <summary>The new content while it is being written. Whole and newer than the file if the program ended before the exchange.</summary>
+    public static string TemporaryPathOf(string path) => path + ".tmp";
+
+    /// <summary>The content before the last <see cref="Replace"/>.</summary>
+    public static string BackupPathOf(string path) => path + ".bak";
+
+    /// <summary>
+    /// Exchanges the file's content in one step: whoever reads it, also after a crash, finds the old bytes or the new ones.
+    /// The old ones stay beside it as a backup. When the new ones can't be written, the file stays as it was.
+    /// </summary>
+    public static void Replace(string path, ReadOnlySpan<byte> bytes)
+    {
+        WriteTemporary(path, bytes);
+        TakeTemporary(path, BackupPathOf(path));
+    }
+
+    /// <summary>The first half of <see cref="Replace"/>.</summary>
+    public static void WriteTemporary(string path, ReadOnlySpan<byte> bytes)
+    {
+        string temporaryPath = TemporaryPathOf(path);
+        try
+        {
+            WriteThrough(temporaryPath, bytes);
+        }
+        catch
+        {
+            // On a full disk, half a file only takes more room.
+            File.Delete(temporaryPath);
+            throw;
+        }
+    }
+
+    /// <summary>The second half of <see cref="Replace"/>.</summary>
+    public static void TakeTemporary(string path, string backupPath)
+    {
+        string temporaryPath = TemporaryPathOf(path);
+        if (File.Exists(path)) File.Replace(temporaryPath, path, backupPath, ignoreMetadataErrors: true);
+        else File.Move(temporaryPath, path);
+    }
+
+    /// <summary>Returns once the bytes have reached the disk.</summary>
+    public static void WriteThrough(string path, ReadOnlySpan<byte> bytes)
+    {
+        using var file = File.OpenHandle(path, FileMode.Create, FileAccess.Write);
+        RandomAccess.Write(file, bytes, 0);
+        RandomAccess.FlushToDisk(file);
+    }
+
+    /// <summary>A free name beside the file for a copy of what is damaged; after some copies the last one is given again.</summary>
+    public static string DamagedPathOf(string path)
+    {
+        for (int number = 1; ; number++)
+        {
+            string damagedPath = $"{path}.damaged{number}";
+            if (number == MostDamagedFiles || !File.Exists(damagedPath)) return damagedPath;
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>The one save file behind all settings, variables and features.</summary>
+public static class GlobalSave
+{
+    static JsonSaveFile? s_file;
+
+    static GlobalSave() => FreshStart.Add(Forget);
+
+    /// <summary>Opened on first use and never closed.</summary>
+    public static JsonSaveFile CurrentFile => s_file ?? Open();
+
+    public static bool IsDirty => CurrentFile.IsDirty;
+
+    public static int ReadInt(string name) => CurrentFile.ReadInt(name);
+
+    public static long ReadLong(string name) => CurrentFile.ReadLong(name);
+
+    public static float ReadFloat(string name) => CurrentFile.ReadFloat(name);
+
+    public static bool ReadBool(string name) => CurrentFile.ReadBool(name);
+
+    /// <inheritdoc cref="JsonSaveFile.ReadString"/>
+    public static string? ReadString(string name) => CurrentFile.ReadString(name);
+
+    public static void WriteInt(string name, int value) => CurrentFile.WriteInt(name, value);
+
+    public static void WriteLong(string name, long value) => CurrentFile.WriteLong(name, value);
+
+    public static void WriteFloat(string name, float value) => CurrentFile.WriteFloat(name, value);
+
+    public static void WriteBool(string name, bool value) => CurrentFile.WriteBool(name, value);
+
+    public static void WriteString(string name, string value) => CurrentFile.WriteString(name, value);
+
+    public static bool HasKey(string key) => CurrentFile.HasKey(key);
+
+    public static bool DeleteKey(string key) => CurrentFile.DeleteKey(key);
+
+    public static void GetKeys(List<string> keys) => CurrentFile.GetKeys(keys);
+
+    public static void WriteTo(Dictionary<string, object> report) => CurrentFile.WriteTo(report);
+
+    /// <summary>Call it right after a change that must survive; everything else is saved within a second.</summary>
+    public static void SaveToDisk() => CurrentFile.SaveToDisk();
+
+    public static void DeleteAll()
+    {
+        CurrentFile.Clear();
+        CurrentFile.SaveToDisk();
+    }
+
+    static JsonSaveFile Open()
+    {
+        s_file = new JsonSaveFile("default");
+        s_file.Open();
+        return s_file;
+    }
+
+    static void Forget()
+    {
+        s_file?.Dispose();
+        s_file = null;
+    }
+}

@@ -1,0 +1,79 @@
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>
+/// Named texts that survive a restart. Values live in memory; a worker thread writes them as one JSON object, in a single
+/// step, whenever a save is asked for and something has changed. Reads and writes belong to the main thread.
+/// </summary>
+public sealed partial class JsonSaveFile : IDisposable
+{
+    readonly string m_path;
+    readonly Lock m_stateLock = new();
+    readonly Dictionary<string, string> m_values = new(256, StringComparer.Ordinal);
+
+    /// <summary>Counts the changes; the file on disk holds the state after <see cref="m_savedChanges"/> of them.</summary>
+    long m_changes;
+
+    long m_savedChanges;
+
+    public JsonSaveFile(string name)
+    {
+        Name = name;
+        string folder = Path.Combine(App.DataFolder, "saves", "android");
+        Directory.CreateDirectory(folder);
+        m_path = Path.Combine(folder, name + ".json");
+    }
+
+    public string Name { get; }
+
+    public bool IsOpen { get; private set; }
+
+    public bool IsDirty
+    {
+        get
+        {
+            lock (m_stateLock) return m_changes != m_savedChanges;
+        }
+    }
+
+    public void Open(bool read = true)
+    {
+        if (IsOpen)
+        {
+            EngineLog.Exception(new InvalidOperationException("Failed to open save file, file is already open"));
+            return;
+        }
+        if (read) ReadFile();
+        App.Quitting += SaveAndWait;
+        IsOpen = true;
+    }
+
+    /// <summary>Waits for a running save. Changes that nobody asked to save are dropped.</summary>
+    public void Close()
+    {
+        if (IsOpen) Dispose();
+        else EngineLog.Exception(new InvalidOperationException("Failed to close save file, file is not open"));
+    }
+
+    public void Dispose()
+    {
+        App.Quitting -= SaveAndWait;
+        lock (m_stateLock)
+        {
+            IsOpen = false;
+            m_savedChanges = m_changes;
+        }
+        WaitForPendingSave();
+    }
+
+    /// <summary>Closes the file and removes it from the disk.</summary>
+    public void Delete()
+    {
+        if (IsOpen) Close();
+        File.Delete(m_path);
+        File.Delete(FileUtility.TemporaryPathOf(m_path));
+        File.Delete(FileUtility.BackupPathOf(m_path));
+    }
+}

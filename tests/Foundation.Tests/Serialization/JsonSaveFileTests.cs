@@ -1,0 +1,161 @@
+using System.Text.Json;
+using Engine.Loop;
+
+namespace Foundation.Tests;
+
+public class JsonSaveFileTests : StorageTest
+{
+    string SavePath => PathOf("saves/android/test.json");
+
+    [Fact]
+    public void Values_survive_a_restart_as_their_stored_text()
+    {
+        const string name = "Zoë \"the\\best\"\n\U0001F600 2024-01-01T00:00:00Z";
+        using (var file = Open())
+        {
+            file.WriteInt("Int_Coin", -5);
+            file.WriteBool("on", true);
+            file.WriteFloat("volume", 0.7f);
+            file.Write("a \"quoted\" key", name);
+            Save(file);
+        }
+
+        using var again = Open();
+        Assert.Equal(-5, again.ReadInt("Int_Coin"));
+        Assert.True(again.ReadBool("on"));
+        Assert.Equal("0.70000", again.ReadString("volume"));
+        Assert.Equal(name, again.ReadString("a \"quoted\" key"));
+        Assert.False(again.IsDirty);
+    }
+
+    [Fact]
+    public void Files_written_by_others_are_read_too()
+    {
+        WriteSave("""{ "a": 1, "b": true, "c": "2024-05-01", "d": null, "e": { "f": 2.5 } }""");
+
+        using var file = Open();
+
+        Assert.Equal(["1", "1", "2024-05-01", null, "2.5"], ((string[])["a", "b", "c", "d", "f"]).Select(file.ReadString));
+        Assert.Equal(["Failed to read value for key d, value is null"], TakeProblems());
+    }
+
+    [Fact]
+    public void Keys_are_there_only_as_what_they_hold()
+    {
+        using var file = Open();
+        file.WriteString("name", "abc");
+
+        Assert.True(file.HasKey("name"));
+        Assert.False(file.HasKey<long>("name"));
+        Assert.False(file.HasKey<bool>("missing"));
+        Assert.Throws<NullReferenceException>(() => file.ReadLong("missing"));
+        Assert.True(file.DeleteKey("name"));
+        Assert.False(file.DeleteKey("name"));
+    }
+
+    [Fact]
+    public void Quitting_saves_what_nobody_asked_to_save()
+    {
+        using (var file = Open())
+        {
+            file.WriteInt("level", 2);
+            App.Shutdown();
+        }
+        using var again = Open();
+        Assert.Equal(2, again.ReadInt("level"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("\0\0\0\0\0\0")]
+    [InlineData("hello world")]
+    [InlineData("[1, 2]")]
+    [InlineData("{\n    \"level\": \"3\",\n    \"coi")]
+    public void A_damaged_file_is_kept_aside_and_the_state_before_it_counts(string damaged)
+    {
+        using (var file = Open())
+        {
+            file.WriteInt("level", 1);
+            Save(file);
+            file.WriteInt("level", 2);
+            Save(file);
+        }
+        WriteSave(damaged);
+
+        using var again = Open();
+
+        Assert.Equal(1, again.ReadInt("level"));
+        Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged1"));
+        Assert.Equal("1", JsonDocument.Parse(File.ReadAllText(SavePath)).RootElement.GetProperty("level").GetString());
+        Assert.DoesNotContain(TakeProblems(), line => line.Contains("coi") || line.Contains("hello"));
+    }
+
+    [Fact]
+    public void Without_an_older_state_the_readable_values_count()
+    {
+        WriteSave("{\n    \"level\": \"3\",\n    \"coins\": \"12");
+
+        using var file = Open();
+
+        Assert.Equal(3, file.ReadInt("level"));
+        Assert.False(file.HasKey("coins"));
+        Assert.Equal(2, TakeProblems().Length);
+    }
+
+    [Fact]
+    public void A_failed_write_keeps_the_old_file_and_is_tried_again()
+    {
+        using var file = Open();
+        file.WriteInt("level", 1);
+        Save(file);
+
+        // Nothing can be written where a folder stands.
+        Directory.CreateDirectory(SavePath + ".tmp");
+        file.WriteInt("level", 2);
+        Save(file);
+        Save(file);
+        Assert.Contains("\"1\"", File.ReadAllText(SavePath));
+        Assert.True(file.IsDirty);
+        Assert.Single(TakeProblems());
+
+        Directory.Delete(SavePath + ".tmp");
+        Save(file);
+        Assert.Contains("\"2\"", File.ReadAllText(SavePath));
+        Assert.False(file.IsDirty);
+    }
+
+    [Fact]
+    public void Where_files_cannot_be_exchanged_they_are_written_in_place()
+    {
+        using var file = Open();
+        file.WriteInt("level", 1);
+        Save(file);
+
+        Directory.CreateDirectory(SavePath + ".bak");
+        file.WriteInt("level", 2);
+        Save(file);
+
+        Assert.Contains("\"2\"", File.ReadAllText(SavePath));
+        Assert.False(File.Exists(SavePath + ".tmp"));
+        Assert.Contains("using in-place write.", Assert.Single(TakeProblems()));
+    }
+
+    static JsonSaveFile Open()
+    {
+        var file = new JsonSaveFile("test");
+        file.Open();
+        return file;
+    }
+
+    static void Save(JsonSaveFile file)
+    {
+        file.SaveToDisk();
+        file.WaitForPendingSave();
+    }
+
+    void WriteSave(string text)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(SavePath)!);
+        File.WriteAllText(SavePath, text);
+    }
+}
