@@ -26,6 +26,9 @@ public static class Assets
         return asset;
     }
 
+    /// <summary>The next request reads the asset again; whoever has it keeps it.</summary>
+    internal static void Forget(Type type, string path) => s_loaded.Remove((type, path));
+
     /// <summary>Forgets what was loaded, so that the next request reads the files again.</summary>
     internal static void Clear() => s_loaded.Clear();
 }

@@ -7,6 +7,13 @@ public static class ContentFiles
 {
     public static bool Exists(string path) => File.Exists(FullPath(path));
 
+    /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas lists its sprites.</summary>
+    public static bool ExistsAsAsset(string path)
+    {
+        string full = FullPath(path), folder = Path.GetDirectoryName(full)!;
+        return (Directory.Exists(folder) && Directory.EnumerateFiles(folder, Path.GetFileName(full) + ".*").Any()) || File.Exists(folder + ".xml");
+    }
+
     public static Stream Open(string path) => File.OpenRead(FullPath(path));
 
     public static byte[] ReadBytes(string path) => File.ReadAllBytes(FullPath(path));

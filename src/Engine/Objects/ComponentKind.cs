@@ -8,8 +8,11 @@ sealed class ComponentKind
 {
     static readonly ConcurrentDictionary<Type, ComponentKind> s_kinds = new();
 
+    readonly Type m_type;
+
     ComponentKind(Type type)
     {
+        m_type = type;
         Order = type.GetCustomAttribute<ExecutionOrderAttribute>(inherit: true) is { } order ? order.Order : 0;
         HasStart = Overrides(type, nameof(Component.OnStart));
         HasPhysicsStep = Overrides(type, nameof(Component.OnPhysicsStep));
@@ -31,6 +34,8 @@ sealed class ComponentKind
     public bool HasMoved { get; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));
+
+    public Component Create() => (Component)Activator.CreateInstance(m_type)!;
 
     static bool Overrides(Type type, string method) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);

@@ -1,0 +1,71 @@
+using System.Reflection;
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>One field or property marked with <see cref="AuthoredAttribute"/>.</summary>
+public sealed class AuthoredMember
+{
+    static readonly NullabilityInfoContext s_nullability = new();
+
+    bool? m_isRequired;
+
+    /// <summary>Either may be missing. A property that can't be set comes with the field behind it.</summary>
+    internal AuthoredMember(FieldInfo? field, PropertyInfo? property)
+    {
+        Field = field;
+        Property = property;
+        Name = property?.Name ?? field!.Name;
+        Type = property?.PropertyType ?? field!.FieldType;
+    }
+
+    /// <summary>The name as in content files: without "m_" and with a small first letter.</summary>
+    public string ContentName => char.ToLowerInvariant(PlainName[0]) + PlainName[1..];
+
+    public Type Type { get; }
+
+    /// <summary>A reference that was not declared nullable.</summary>
+    public bool IsRequired => m_isRequired ??= !Type.IsValueType && IsNotNullable();
+
+    internal string Name { get; }
+
+    internal string PlainName => WithoutPrefix(Name);
+
+    internal FieldInfo? Field { get; }
+
+    internal PropertyInfo? Property { get; }
+
+    public object? Get(object target) => Field is { } field ? field.GetValue(target) : Property!.GetValue(target);
+
+    public void Set(object target, object? value)
+    {
+        if (Field is { } field) field.SetValue(target, value);
+        else Property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+    }
+
+    /// <summary>Finds what is marked among the members that a class declares itself.</summary>
+    internal static IEnumerable<AuthoredMember> DeclaredBy(Type type)
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        foreach (var field in type.GetFields(Own))
+        {
+            if (field.IsDefined(typeof(AuthoredAttribute), false)) yield return new AuthoredMember(field, null);
+        }
+
+        foreach (var property in type.GetProperties(Own))
+        {
+            if (!property.IsDefined(typeof(AuthoredAttribute), false)) continue;
+            if (property.SetMethod != null) yield return new AuthoredMember(null, property);
+            else if (type.GetField($"<{property.Name}>k__BackingField", Own) is { } field) yield return new AuthoredMember(field, property);
+            else throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
+        }
+    }
+
+    internal static string WithoutPrefix(string name) => name.Length > 2 && name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name;
+
+    bool IsNotNullable()
+    {
+        var info = Property != null ? s_nullability.Create(Property) : s_nullability.Create(Field!);
+        return info.ReadState == NullabilityState.NotNull;
+    }
+}

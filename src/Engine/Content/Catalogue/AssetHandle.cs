@@ -1,0 +1,50 @@
+using Engine.Loop;
+
+namespace Engine.Content;
+
+/// <summary>
+/// One request to the <see cref="Catalogue"/>. It ends in a later frame, or at once if somebody waits for it, and is
+/// released exactly once by whoever asked.
+/// </summary>
+public abstract class AssetHandle : IOperation
+{
+    /// <summary>False once released.</summary>
+    public bool IsValid { get; private set; } = true;
+
+    public bool IsDone => Status != AssetStatus.None;
+
+    public AssetStatus Status { get; private set; }
+
+    /// <summary>What went wrong; none unless the request failed.</summary>
+    public Exception? Error { get; private set; }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => IsDone ? 1 : 0;
+
+    /// <summary>Finishes the request before the call returns.</summary>
+    public void WaitForCompletion()
+    {
+        if (IsDone || !IsValid) return;
+        try
+        {
+            Work();
+            Status = AssetStatus.Succeeded;
+        }
+        catch (Exception e)
+        {
+            Error = e;
+            Status = AssetStatus.Failed;
+        }
+    }
+
+    public void Release()
+    {
+        if (!IsValid) return;
+        IsValid = false;
+        LetGo();
+    }
+
+    private protected abstract void Work();
+
+    private protected abstract void LetGo();
+}

@@ -1,0 +1,10 @@
+namespace Engine.Content;
+
+public enum AssetStatus
+{
+    /// <summary>Not finished yet.</summary>
+    None,
+
+    Succeeded,
+    Failed,
+}

@@ -1,0 +1,46 @@
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>
+/// One act of cloning: knows the copy of each object and component, so that references inside the cloned tree end up
+/// inside the copy while all others stay as they are.
+/// </summary>
+sealed class CloneMap
+{
+    static readonly Stack<CloneMap> s_pool = new();
+
+    readonly Dictionary<EngineObject, EngineObject> m_copies = [];
+    readonly List<(Component Original, Component Copy)> m_components = [];
+
+    /// <summary>To be given back; cloning may start anew while a map is in use.</summary>
+    public static CloneMap Rent() => s_pool.TryPop(out var map) ? map : new CloneMap();
+
+    public void Return()
+    {
+        m_copies.Clear();
+        m_components.Clear();
+        s_pool.Push(this);
+    }
+
+    public void Add(SceneObject original, SceneObject copy) => m_copies.Add(original, copy);
+
+    public void Add(Component original, Component copy)
+    {
+        m_copies.Add(original, copy);
+        m_components.Add((original, copy));
+    }
+
+    /// <summary>To be called once the whole tree stands.</summary>
+    public void CopyMembers()
+    {
+        foreach (var (original, copy) in m_components) MemberCopier.Of(original.GetType()).Copy(original, copy, this);
+    }
+
+    public T CopyOf<T>(T original) where T : EngineObject => (T)m_copies[original];
+
+    public object Translate(EngineObject original) => m_copies.TryGetValue(original, out var copy) ? copy : original;
+
+    /// <summary>The value as the copy should have it. Called by the compiled copiers.</summary>
+    public T CopyValue<T>(T value) => value is not null && CopyRule<T>.Apply is { } rule ? rule(value, this) : value;
+}
