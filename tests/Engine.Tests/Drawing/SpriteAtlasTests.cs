@@ -25,7 +25,7 @@ public sealed class SpriteAtlasTests : EngineTest
     {
         Write("""<SpriteAtlas texture="ui.png" pixelsPerUnit="50"><Sprite name="close" area="10 4 20 8" border="1 2 3 4" pivot="0 1" scale="2"/></SpriteAtlas>""");
         var sprite = Assets.Assets.Load<Sprite>("ui/close");
-        Assert.Equal(new Rect(10, 20, 20, 8), sprite.Area);
+        Assert.Equal(new Area(10, 20, 20, 8), sprite.Area);
         Assert.Equal(new Vector2(10, 4), sprite.DesignSize);
         Assert.Equal(new Vector2(0.2f, 0.08f), sprite.Size);
         Assert.Equal(new Vector4(10f / 64, 20f / 32, 30f / 64, 28f / 32), sprite.TextureCoordinates);

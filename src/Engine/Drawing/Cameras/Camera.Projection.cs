@@ -11,12 +11,12 @@ namespace Engine.Drawing;
 public sealed partial class Camera
 {
     /// <summary>The viewport in pixels of the target.</summary>
-    public Rect PixelRect
+    public Area PixelRect
     {
         get
         {
             var size = Target is { } target ? new Vector2(target.Width, target.Height) : Screen.Size;
-            return new Rect(Viewport.Min * size, Viewport.Size * size);
+            return new Area(Viewport.Min * size, Viewport.Size * size);
         }
     }
 

@@ -41,7 +41,7 @@ public sealed partial class Camera : Component
     [Authored] public int LayerMask { get; set; } = Layers.All;
 
     /// <summary>The part of the target that the camera fills, from (0, 0) at the lower left to (1, 1).</summary>
-    [Authored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
+    [Authored] public Area Viewport { get; set; } = new(0, 0, 1, 1);
 
     /// <summary>Where the picture goes; none is the window.</summary>
     public RenderTarget? Target { get; set; }

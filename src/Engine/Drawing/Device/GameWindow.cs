@@ -78,7 +78,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>Lets the player type, with the place of the text in pixels so that a candidate list can stand beside it.</summary>
-    public void StartTextInput(Rect area)
+    public void StartTextInput(Area area)
     {
         var place = new SDL_Rect
         {

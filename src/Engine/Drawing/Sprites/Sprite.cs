@@ -7,23 +7,29 @@ namespace Engine.Drawing;
 /// <summary>A part of a texture that is drawn as one picture.</summary>
 public sealed class Sprite : EngineObject
 {
-    public Sprite(string name, Texture texture, Rect area, Vector4 border = default, Vector2? pivot = null, float pixelsPerUnit = 100, float scale = 1)
+    public Sprite(string name, Texture texture, Area area, Vector4 border = default, Vector4 outset = default, Vector2? pivot = null, float pixelsPerUnit = 100, float scale = 1)
     {
         Name = name;
-        (Texture, Area, Border) = (texture, area, border);
+        (Texture, Area, Border, Outset) = (texture, area, border, outset);
         (Pivot, PixelsPerUnit, Scale) = (pivot ?? new Vector2(0.5f), pixelsPerUnit, scale);
     }
 
     /// <summary>The whole texture as a sprite.</summary>
-    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture.Name, texture, new Rect(0, 0, texture.Width, texture.Height), pixelsPerUnit: pixelsPerUnit) { }
+    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture.Name, texture, new Area(0, 0, texture.Width, texture.Height), pixelsPerUnit: pixelsPerUnit) { }
 
     public Texture Texture { get; }
 
     /// <summary>In texture pixels from the texture's lower left corner.</summary>
-    public Rect Area { get; }
+    public Area Area { get; }
 
     /// <summary>Left, bottom, right and top, in texture pixels: what keeps its size when the sprite is stretched.</summary>
     public Vector4 Border { get; }
+
+    /// <summary>
+    /// Left, bottom, right and top, in texture pixels: how far rims and shadows reach beyond the rectangle that an interface
+    /// lays the sprite out in.
+    /// </summary>
+    public Vector4 Outset { get; }
 
     /// <summary>The point that stands at the object's position, from (0, 0) at the lower left to (1, 1).</summary>
     public Vector2 Pivot { get; }
@@ -39,6 +45,9 @@ public sealed class Sprite : EngineObject
 
     /// <summary>In design pixels: left, bottom, right and top.</summary>
     public Vector4 DesignBorder => Border / Scale;
+
+    /// <summary>In design pixels: left, bottom, right and top.</summary>
+    public Vector4 DesignOutset => Outset / Scale;
 
     /// <summary>In world units.</summary>
     public Vector2 Size => DesignSize / PixelsPerUnit;

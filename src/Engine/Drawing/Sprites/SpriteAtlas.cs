@@ -51,12 +51,14 @@ sealed class SpriteAtlas
             throw Fault(element, $"the area doesn't lie within the picture of {Texture.Width} x {Texture.Height} pixels");
 
         var border = Numbers(element, "border", 4) ?? new float[4];
+        var outset = Numbers(element, "outset", 4) ?? new float[4];
         var pivot = Numbers(element, "pivot", 2) ?? [0.5f, 0.5f];
         return new Sprite(
             name,
             Texture,
-            new Rect(area[0], Texture.Height - area[1] - area[3], area[2], area[3]),
+            new Area(area[0], Texture.Height - area[1] - area[3], area[2], area[3]),
             new Vector4(border[0], border[1], border[2], border[3]),
+            new Vector4(outset[0], outset[1], outset[2], outset[3]),
             new Vector2(pivot[0], pivot[1]),
             Number(element, "pixelsPerUnit", pixelsPerUnit),
             Number(element, "scale", 1));
