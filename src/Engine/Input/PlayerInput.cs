@@ -24,6 +24,9 @@ public static class PlayerInput
     /// <summary>The mouse, or the last finger.</summary>
     public static Vector2 PointerPosition { get; private set; }
 
+    /// <summary>The position is that of a mouse, which points at things even while no button is down.</summary>
+    public static bool IsHovering { get; private set; }
+
     public static Vector2 Wheel { get; private set; }
 
     /// <summary>The text typed in this frame.</summary>
@@ -59,7 +62,7 @@ public static class PlayerInput
         s_touches.Clear();
         s_down.Clear();
         Settle();
-        (PointerPosition, Text, MultiTouch) = (default, "", false);
+        (PointerPosition, IsHovering, Text, MultiTouch) = (default, false, "", false);
     }
 
     /// <summary>Forgets what belonged to the last frame only.</summary>
@@ -82,7 +85,7 @@ public static class PlayerInput
         {
             case InputKind.TouchBegan:
                 if (s_touches.Count == 0 || MultiTouch) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
-                PointerPosition = e.Position;
+                Point(e);
                 break;
             case InputKind.TouchMoved:
                 Change(e, TouchPhase.Moved);
@@ -94,7 +97,7 @@ public static class PlayerInput
                 Change(e, TouchPhase.Cancelled);
                 break;
             case InputKind.PointerMoved:
-                PointerPosition = e.Position;
+                Point(e);
                 break;
             case InputKind.Wheel:
                 Wheel += e.Position;
@@ -128,8 +131,14 @@ public static class PlayerInput
 
             var kept = touch.Phase == TouchPhase.Began ? TouchPhase.Began : phase;
             s_touches[i] = new Touch(e.Id, kept, e.Position, touch.Delta + e.Position - touch.Position);
-            PointerPosition = e.Position;
+            Point(e);
             return;
         }
+    }
+
+    static void Point(in InputEvent e)
+    {
+        PointerPosition = e.Position;
+        IsHovering = e.Id == Touch.MouseId;
     }
 }

@@ -1,0 +1,192 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Objects;
+
+namespace Engine.UI.Events;
+
+/// <summary>The way of a pointer: press, drag, release, and what lies under it meanwhile.</summary>
+public sealed partial class EventSystem
+{
+    readonly List<PointerEvent> m_pointers = [];
+    readonly Stack<PointerEvent> m_spare = new();
+
+    PointerEvent? Find(int id)
+    {
+        foreach (var pointer in m_pointers)
+        {
+            if (pointer.Id == id) return pointer;
+        }
+
+        return null;
+    }
+
+    PointerEvent Open(int id)
+    {
+        if (Find(id) is { } known) return known;
+        var pointer = m_spare.Count > 0 ? m_spare.Pop() : new PointerEvent();
+        (pointer.Id, pointer.Over, pointer.IsLifted) = (id, null, false);
+        m_pointers.Add(pointer);
+        return pointer;
+    }
+
+    void ForgetLiftedFingers()
+    {
+        for (int i = m_pointers.Count - 1; i >= 0; i--)
+        {
+            if (!m_pointers[i].IsLifted) continue;
+            m_spare.Push(m_pointers[i]);
+            m_pointers.RemoveAt(i);
+        }
+    }
+
+    void Follow(in Touch touch)
+    {
+        // A finger whose press was never seen, or was cancelled, is left alone until it comes down again.
+        var pointer = touch.Phase == TouchPhase.Began ? Open(touch.Id) : Find(touch.Id);
+        if (pointer == null) return;
+        if (touch.Phase == TouchPhase.Began) (pointer.Position, pointer.IsDown) = (touch.Position, false);
+        Move(pointer, touch.Position);
+        switch (touch.Phase)
+        {
+            case TouchPhase.Began:
+                Press(pointer);
+                break;
+            case TouchPhase.Ended:
+                Drag(pointer);
+                Release(pointer);
+                break;
+            case TouchPhase.Cancelled:
+                Cancel(pointer);
+                break;
+            default:
+                Drag(pointer);
+                break;
+        }
+    }
+
+    void Hover() => Move(Open(Touch.MouseId), PlayerInput.PointerPosition);
+
+    void Turn(Vector2 wheel)
+    {
+        if (Find(Touch.MouseId) == null) Hover();
+        var pointer = Open(Touch.MouseId);
+        pointer.Wheel = wheel;
+        pointer.SendUp(PointerAction.ScrollWheel, pointer.Over);
+        pointer.Wheel = default;
+    }
+
+    void Move(PointerEvent pointer, Vector2 position)
+    {
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        var graphic = TouchTest.Find(SpotOf(pointer));
+        SetOver(pointer, graphic != null ? graphic.Owner : null);
+    }
+
+    /// <summary>
+    /// Where to look for what the pointer touches. A finger that holds still stays on the same spot of a button, even if
+    /// the button shrinks or sinks under it.
+    /// </summary>
+    Vector2 SpotOf(PointerEvent pointer)
+    {
+        if (!pointer.IsDown || pointer.PressedGraphic == null || !HoldsStill(pointer)) return pointer.Position;
+        var spot = pointer.PressedGraphic.Rect.ToScreen(pointer.PressedSpot);
+        return Vector2.Distance(spot, pointer.Position) < MathF.Max(DragThreshold, 1) ? spot : pointer.Position;
+    }
+
+    bool HoldsStill(PointerEvent pointer) =>
+        Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < DragThreshold * DragThreshold;
+
+    /// <summary>Tells what the pointer has left and what it has come onto, up to the parent that holds both.</summary>
+    static void SetOver(PointerEvent pointer, SceneObject? over)
+    {
+        var old = pointer.Over;
+        if (ReferenceEquals(old, over)) return;
+        pointer.Over = over;
+        for (var o = old; !ReferenceEquals(o, null) && (over == null || !over.IsBelow(o)); o = o.Parent)
+            pointer.Send(PointerAction.Exit, o);
+        for (var o = over; !ReferenceEquals(o, null) && (ReferenceEquals(old, null) || !old.IsBelow(o)); o = o.Parent)
+            pointer.Send(PointerAction.Enter, o);
+    }
+
+    void Press(PointerEvent pointer)
+    {
+        var over = pointer.Over;
+        pointer.Forget();
+        (pointer.IsDown, pointer.IsCancelled, pointer.PressPosition) = (true, false, pointer.Position);
+        pointer.PressedGraphic = over != null ? over.Get<Graphic>() : null;
+        if (pointer.PressedGraphic != null && pointer.PressedGraphic.Rect.TryFromScreen(pointer.Position, out var spot)) pointer.PressedSpot = spot;
+
+        LeaveSelected(over);
+        pointer.ClickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
+        pointer.Dragged = PointerEvent.FindHandler(PointerAction.Drag, over);
+        pointer.Pressed = PointerEvent.FindHandler(PointerAction.Down, over);
+        if (pointer.Pressed == null) pointer.Pressed = pointer.ClickTarget;
+        pointer.Send(PointerAction.Down, pointer.Pressed);
+        if (pointer.IsDown) pointer.Send(PointerAction.DragPrepare, pointer.Dragged);
+    }
+
+    void Drag(PointerEvent pointer)
+    {
+        if (!pointer.IsDown || pointer.Dragged == null || pointer.Delta == default) return;
+        if (!pointer.IsDragging)
+        {
+            if (HoldsStill(pointer)) return;
+            pointer.IsDragging = true;
+            if (pointer.Pressed != pointer.Dragged) EndPress(pointer);
+            if (pointer.IsDragging) pointer.Send(PointerAction.BeginDrag, pointer.Dragged);
+        }
+
+        if (pointer.IsDragging) pointer.Send(PointerAction.Drag, pointer.Dragged);
+    }
+
+    /// <summary>The press turned out to be the drag of something else.</summary>
+    static void EndPress(PointerEvent pointer)
+    {
+        pointer.IsCancelled = true;
+        pointer.Send(PointerAction.Up, pointer.Pressed);
+        (pointer.IsCancelled, pointer.Pressed, pointer.ClickTarget) = (false, null, null);
+    }
+
+    static void Release(PointerEvent pointer)
+    {
+        if (pointer.IsDown)
+        {
+            // From here on the press is no longer there to be cancelled by what its end sets off.
+            pointer.IsDown = false;
+            pointer.Send(PointerAction.Up, pointer.Pressed);
+            bool isClick = pointer.ClickTarget != null && PointerEvent.FindHandler(PointerAction.Click, pointer.Over) == pointer.ClickTarget;
+            if (pointer.IsCancelled) isClick = false;
+            else if (isClick) pointer.Send(PointerAction.Click, pointer.ClickTarget);
+            else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);
+            if (pointer.IsDragging) pointer.Send(PointerAction.EndDrag, pointer.Dragged);
+            pointer.Forget();
+        }
+
+        Lift(pointer);
+    }
+
+    static void Cancel(PointerEvent pointer)
+    {
+        pointer.IsCancelled = true;
+        if (!pointer.IsDown) return;
+        pointer.IsDown = false;
+        pointer.Send(PointerAction.Up, pointer.Pressed);
+        if (pointer.IsDragging) pointer.Send(PointerAction.EndDrag, pointer.Dragged);
+        pointer.Forget();
+        Lift(pointer);
+    }
+
+    void CancelPointers()
+    {
+        for (int i = 0; i < m_pointers.Count; i++) Cancel(m_pointers[i]);
+    }
+
+    /// <summary>A finger is gone after its release, the mouse stays where it is.</summary>
+    static void Lift(PointerEvent pointer)
+    {
+        if (pointer.Id == Touch.MouseId || pointer.IsLifted) return;
+        pointer.IsLifted = true;
+        for (var o = pointer.Over; o != null; o = o.Parent) pointer.Send(PointerAction.Exit, o);
+    }
+}

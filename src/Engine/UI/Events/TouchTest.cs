@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine.Objects;
+
+namespace Engine.UI.Events;
+
+/// <summary>Finds the graphic that takes a touch: the foremost one that no group, gate, mask or filter excludes.</summary>
+static class TouchTest
+{
+    static readonly List<Graphic> s_hits = [];
+
+    public static Graphic? Find(Vector2 screenPoint)
+    {
+        s_hits.Clear();
+        Canvases.FindTouched(screenPoint, s_hits);
+        foreach (var graphic in s_hits)
+        {
+            if (Takes(graphic.Owner, screenPoint)) return graphic;
+        }
+
+        return null;
+    }
+
+    static bool Takes(SceneObject o, Vector2 screenPoint)
+    {
+        bool isGateKnown = false, isLifted = false;
+        for (SceneObject? at = o; at != null; at = at.Parent)
+        {
+            foreach (var component in at.Components)
+            {
+                if (component is TouchGate && !isGateKnown)
+                {
+                    if (!component.Enabled) return false;
+                    isGateKnown = true;
+                }
+                else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled && !filter.TakesTouch(screenPoint))
+                {
+                    return false;
+                }
+            }
+
+            // What is drawn apart from the canvas above isn't cut by the masks up there either.
+            var canvas = at.Get<Canvas>();
+            if (canvas != null && canvas.OverrideSorting) isLifted = true;
+            if (isLifted && isGateKnown) break;
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,270 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Events;
+
+namespace Engine.Tests.UI.Events;
+
+public sealed class EventSystemTests : UiTest
+{
+    readonly List<string> m_calls = [];
+
+    [Fact]
+    public void A_tap_goes_to_the_nearest_handler_up_the_tree()
+    {
+        var button = Patch("button", 100, 100, 200, 100);
+        Patch("icon", 10, 10, 50, 50, button);
+        Listen<Clicks>(button);
+        Listen<Presses>(Root);
+
+        Tap(130, 130);
+
+        Assert.Equal(["canvas down", "canvas up", "button click"], m_calls);
+    }
+
+    [Fact]
+    public void Moving_far_on_a_button_in_a_list_ends_the_press_and_drags_the_list()
+    {
+        var list = Patch("list", 0, 0, 500, 500);
+        var button = Patch("button", 100, 100, 200, 100, list);
+        Listen<Presses>(button);
+        Listen<Clicks>(button);
+        Listen<Drags>(list);
+
+        Press(150, 150);
+        MoveTo(150, 157);
+        MoveTo(150, 165);
+        MoveTo(150, 180);
+        Release(150, 180);
+
+        Assert.Equal(
+            ["button down", "button up cancelled", "list begin", "list drag (0, 8)", "list drag (0, 15)", "list end"], m_calls);
+    }
+
+    [Fact]
+    public void The_drag_threshold_is_the_systems()
+    {
+        Listen<Drags>(Patch("list", 0, 0, 500, 500));
+        System.DragThreshold = 50;
+        Press(100, 100);
+        MoveTo(140, 100);
+        Assert.Empty(m_calls);
+        MoveTo(150, 100);
+        Assert.Equal(["list begin", "list drag (10, 0)"], m_calls);
+    }
+
+    [Fact]
+    public void What_is_dragged_can_be_dropped()
+    {
+        Listen<Drags>(Patch("coin", 0, 0, 100, 100));
+        Listen<Drops>(Patch("purse", 300, 0, 100, 100));
+        Press(50, 50);
+        MoveTo(350, 50);
+        Release(350, 50);
+        Assert.Equal(["coin begin", "coin drag (300, 0)", "purse drop coin", "coin end"], m_calls);
+    }
+
+    [Fact]
+    public void Each_finger_has_a_press_of_its_own()
+    {
+        PlayerInput.MultiTouch = true;
+        Listen<Clicks>(Patch("left", 0, 0, 100, 100));
+        Listen<Clicks>(Patch("right", 200, 0, 100, 100));
+        Press(50, 50, 0);
+        Press(250, 50, 1);
+        Assert.True(EventSystem.IsPointerOverUi(1));
+        Release(50, 50, 0);
+        Release(250, 50, 1);
+        RunFrames(1);
+        Assert.Equal(["left click", "right click"], m_calls);
+        Assert.False(EventSystem.IsPointerOverUi(1));
+    }
+
+    [Fact]
+    public void The_pointer_enters_and_leaves_parents_only_once()
+    {
+        var panel = Patch("panel", 0, 0, 300, 100);
+        Listen<Hovers>(panel);
+        Listen<Hovers>(Patch("a", 0, 0, 100, 100, panel));
+        Listen<Hovers>(Patch("b", 100, 0, 100, 100, panel));
+        Play(InputKind.PointerMoved, 50, 50);
+        Play(InputKind.PointerMoved, 150, 50);
+        Play(InputKind.PointerMoved, 150, 500);
+        Assert.Equal(["+a", "+panel", "-a", "+b", "-b", "-panel"], m_calls);
+    }
+
+    [Fact]
+    public void A_button_that_shrinks_under_a_still_finger_is_still_clicked()
+    {
+        var button = Patch("button", 0, 0, 200, 100);
+        Listen<Clicks>(button);
+        Press(2, 50);
+        button.LocalScale = new Vector3(0.95f);
+        RunFrames(1);
+        Release(2, 50);
+        Assert.Equal(["button click"], m_calls);
+    }
+
+    [Theory]
+    [InlineData("gate", false)]
+    [InlineData("gate below", true)]     // the nearest gate counts
+    [InlineData("filter", false)]
+    [InlineData("filter, lifted", true)] // a mask doesn't cut what is drawn apart from it
+    [InlineData("group", false)]
+    public void Touches_fall_through_what_does_not_take_them(string obstacle, bool isTaken)
+    {
+        Listen<Clicks>(Patch("back", 0, 0, 500, 500));
+        var panel = Patch("panel", 0, 0, 500, 500);
+        var front = Patch("front", 0, 0, 500, 500, panel);
+        Listen<Clicks>(front);
+        if (obstacle.StartsWith("gate")) panel.Add<TouchGate>().Enabled = false;
+        if (obstacle == "gate below") front.Add<TouchGate>();
+        if (obstacle.StartsWith("filter")) panel.Add<Hole>();
+        if (obstacle == "filter, lifted") front.Add<Canvas>().OverrideSorting = true;
+        if (obstacle == "group") panel.Add<CanvasGroup>().BlocksTouches = false;
+
+        Tap(250, 250);
+
+        Assert.Equal([isTaken ? "front click" : "back click"], m_calls);
+    }
+
+    [Fact]
+    public void Held_input_ends_the_press_without_a_click_and_is_back_in_the_next_frame()
+    {
+        var button = Patch("button", 0, 0, 100, 100);
+        Listen<Presses>(button);
+        Listen<Clicks>(button);
+        Press(50, 50);
+        System.HoldInput();
+        Release(50, 50);
+        Assert.Equal(["button down", "button up cancelled"], m_calls);
+        Tap(50, 50);
+        Assert.Equal("button click", m_calls[^1]);
+    }
+
+    [Fact]
+    public void A_gesture_can_be_handed_on_to_a_parent()
+    {
+        var pager = Patch("pager", 0, 0, 500, 500);
+        Listen<Drags>(pager);
+        Patch("list", 0, 0, 500, 500, pager).Add<Forwarder>();
+        Press(100, 100);
+        MoveTo(150, 100);
+        Release(150, 100);
+        Assert.Equal(["pager begin", "pager drag (50, 0)", "pager end"], m_calls);
+    }
+
+    [Fact]
+    public void Keys_go_to_the_selected_object_until_something_else_is_pressed()
+    {
+        var field = Patch("field", 0, 0, 100, 100);
+        Listen<Keys>(field);
+        System.Select(field);
+        Hit(Key.Enter);
+        Hit(Key.Escape);
+        Tap(50, 50);
+        Tap(500, 500);
+        Hit(Key.Enter);
+        Assert.Equal(["selected", "submit", "cancel", "deselected"], m_calls);
+        Assert.True(System.Selected == null);
+    }
+
+    [Fact]
+    public void A_handler_that_fails_or_destroys_its_object_stops_nobody()
+    {
+        Patch("bad", 0, 0, 100, 100).Add<Bomb>();
+        Listen<Clicks>(Patch("good", 200, 0, 100, 100));
+        Tap(50, 50);
+        Tap(250, 50);
+        Assert.Equal(["good click"], m_calls);
+        Assert.Equal(["Exception in Bomb.OnPointerDown(): boom"], TakeProblems());
+    }
+
+    [Fact]
+    public void A_resting_mouse_costs_no_memory()
+    {
+        for (int i = 0; i < 20; i++) Listen<Hovers>(Patch("patch" + i, i * 40, 0, 60, 100));
+        Play(InputKind.PointerMoved, 150, 50);
+        RunFrames(3);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        RunFrames(10);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    void Listen<T>(SceneObject o) where T : Listener, new() => o.Add<T>().Calls = m_calls;
+
+    abstract class Listener : Component
+    {
+        public List<string> Calls = null!;
+
+        protected void Note(string what) => Calls.Add(Owner.Name + " " + what);
+    }
+
+    sealed class Presses : Listener, IPointerDown, IPointerUp
+    {
+        public void OnPointerDown(PointerEvent e) => Note("down");
+
+        public void OnPointerUp(PointerEvent e) => Note(e.IsCancelled ? "up cancelled" : "up");
+    }
+
+    sealed class Clicks : Listener, IPointerClick
+    {
+        public void OnPointerClick(PointerEvent e) => Note("click");
+    }
+
+    sealed class Drags : Listener, IBeginDrag, IDrag, IEndDrag
+    {
+        public void OnBeginDrag(PointerEvent e) => Note("begin");
+
+        public void OnDrag(PointerEvent e) => Note($"drag ({e.Delta.X}, {e.Delta.Y})");
+
+        public void OnEndDrag(PointerEvent e) => Note("end");
+    }
+
+    sealed class Drops : Listener, IDrop
+    {
+        public void OnDrop(PointerEvent e) => Note("drop " + e.Dragged!.Name);
+    }
+
+    sealed class Hovers : Listener, IPointerEnter, IPointerExit
+    {
+        public void OnPointerEnter(PointerEvent e) => Calls.Add("+" + Owner.Name);
+
+        public void OnPointerExit(PointerEvent e) => Calls.Add("-" + Owner.Name);
+    }
+
+    sealed class Keys : Listener, ISelect, ISubmit, ICancel
+    {
+        public void OnSelect() => Calls.Add("selected");
+
+        public void OnDeselect() => Calls.Add("deselected");
+
+        public void OnSubmit() => Calls.Add("submit");
+
+        public void OnCancel() => Calls.Add("cancel");
+    }
+
+    sealed class Forwarder : Component, IBeginDrag, IDrag, IEndDrag
+    {
+        public void OnBeginDrag(PointerEvent e) => e.SendUp(PointerAction.BeginDrag, Owner.Parent);
+
+        public void OnDrag(PointerEvent e) => e.SendUp(PointerAction.Drag, Owner.Parent);
+
+        public void OnEndDrag(PointerEvent e) => e.SendUp(PointerAction.EndDrag, Owner.Parent);
+    }
+
+    sealed class Hole : Component, ITouchFilter
+    {
+        public bool TakesTouch(Vector2 screenPoint) => false;
+    }
+
+    sealed class Bomb : Component, IPointerDown
+    {
+        public void OnPointerDown(PointerEvent e)
+        {
+            Owner.Destroy();
+            throw new InvalidOperationException("boom");
+        }
+    }
+}
