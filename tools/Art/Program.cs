@@ -1,6 +1,8 @@
 using Art;
 using Art.Atlas;
+using Art.Effects;
 using Art.Icons;
+using Art.Preview;
 using Art.Ui;
 
 var jobs = new Dictionary<string, Action>
@@ -11,7 +13,12 @@ var jobs = new Dictionary<string, Action>
     {
         SpriteAtlas.Write(Folders.Content, "icons", IconPictures.Icons());
         SpriteAtlas.Write(Folders.Content, "avatars", IconPictures.Avatars());
+        SpriteAtlas.Write(Folders.Content, "scenery", IconPictures.Scenery());
+        SpriteAtlas.Write(Folders.Content, "large", IconPictures.Large());
     },
+    ["toys"] = () => SpriteAtlas.Write(Folders.Content, "toys", IconPictures.Toys()),
+    ["effects"] = () => SpriteAtlas.Write(Folders.Content, "effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
+    ["preview"] = Previews.Write,
 };
 
 string[] wanted = args is ["all"] ? [.. jobs.Keys] : args;

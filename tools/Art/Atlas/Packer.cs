@@ -7,6 +7,9 @@ sealed class Packer(int width, int height)
 {
     readonly int[] m_skyline = new int[width];
 
+    /// <summary>How far down the rectangles reach.</summary>
+    public int Used => m_skyline.Max();
+
     public bool TryPlace(int w, int h, out SKPointI place)
     {
         place = new(-1, height);

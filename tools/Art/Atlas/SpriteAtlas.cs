@@ -8,8 +8,7 @@ static class SpriteAtlas
 {
     const int Spacing = 4;
 
-    static readonly (int Width, int Height)[] s_sizes =
-        [(256, 256), (512, 256), (512, 512), (1024, 512), (1024, 1024), (2048, 1024), (2048, 2048)];
+    const int LargestSide = 2048;
 
     public static void Write(string content, string name, IEnumerable<Picture> pictures)
     {
@@ -34,19 +33,20 @@ static class SpriteAtlas
         return png == null ? throw new InvalidOperationException("The texture cannot be written as PNG.") : png.ToArray();
     }
 
-    static ((int Width, int Height) Size, Dictionary<Sprite, SKPointI> Places) Pack(List<Sprite> sprites)
+    /// <summary>Tries ever wider textures until the sprites fill one that isn't much taller than wide.</summary>
+    static (SKSizeI Size, Dictionary<Sprite, SKPointI> Places) Pack(List<Sprite> sprites)
     {
         var tallestFirst = sprites.OrderByDescending(s => s.Pixels.Height).ThenByDescending(s => s.Pixels.Width).ToList();
-        foreach (var size in s_sizes)
+        for (int width = 256; width <= LargestSide; width += 256)
         {
-            var packer = new Packer(size.Width - Spacing, size.Height - Spacing);
+            var packer = new Packer(width - Spacing, Math.Min(width * 5 / 4, LargestSide) - Spacing);
             var places = new Dictionary<Sprite, SKPointI>();
             foreach (var sprite in tallestFirst)
             {
                 if (!packer.TryPlace(sprite.Pixels.Width + Spacing, sprite.Pixels.Height + Spacing, out var place)) break;
                 places[sprite] = new(place.X + Spacing, place.Y + Spacing);
             }
-            if (places.Count == sprites.Count) return (size, places);
+            if (places.Count == sprites.Count) return (new(width, (packer.Used + Spacing + 3) / 4 * 4), places);
         }
         throw new InvalidOperationException("The sprites need more than one texture; split the atlas.");
     }

@@ -37,7 +37,7 @@ static class SpriteMaker
         using var surface = SKSurface.Create(size);
         surface.Canvas.Scale(picture.Scale);
         surface.Canvas.Translate(-canvas.Left, -canvas.Top);
-        if (shadow) surface.Canvas.SaveLayer(ContactShadow(picture.Width * picture.Scale));
+        if (shadow) surface.Canvas.SaveLayer(ContactShadow(picture.Width));
         picture.Draw(surface.Canvas, picture.Body);
         if (shadow) surface.Canvas.Restore();
         return surface.Snapshot();

@@ -15,7 +15,7 @@ static class Buttons
             {
                 string ending = tone.Name + (pressed ? "-pressed" : "");
                 yield return Wide($"button-{ending}", 156, tone, pressed);
-                yield return Wide($"button-small-{ending}", 92, tone, pressed);
+                yield return Wide($"button-small-{ending}", 80, tone, pressed);
             }
         }
         foreach (var tone in new[] { Palette.Blue, Palette.Green, Palette.Sun, Palette.Grape, Palette.Grey })

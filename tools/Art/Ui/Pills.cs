@@ -13,8 +13,7 @@ static class Pills
     {
         foreach (var tone in Palette.All)
         {
-            yield return Pill($"badge-{tone.Name}", 44, (canvas, body) => Badge(canvas, body, tone));
-            yield return Pill($"badge-large-{tone.Name}", 62, (canvas, body) => Badge(canvas, body, tone));
+            yield return Pill($"badge-{tone.Name}", 62, (canvas, body) => Badge(canvas, body, tone));
             yield return Pill($"label-{tone.Name}", 44, (canvas, body) => Label(canvas, body, tone));
             yield return Pill($"fill-{tone.Name}", 40, (canvas, body) => Fill(canvas, body, tone));
             yield return Pill($"fill-small-{tone.Name}", 28, (canvas, body) => Fill(canvas, body, tone));
