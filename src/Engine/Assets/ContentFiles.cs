@@ -2,9 +2,16 @@ using Engine.Loop;
 
 namespace Engine.Assets;
 
-/// <summary>Files under content/, by path with forward slashes. No path leads out of the folder.</summary>
+/// <summary>
+/// Files under content/, by path with forward slashes. No path leads out of the folder. Samples and tests can add folders
+/// of their own, which are searched after the game's.
+/// </summary>
 public static class ContentFiles
 {
+    static readonly List<string> s_moreFolders = [];
+
+    public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
+
     public static bool Exists(string path) => File.Exists(FullPath(path));
 
     /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas lists its sprites.</summary>
@@ -23,17 +30,38 @@ public static class ContentFiles
     /// <summary>All files below a folder with an ending such as ".xml", as paths under content/, in ordinal order.</summary>
     public static string[] List(string folder, string ending)
     {
-        string full = FullPath(folder);
-        if (!Directory.Exists(full)) return [];
-        string[] files = Directory.GetFiles(full, "*" + ending, SearchOption.AllDirectories);
-        for (int i = 0; i < files.Length; i++) files[i] = Path.GetRelativePath(App.ContentFolder, files[i]).Replace('\\', '/');
-        Array.Sort(files, StringComparer.Ordinal);
-        return files;
+        var files = new SortedSet<string>(StringComparer.Ordinal);
+        AddFiles(Path.GetFullPath(App.ContentFolder));
+        foreach (string more in s_moreFolders) AddFiles(more);
+        return [.. files];
+
+        void AddFiles(string root)
+        {
+            string full = Within(root, folder);
+            if (!Directory.Exists(full)) return;
+            foreach (string file in Directory.EnumerateFiles(full, "*" + ending, SearchOption.AllDirectories))
+                files.Add(Path.GetRelativePath(root, file).Replace('\\', '/'));
+        }
     }
 
+    /// <summary>The file's place on the disk; if there is no such file, the one it would have among the game's.</summary>
     public static string FullPath(string path)
     {
-        string root = Path.GetFullPath(App.ContentFolder);
+        string first = Within(Path.GetFullPath(App.ContentFolder), path);
+        if (s_moreFolders.Count == 0 || File.Exists(first)) return first;
+        foreach (string folder in s_moreFolders)
+        {
+            string full = Within(folder, path);
+            if (File.Exists(full)) return full;
+        }
+
+        return first;
+    }
+
+    internal static void Reset() => s_moreFolders.Clear();
+
+    static string Within(string root, string path)
+    {
         string full = Path.GetFullPath(Path.Combine(root, path));
         if (full != root && !full.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new UnauthorizedAccessException($"\"{path}\" leads out of the content folder.");

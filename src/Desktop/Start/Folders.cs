@@ -1,0 +1,45 @@
+namespace Desktop.Start;
+
+/// <summary>Where the program finds its content and keeps what belongs to the player.</summary>
+static class Folders
+{
+    /// <summary>Beside the program when installed, else in the working copy that it was built from.</summary>
+    public static string FindContent() => Path.Combine(FindHome(), "content");
+
+    /// <summary>Scenes that show how content is written; only a working copy has them.</summary>
+    public static string? FindSamples()
+    {
+        string samples = Path.Combine(FindHome(), "tests", "Scenes");
+        return Directory.Exists(samples) ? samples : null;
+    }
+
+    public static string DefaultData() => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), GameProgram.Title);
+
+    /// <summary>True if files can be written there; the folder is made if need be.</summary>
+    public static bool IsWritable(string folder)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            string probe = Path.Combine(folder, ".write-test");
+            File.WriteAllText(probe, "");
+            File.Delete(probe);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
+    static string FindHome()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+        {
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "fonts"))) return folder.FullName;
+        }
+
+        throw new StartException($"The game's content is missing: no content folder beside {AppContext.BaseDirectory} or above it.");
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+
+namespace Desktop.Start;
+
+/// <summary>What the program can be told on its command line.</summary>
+public sealed record StartOptions
+{
+    public const string Help = """
+        --scene NAME       open this scene instead of the game
+        --size WxH         size of the window, such as 540x960
+        --data FOLDER      keep the player's files in this folder
+        --language CODE    such as en or tr
+        --mute             without sound
+        """;
+
+    public string? Scene { get; init; }
+
+    public (int Width, int Height)? Size { get; init; }
+
+    public string? DataFolder { get; init; }
+
+    public string? Language { get; init; }
+
+    public bool Mute { get; init; }
+
+    /// <summary>Names the first argument that makes no sense.</summary>
+    public static StartOptions Parse(IReadOnlyList<string> arguments)
+    {
+        var options = new StartOptions();
+        for (int i = 0; i < arguments.Count; i++)
+        {
+            string name = arguments[i];
+            options = name switch
+            {
+                "--scene" => options with { Scene = Next() },
+                "--size" => options with { Size = ParseSize(Next()) },
+                "--data" => options with { DataFolder = Next() },
+                "--language" => options with { Language = Next() },
+                "--mute" => options with { Mute = true },
+                _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),
+            };
+
+            string Next() => ++i < arguments.Count ? arguments[i] : throw new StartException($"{name} needs a value.");
+        }
+
+        return options;
+    }
+
+    public static (int Width, int Height) ParseSize(string text)
+    {
+        string[] parts = text.Split('x');
+        return parts.Length == 2
+            && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width) && width is >= 200 and <= 16384
+            && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height) && height is >= 200 and <= 16384
+            ? (width, height)
+            : throw new StartException($"\"{text}\" is not a size such as 1080x1920.");
+    }
+}

@@ -1,0 +1,21 @@
+# Sourced by ./play and ./test: sees to it that what the game needs is there, or names what is missing.
+
+need_dotnet() {
+    if command -v dotnet >/dev/null && dotnet --list-sdks | grep -qE '^1[0-9]\.'; then return; fi
+    echo "The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again." >&2
+    exit 1
+}
+
+# Drawing needs OpenGL 3.3. Linux may lack its libraries; elsewhere it belongs to the system.
+need_opengl() {
+    [ "$(uname)" = Linux ] || return 0
+    if ldconfig -p 2>/dev/null | grep -q libEGL.so.1 && compgen -G '/usr/lib*/**/dri/*_dri.so' >/dev/null; then return; fi
+    local packages="libgl1 libegl1 libgl1-mesa-dri libegl-mesa0 libglx-mesa0"
+    if command -v apt-get >/dev/null && [ "$(id -u)" = 0 ]; then
+        echo "Installing OpenGL ($packages) ..."
+        apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $packages >/dev/null
+        return
+    fi
+    echo "OpenGL is missing. On Debian or Ubuntu: sudo apt install $packages" >&2
+    exit 1
+}
