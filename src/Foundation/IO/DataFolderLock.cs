@@ -1,0 +1,36 @@
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>
+/// Keeps a second copy of the game off the same data folder: both would write the same files. The system ends the lock
+/// together with the program, however that ends.
+/// </summary>
+public sealed class DataFolderLock : IDisposable
+{
+    readonly FileStream? m_file;
+
+    DataFolderLock(FileStream? file) => m_file = file;
+
+    /// <summary>Null when another running copy holds the folder. Hold on to the result as long as the game runs.</summary>
+    public static DataFolderLock? TryTake(string folder)
+    {
+        string path = Path.Combine(folder, "running.lock");
+        try
+        {
+            Directory.CreateDirectory(folder);
+            return new DataFolderLock(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+        }
+        catch (IOException) when (File.Exists(path))
+        {
+            return null;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Exception(new IOException($"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
+            return new DataFolderLock(null);
+        }
+    }
+
+    public void Dispose() => m_file?.Dispose();
+}

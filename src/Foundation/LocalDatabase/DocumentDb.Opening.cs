@@ -1,0 +1,177 @@
+using System.Buffers;
+using Engine.Logging;
+using Microsoft.Win32.SafeHandles;
+
+namespace Foundation;
+
+/// <summary>Opening a file, also a damaged one, and compacting it.</summary>
+public sealed partial class DocumentDb
+{
+    const int ScanLength = 1 << 16;
+
+    /// <summary>Enough to see that a record starts here: the longest header, and the length with which a value begins.</summary>
+    const int LongestStart = DocumentRecord.FixedLength + DocumentRecord.MaxKeyLength + sizeof(int);
+
+    /// <summary>Writes the live documents alone to a new file, in their order, and takes that one instead.</summary>
+    public void Defragment()
+    {
+        lock (m_lock)
+        {
+            if (m_deletedCount > 0) Compact();
+        }
+    }
+
+    /// <summary>What is due when a database has been opened.</summary>
+    public void TruncateAndDefragment()
+    {
+        lock (m_lock)
+        {
+            Truncate();
+            int deleted = m_deletedCount;
+            Defragment();
+            if (deleted > 0) EngineLog.Message($"[DB] {Name}: {Count} docs, {deleted} truncated");
+        }
+    }
+
+    SafeFileHandle OpenFile() =>
+        File.OpenHandle(m_filePath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite);
+
+    /// <summary>False when damaged bytes remain between the records.</summary>
+    bool LoadIndex()
+    {
+        m_index.Clear();
+        m_records.Clear();
+        m_deletedCount = 0;
+        m_length = RandomAccess.GetLength(m_file);
+
+        byte[] start = ArrayPool<byte>.Shared.Rent(LongestStart);
+        bool isWhole = true;
+        for (long offset = 0; offset < m_length;)
+        {
+            int count = RandomAccess.Read(m_file, start.AsSpan(0, LongestStart), offset);
+            try
+            {
+                var record = DocumentRecord.Read(start.AsSpan(0, count), offset, m_length - offset, out bool isDeleted);
+                if (isDeleted) IndexDeleted(record);
+                else Index(record);
+                offset = record.End;
+            }
+            catch (InvalidDataException exception)
+            {
+                offset = SkipDamage(offset, exception);
+                isWhole &= offset >= m_length;
+            }
+        }
+        ArrayPool<byte>.Shared.Return(start);
+        return isWhole;
+    }
+
+    /// <summary>
+    /// An earlier record of the key can only be one that this one had replaced, when the program ended before it was marked.
+    /// It must not come back.
+    /// </summary>
+    void IndexDeleted(DocumentRecord record)
+    {
+        m_deletedCount++;
+        if (m_index.TryGetValue(record.Key, out var old)) Forget(old.Value);
+    }
+
+    /// <summary>
+    /// Returns where the next whole record starts. What lies before it is kept in a file of its own. Without a next record
+    /// the file is cut here: the last write didn't end.
+    /// </summary>
+    long SkipDamage(long offset, InvalidDataException damage)
+    {
+        long next = FindRecord(offset + 1);
+        string damagedPath = FileUtility.DamagedPathOf(m_filePath);
+        using (var copy = File.OpenHandle(damagedPath, FileMode.Create, FileAccess.Write)) Copy(offset, next - offset, copy, 0);
+        EngineLog.Error(
+            $"Error loading index from {m_filePath}: {damage.Message}. {next - offset} bytes at {offset} are skipped and kept "
+            + $"as {Path.GetFileName(damagedPath)}, {m_index.Count} documents before them are intact.");
+        if (next == m_length) SetLength(offset);
+        return next;
+    }
+
+    long FindRecord(long offset)
+    {
+        byte[] bytes = ArrayPool<byte>.Shared.Rent(ScanLength + LongestStart);
+        for (; offset < m_length; offset += ScanLength)
+        {
+            int count = RandomAccess.Read(m_file, bytes, offset);
+            for (int i = 0; i < Math.Min(count, ScanLength); i++)
+            {
+                if (!DocumentRecord.StartsAt(bytes.AsSpan(i, count - i), m_length - offset - i)) continue;
+                ArrayPool<byte>.Shared.Return(bytes);
+                return offset + i;
+            }
+        }
+        ArrayPool<byte>.Shared.Return(bytes);
+        return m_length;
+    }
+
+    void Compact()
+    {
+        string temporaryPath = m_filePath + ".defrag.tmp";
+        try
+        {
+            using var compacted = File.OpenHandle(temporaryPath, FileMode.Create, FileAccess.ReadWrite, FileShare.None);
+            long end = 0;
+            foreach (var record in m_records)
+            {
+                Copy(record.Offset, record.Length, compacted, end);
+                end += record.Length;
+            }
+            RandomAccess.FlushToDisk(compacted);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Exception(new IOException("Failed to defragment the database.", exception));
+            File.Delete(temporaryPath);
+            return;
+        }
+
+        m_file.Dispose();
+        try
+        {
+            File.Move(temporaryPath, m_filePath, overwrite: true);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Exception(new IOException("Failed to replace the database with the defragmented file.", exception));
+            File.Delete(temporaryPath);
+        }
+        m_file = OpenFile();
+        LoadIndex();
+    }
+
+    void Copy(long offset, long length, SafeFileHandle target, long targetOffset)
+    {
+        byte[] buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(length, ScanLength));
+        while (length > 0)
+        {
+            int count = (int)Math.Min(length, buffer.Length);
+            ReadExactly(offset, buffer.AsSpan(0, count));
+            RandomAccess.Write(target, buffer.AsSpan(0, count), targetOffset);
+            (offset, targetOffset, length) = (offset + count, targetOffset + count, length - count);
+        }
+        ArrayPool<byte>.Shared.Return(buffer);
+    }
+
+    void ReadExactly(long offset, Span<byte> bytes)
+    {
+        while (bytes.Length > 0)
+        {
+            int count = RandomAccess.Read(m_file, bytes, offset);
+            if (count == 0) throw new EndOfStreamException($"Unexpected end of {m_filePath}.");
+            bytes = bytes[count..];
+            offset += count;
+        }
+    }
+
+    void SetLength(long length)
+    {
+        RandomAccess.SetLength(m_file, length);
+        RandomAccess.FlushToDisk(m_file);
+        m_length = length;
+    }
+}
