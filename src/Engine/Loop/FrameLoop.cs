@@ -11,7 +11,7 @@ public static class FrameLoop
     /// <summary>Off while nobody will look at the frame; everything but the drawing runs all the same.</summary>
     public static bool IsDrawing { get; set; } = true;
 
-    /// <summary>Among equal orders, what was added first runs first.</summary>
+    /// <summary>Among equal orders, what was added first runs first. A callback that is there already stays as it is.</summary>
     public static void Add(FrameStep step, int order, Action callback) => s_steps[(int)step].Add(order, callback);
 
     public static bool Remove(FrameStep step, Action callback) => s_steps[(int)step].Remove(callback);
@@ -56,6 +56,7 @@ public static class FrameLoop
 
         public void Add(int order, Action callback)
         {
+            if (Array.Exists(m_callbacks, c => c.Callback == callback)) return;
             int at = m_callbacks.Length;
             while (at > 0 && m_callbacks[at - 1].Order > order) at--;
             m_callbacks = [.. m_callbacks[..at], (order, callback), .. m_callbacks[at..]];
