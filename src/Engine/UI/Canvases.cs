@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
+using Engine.UI.Layout;
 
 namespace Engine.UI;
 
@@ -47,10 +48,12 @@ public static class Canvases
     {
         if (s_isUpdating) return;
         s_isUpdating = true;
+        Layouts.Update();
         Guard(WillDraw);
         (s_once, s_running) = (s_running, s_once);
         foreach (var callback in s_running) Guard(callback);
         s_running.Clear();
+        Layouts.Update();
         s_isUpdating = false;
     }
 

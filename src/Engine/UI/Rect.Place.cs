@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Logging;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI.Layout;
 
 namespace Engine.UI;
 
@@ -56,5 +57,7 @@ public sealed partial class Rect
             try { listener.OnRectChanged(); }
             catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
         }
+
+        Layouts.MakeRoom(this);
     }
 }

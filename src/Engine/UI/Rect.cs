@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI.Layout;
 
 namespace Engine.UI;
 
@@ -111,6 +112,10 @@ public sealed partial class Rect : Component, ILayoutPlace
 
     /// <summary>The rectangle of an object, found without a search.</summary>
     public static Rect? Of(SceneObject? o) => ReferenceEquals(o, null) ? null : o.LayoutPlace as Rect;
+
+    public override void OnEnable() => Layouts.MakeRoom(this);
+
+    public override void OnDisable() => Layouts.ChildrenChanged();
 
     public void SetOffsets(Vector2 min, Vector2 max)
     {

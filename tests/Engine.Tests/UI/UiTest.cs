@@ -9,7 +9,11 @@ namespace Engine.Tests.UI;
 /// <summary>A canvas on which one unit is one pixel, an event system, and a hand that plays.</summary>
 public abstract class UiTest : EngineTest
 {
-    static UiTest() => PlayerInput.Connect();
+    static UiTest()
+    {
+        PlayerInput.Connect();
+        Canvases.Connect();
+    }
 
     protected UiTest()
     {

@@ -1,0 +1,10 @@
+namespace Engine.UI.Layout;
+
+/// <summary>
+/// Implemented by components that know how large their object should be, such as texts and pictures. Whoever changes its
+/// mind calls <see cref="Layouts.SetDirty"/>. The width is always settled before the height is asked for.
+/// </summary>
+public interface ILayoutSizes
+{
+    LayoutSizes GetSizes(Axis axis);
+}

@@ -1,0 +1,25 @@
+namespace Engine.UI.Layout;
+
+/// <summary>How large something wants to be along one axis. A negative value leaves it to others.</summary>
+/// <param name="Min">Never smaller than this.</param>
+/// <param name="Preferred">As large as this if there is room.</param>
+/// <param name="Flexible">Its share of what is left when everything has its preferred size.</param>
+public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, float Flexible = -1)
+{
+    /// <summary>What a rectangle's components say together: the element rules where it has a value, else the largest wish counts.</summary>
+    public static LayoutSizes Of(Rect rect, Axis axis)
+    {
+        var (wanted, ruled) = (default(LayoutSizes), new LayoutSizes(-1));
+        foreach (var component in rect.Owner.Components)
+        {
+            if (component is not ILayoutSizes source || !component.IsActiveAndEnabled) continue;
+            var sizes = source.GetSizes(axis);
+            if (component is LayoutElement) ruled = sizes;
+            else wanted = new(MathF.Max(wanted.Min, sizes.Min), MathF.Max(wanted.Preferred, sizes.Preferred), MathF.Max(wanted.Flexible, sizes.Flexible));
+        }
+
+        float min = ruled.Min >= 0 ? ruled.Min : wanted.Min;
+        float preferred = ruled.Preferred >= 0 ? ruled.Preferred : wanted.Preferred;
+        return new(min, MathF.Max(min, preferred), ruled.Flexible >= 0 ? ruled.Flexible : wanted.Flexible);
+    }
+}

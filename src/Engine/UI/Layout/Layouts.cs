@@ -1,0 +1,143 @@
+using Engine.Objects;
+
+namespace Engine.UI.Layout;
+
+/// <summary>
+/// Brings layouts up to date once before drawing, and only those in which something changed. Widths are settled from the
+/// outside in before heights, since a text's height depends on its width.
+/// </summary>
+public static class Layouts
+{
+    /// <summary>Layouts that keep upsetting one another are left alone after so many rounds, until the next frame.</summary>
+    const int MaxRounds = 8;
+
+    static readonly List<LayoutGroup> s_groups = [];
+    static List<Rect> s_dirty = [];
+    static List<Rect> s_rebuilding = [];
+    static Rect? s_current;
+    static int s_childrenVersion;
+    static int s_seenVersions;
+
+    /// <summary>The sizes that an object wants, or that its children have, changed.</summary>
+    public static void SetDirty(SceneObject o)
+    {
+        var rect = Rect.Of(o);
+        if (rect == null || !o.IsActive) return;
+        var root = FindRoot(rect);
+        if (root != null && !ReferenceEquals(root, s_current) && !s_dirty.Contains(root)) s_dirty.Add(root);
+    }
+
+    /// <summary>Lays out one rectangle and all that lies below it before the call returns.</summary>
+    public static void RebuildNow(Rect rect)
+    {
+        Arrange(rect);
+        for (int round = 0; round < MaxRounds; round++)
+        {
+            var nested = s_dirty.Find(r => r != null && r.Owner.IsBelow(rect.Owner));
+            if (nested == null) return;
+            s_dirty.Remove(nested);
+            Arrange(nested);
+        }
+    }
+
+    /// <summary>Lays out everything that needs it. <see cref="Canvases.UpdateNow"/> does so, too.</summary>
+    public static void Update()
+    {
+        FindChangedChildren();
+        for (int round = 0; s_dirty.Count > 0 && round < MaxRounds; round++)
+        {
+            (s_dirty, s_rebuilding) = (s_rebuilding, s_dirty);
+            foreach (var rect in s_rebuilding)
+            {
+                if (rect != null && rect.Owner.IsActive) Arrange(rect);
+            }
+
+            s_rebuilding.Clear();
+        }
+    }
+
+    /// <summary>Somewhere a child came, went or stopped taking part.</summary>
+    internal static void ChildrenChanged() => s_childrenVersion++;
+
+    /// <summary>A rectangle appeared or has another size, and the layout above has to make room.</summary>
+    internal static void MakeRoom(Rect rect)
+    {
+        if (s_groups.Count > 0 && GroupOf(rect.Parent) != null) SetDirty(rect.Owner);
+    }
+
+    internal static void Add(LayoutGroup group)
+    {
+        s_groups.Add(group);
+        SetDirty(group.Owner);
+    }
+
+    internal static void Remove(LayoutGroup group)
+    {
+        s_groups.Remove(group);
+        SetDirty(group.Owner);
+    }
+
+    internal static LayoutGroup? GroupOf(Rect? rect)
+    {
+        if (rect == null) return null;
+        var group = rect.Owner.Get<LayoutGroup>();
+        return group != null && group.IsActiveAndEnabled ? group : null;
+    }
+
+    /// <summary>Who takes part is looked at again only after the tree has changed somewhere.</summary>
+    static void FindChangedChildren()
+    {
+        int versions = s_childrenVersion + SceneObject.HierarchyVersion;
+        if (versions == s_seenVersions) return;
+        s_seenVersions = versions;
+        foreach (var group in s_groups)
+        {
+            if (group.HasOtherChildren()) SetDirty(group.Owner);
+        }
+    }
+
+    /// <summary>The topmost rectangle of the chain of layouts in which a change can make itself felt.</summary>
+    static Rect? FindRoot(Rect rect)
+    {
+        var root = rect;
+        for (var parent = rect.Parent; parent != null && GroupOf(parent) != null; parent = parent.Parent) root = parent;
+        return ReferenceEquals(root, rect) && !IsLaidOut(rect) ? null : root;
+    }
+
+    static bool IsLaidOut(Rect rect) => GroupOf(rect) != null || SizeFitter.Of(rect) != null;
+
+    static void Arrange(Rect root)
+    {
+        var outer = s_current;
+        s_current = root;
+        try
+        {
+            Measure(root, Axis.Horizontal);
+            Place(root, Axis.Horizontal);
+            Measure(root, Axis.Vertical);
+            Place(root, Axis.Vertical);
+        }
+        finally { s_current = outer; }
+    }
+
+    /// <summary>From the inside out: how much room each layout wants.</summary>
+    static void Measure(Rect rect, Axis axis)
+    {
+        var group = GroupOf(rect);
+        if (group == null) return;
+        if (axis == Axis.Horizontal) group.CollectChildren();
+        foreach (var child in group.Children) Measure(child, axis);
+        group.Measure(axis);
+    }
+
+    /// <summary>From the outside in: how much each one gets.</summary>
+    static void Place(Rect rect, Axis axis)
+    {
+        var fitter = SizeFitter.Of(rect);
+        if (fitter != null) fitter.Fit(rect, axis);
+        var group = GroupOf(rect);
+        if (group == null) return;
+        group.Place(axis);
+        foreach (var child in group.Children) Place(child, axis);
+    }
+}

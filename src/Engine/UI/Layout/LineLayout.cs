@@ -1,0 +1,100 @@
+using Engine.Objects;
+
+namespace Engine.UI.Layout;
+
+/// <summary>Arranges children one after another. Unless told to control them, it leaves their sizes alone.</summary>
+public abstract class LineLayout(Axis direction) : LayoutGroup
+{
+    float m_spacing;
+    bool m_controlWidth, m_controlHeight, m_expandWidth, m_expandHeight, m_reverse;
+
+    [Authored] public float Spacing { get => m_spacing; set => Change(ref m_spacing, value); }
+
+    /// <summary>Children get the width they want instead of keeping their own.</summary>
+    [Authored] public bool ControlWidth { get => m_controlWidth; set => Change(ref m_controlWidth, value); }
+
+    /// <inheritdoc cref="ControlWidth"/>
+    [Authored] public bool ControlHeight { get => m_controlHeight; set => Change(ref m_controlHeight, value); }
+
+    /// <summary>Children share all the width there is, even if none of them wants it.</summary>
+    [Authored] public bool ExpandWidth { get => m_expandWidth; set => Change(ref m_expandWidth, value); }
+
+    /// <inheritdoc cref="ExpandWidth"/>
+    [Authored] public bool ExpandHeight { get => m_expandHeight; set => Change(ref m_expandHeight, value); }
+
+    /// <summary>The last child comes first.</summary>
+    [Authored] public bool Reverse { get => m_reverse; set => Change(ref m_reverse, value); }
+
+    protected override LayoutSizes MeasureChildren(Axis axis)
+    {
+        var total = default(LayoutSizes);
+        foreach (var child in Children)
+        {
+            var sizes = SizesOf(child, axis);
+            total = axis == direction
+                ? new(total.Min + sizes.Min + m_spacing, total.Preferred + sizes.Preferred + m_spacing, total.Flexible + sizes.Flexible)
+                : new(MathF.Max(total.Min, sizes.Min), MathF.Max(total.Preferred, sizes.Preferred), MathF.Max(total.Flexible, sizes.Flexible));
+        }
+
+        float extra = PaddingOf(axis) - (axis == direction && Children.Length > 0 ? m_spacing : 0);
+        return new(total.Min + extra, total.Preferred + extra, total.Flexible);
+    }
+
+    internal override void Place(Axis axis)
+    {
+        if (axis == direction) PlaceInLine(axis);
+        else PlaceAcross(axis);
+    }
+
+    void PlaceInLine(Axis axis)
+    {
+        var total = GetSizes(axis);
+        float room = Rect.Size[(int)axis];
+        float spare = room - total.Preferred;
+        float position = spare > 0 && total.Flexible == 0 ? StartOf(axis, total.Preferred - PaddingOf(axis)) : PaddingBefore(axis);
+        float share = spare > 0 && total.Flexible > 0 ? spare / total.Flexible : 0;
+        float growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
+        for (int i = 0; i < Children.Length; i++)
+        {
+            var child = Children[m_reverse ? Children.Length - 1 - i : i];
+            var sizes = SizesOf(child, axis);
+            float cell = sizes.Min + (sizes.Preferred - sizes.Min) * growth + sizes.Flexible * share;
+            PlaceInCell(child, axis, position, cell);
+            position += cell + m_spacing;
+        }
+    }
+
+    void PlaceAcross(Axis axis)
+    {
+        float room = Rect.Size[(int)axis] - PaddingOf(axis);
+        foreach (var child in Children)
+        {
+            var sizes = SizesOf(child, axis);
+            float cell = MathF.Max(sizes.Min, MathF.Min(room, sizes.Flexible > 0 ? room : sizes.Preferred));
+            PlaceInCell(child, axis, StartOf(axis, cell), cell);
+        }
+    }
+
+    void PlaceInCell(Rect child, Axis axis, float start, float cell)
+    {
+        float size = Controls(axis) ? cell : OwnSize(child, axis);
+        Put(child, axis, start + (cell - size) * AlignmentOf(axis), size);
+    }
+
+    LayoutSizes SizesOf(Rect child, Axis axis)
+    {
+        var sizes = Controls(axis) ? LayoutSizes.Of(child, axis) : new LayoutSizes(OwnSize(child, axis), OwnSize(child, axis), 0);
+        return Expands(axis) ? sizes with { Flexible = MathF.Max(sizes.Flexible, 1) } : sizes;
+    }
+
+    /// <summary>The size that a child gives itself, which it may not have taken yet.</summary>
+    static float OwnSize(Rect child, Axis axis)
+    {
+        var fitter = SizeFitter.Of(child);
+        return fitter != null && fitter.Wanted(child, axis) is >= 0 and var wanted ? wanted : child.Size[(int)axis];
+    }
+
+    bool Controls(Axis axis) => axis == Axis.Horizontal ? m_controlWidth : m_controlHeight;
+
+    bool Expands(Axis axis) => axis == Axis.Horizontal ? m_expandWidth : m_expandHeight;
+}

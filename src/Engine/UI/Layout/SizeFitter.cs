@@ -1,0 +1,44 @@
+using Engine.Objects;
+
+namespace Engine.UI.Layout;
+
+/// <summary>Makes its object as large as what it holds wants to be.</summary>
+public sealed class SizeFitter : Component
+{
+    FitMode m_horizontal, m_vertical;
+
+    [Authored] public FitMode Horizontal { get => m_horizontal; set => Change(ref m_horizontal, value); }
+
+    [Authored] public FitMode Vertical { get => m_vertical; set => Change(ref m_vertical, value); }
+
+    public override void OnEnable() => Layouts.SetDirty(Owner);
+
+    internal static SizeFitter? Of(Rect rect)
+    {
+        var fitter = rect.Owner.Get<SizeFitter>();
+        return fitter != null && fitter.IsActiveAndEnabled ? fitter : null;
+    }
+
+    /// <summary>The size along an axis, or a negative value if it is free.</summary>
+    internal float Wanted(Rect rect, Axis axis) => (axis == Axis.Horizontal ? m_horizontal : m_vertical) switch
+    {
+        FitMode.Min => LayoutSizes.Of(rect, axis).Min,
+        FitMode.Preferred => LayoutSizes.Of(rect, axis).Preferred,
+        _ => -1,
+    };
+
+    internal void Fit(Rect rect, Axis axis)
+    {
+        float size = Wanted(rect, axis);
+        if (size < 0) return;
+        if (axis == Axis.Horizontal) rect.Width = size;
+        else rect.Height = size;
+    }
+
+    void Change(ref FitMode field, FitMode value)
+    {
+        if (field == value) return;
+        field = value;
+        Layouts.SetDirty(Owner);
+    }
+}
