@@ -79,6 +79,7 @@ public sealed partial class SceneObject
             SetSceneBelow(Scenes.Active);
         }
 
+        m_layoutPlace?.OnParentReplaced(worldPlaceKept: false);
         HierarchyVersion++;
     }
 }
