@@ -2,7 +2,9 @@ using Art;
 using Art.Atlas;
 using Art.Effects;
 using Art.Icons;
+using Art.Music;
 using Art.Preview;
+using Art.Sound;
 using Art.Ui;
 
 var jobs = new Dictionary<string, Action>
@@ -18,6 +20,19 @@ var jobs = new Dictionary<string, Action>
     },
     ["toys"] = () => SpriteAtlas.Write(Folders.Content, "toys", IconPictures.Toys()),
     ["effects"] = () => SpriteAtlas.Write(Folders.Content, "effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
+    ["sound"] = () =>
+    {
+        InterfaceSounds.Write();
+        HitSounds.Write();
+        LevelSounds.Write();
+    },
+    ["music"] = () =>
+    {
+        MenuMusic.Write();
+        GameplayMusic.Write();
+        TempoMusic.Write();
+        Jingles.Write();
+    },
     ["preview"] = Previews.Write,
 };
 

@@ -1,0 +1,59 @@
+namespace Art.Sound;
+
+/// <summary>Toys that are hit, fall and break. Three of each, as they are heard again and again.</summary>
+static class HitSounds
+{
+    public static void Write()
+    {
+        for (int i = 1; i <= 3; i++)
+        {
+            double size = new[] { 1, 1.06, .94 }[i - 1];
+            Hit($"hit-wood-{i}", .35, i, s => s.Wood(0, size));
+            Hit($"hit-tin-{i}", .4, i, s => s.Tin(0, size));
+            Hit($"hit-glass-{i}", .4, i, s => s.Glass(0, size));
+            Hit($"hit-stone-{i}", .35, i, s => s.Stone(0, size));
+            Hit($"hit-ice-{i}", .35, i, s => s.Ice(0, size));
+            Hit($"hit-card-{i}", .35, i, s => s.Card(0, size));
+            Hit($"hit-table-{i}", .45, i, s => s.Wood(0, size * 1.9).Noise(0, 500, .06, 1.5));
+            Hit($"hit-rubber-{i}", .4, i, s => s.Tone(0, 170 / size, 330 / size, .05, .26, 1).Tone(0, 340 / size, 660 / size, .05, .12, .3)
+                .Noise(0, 900, .02, 1));
+
+            Break($"break-jar-{i}", 1, i, s => Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));
+            Break($"break-ice-{i}", .9, i, s => s.Ice(0, 1.3, 1.3).Noise(0, 2800, .09, 2)
+                .Shower(.03, .5, 16, (at, force) => s.Ice(at, s.Between(.35, .8), force * .35)));
+            Break($"break-box-{i}", .6, i, s => s.Card(0, 1.2, 1.2).Noise(0, 1900, 700, .1, 1.2, .2, 2)
+                .Shower(.02, .3, 7, (at, force) => s.Card(at, s.Between(.5, .9), force * .4)));
+            Break($"break-wood-{i}", .7, i, s => s.Wood(0, 1.5, 1.2).Noise(0, 1700, .08, 2)
+                .Shower(.02, .4, 9, (at, force) => s.Wood(at, s.Between(.5, 1.1), force * .45)));
+            Break($"break-stone-{i}", .8, i, s => s.Stone(0, 1.5, 1.3).Noise(0, 900, 250, .2, 1.3, .4, 2)
+                .Shower(.04, .5, 12, (at, force) => s.Stone(at, s.Between(.4, .9), force * .4)));
+            Break($"clatter-{i}", .9, i, Clatter);
+        }
+    }
+
+    /// <summary>Glass into many small bells.</summary>
+    public static Synth Splinter(Synth synth, int pieces, double size) => synth
+        .Glass(0, 1.1 * size, 1)
+        .Noise(0, 5200, .07, 1.5)
+        .Shower(.015, .55, pieces, (at, force) => synth.Glass(at, synth.Between(.4, .95) * size, force * .4));
+
+    /// <summary>A can that bounces and rolls to rest: ever sooner, ever softer.</summary>
+    static Synth Clatter(Synth synth)
+    {
+        double at = 0, wait = synth.Between(.15, .19), force = 1;
+        while (force > .08)
+        {
+            synth.Tin(at, synth.Between(.92, 1.12), force);
+            at += wait;
+            wait *= .72;
+            force *= .66;
+        }
+        return synth;
+    }
+
+    static void Hit(string name, double seconds, int seed, Func<Synth, Synth> make) =>
+        SoundFile.WriteEffect(name, make(new Synth(seconds, seed)).Room(.12, .2), -4);
+
+    static void Break(string name, double seconds, int seed, Func<Synth, Synth> make) =>
+        SoundFile.WriteEffect(name, make(new Synth(seconds, seed + 10)).Room(.2), -3);
+}

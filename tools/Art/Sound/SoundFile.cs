@@ -1,0 +1,30 @@
+namespace Art.Sound;
+
+/// <summary>Levels samples and writes them as OGG files.</summary>
+static class SoundFile
+{
+    /// <summary>Softens peaks a little, fades the last moment and writes a mono effect of the wanted peak.</summary>
+    public static void WriteEffect(string name, Synth synth, double peakDb)
+    {
+        var samples = synth.Samples;
+        double loudest = samples.Max(Math.Abs);
+        int fade = Synth.Rate / 50;
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] = Math.Tanh(samples[i] / loudest * 1.3) * Math.Min(1, (samples.Length - 1 - i) / (double)fade);
+        Write($"sound/{name}", samples, 1, peakDb, quality: 4);
+    }
+
+    /// <summary>Writes samples, of two channels by turns if there are two, with their loudest at the wanted peak.</summary>
+    public static void Write(string path, double[] samples, int channels, double peakDb, int quality)
+    {
+        double gain = Math.Pow(10, peakDb / 20) / samples.Max(Math.Abs) * short.MaxValue;
+        string raw = Path.Combine(Folders.Work, Path.GetFileName(path) + ".raw"), ogg = Path.Combine(Folders.Content, path + ".ogg");
+        Directory.CreateDirectory(Path.GetDirectoryName(ogg)!);
+        using (var file = new BinaryWriter(File.Create(raw)))
+        {
+            foreach (double sample in samples) file.Write((short)Math.Round(sample * gain));
+        }
+        Command.Run("oggenc", ["-Q", "-r", "-R", $"{Synth.Rate}", "-C", $"{channels}", "-q", $"{quality}", "-s", "1", raw, "-o", ogg]);
+        File.Delete(raw);
+    }
+}
