@@ -10,6 +10,7 @@ static class Previews
     {
         Save("play", PlayPopup);
         Save("parts", Parts);
+        Save("tasks", Tasks);
         Save("effects", screen => Everything(screen, "effects"));
         Save("toys", screen => Everything(screen, "toys"));
     }
@@ -63,6 +64,66 @@ static class Previews
 
         screen.Sprite("ui/button-green", 540, 1412, 560, 156);
         canvas.Title("Play", 540, 1405, 88, Palette.Green.Dark);
+    }
+
+    static void Tasks(Screen screen)
+    {
+        var canvas = screen.Canvas;
+        screen.Sprite("ui/popup-sun", 540, 560, 920, 940);
+        screen.Sprite("ui/ribbon-grape", 540, 96, 600, 132);
+        canvas.Title("Daily tasks", 540, 95, 82, Palette.Grape.Dark);
+        screen.Sprite("ui/close", 982, 98, 100, 100);
+        string[] tabs = ["Today", "Tomorrow", "Week"];
+        for (int i = 0; i < 3; i++)
+        {
+            screen.Sprite(i == 0 ? "ui/tab" : "ui/tab-idle", 270 + i * 270, 240, 254, 76);
+            if (i == 0) canvas.Title(tabs[i], 270, 237, 38, Palette.Blue.Dark);
+            else canvas.Heading(tabs[i], 270 + i * 270, 240, 36, Palette.InkSoft);
+        }
+        string[] pictures = ["toys/can", "icons/barrage", "avatars/fox"];
+        for (int i = 0; i < 3; i++)
+        {
+            float y = 390 + i * 192;
+            screen.Sprite("ui/card", 526, y, 760, 170);
+            screen.Icon(pictures[i], 220, y, 116);
+            Progress(screen, 310, y + 28, 340, 40, .4f + .2f * i, i == 2 ? "green" : "sun");
+            screen.Sprite("ui/button-small-green", 800, y, 160, 92);
+            canvas.Title("Claim", 800, y - 4, 42, Palette.Green.Dark);
+        }
+        screen.Sprite("ui/scroll-track", 950, 582, 16, 560);
+        screen.Sprite("ui/scroll-thumb", 950, 420, 16, 200);
+        screen.Sprite("ui/field-active", 400, 950, 508, 92);
+        canvas.Label("Your name", 300, 950, 34, Palette.InkSoft);
+        screen.Sprite("ui/toggle-on", 770, 950, 148, 72);
+        screen.Sprite("ui/knob", 808, 950, 72, 72);
+
+        screen.Sprite("ui/offer-grape", 260, 1420, 356, 560);
+        screen.Sprite("ui/rays", 260, 1330, 360, 360, Palette.White.WithAlpha(110));
+        canvas.Title("Big bundle", 260, 1208, 48, Palette.Grape.Dark);
+        screen.Icon("icons/coins", 260, 1330, 168);
+        canvas.Title("5,000", 260, 1450, 54, Palette.Sun.Dark);
+        screen.Sprite("ui/button-small-green", 260, 1634, 284, 78);
+        canvas.Title("$4.99", 260, 1630, 46, Palette.Green.Dark);
+        screen.Sprite("ui/badge-coral", 400, 1150, 130, 62);
+        canvas.Title("-60%", 400, 1150, 40, Palette.Coral.Dark);
+
+        screen.Sprite("ui/bubble", 760, 1240, 440, 160);
+        screen.Sprite("ui/bubble-tail", 640, 1336, 48, 36);
+        canvas.Label("Tap the cannon to aim!", 760, 1240, 34, Palette.Ink);
+        screen.Icon("large/ball-face", 640, 1480, 210);
+        screen.Sprite("ui/avatar-sun", 840, 1450, 112, 112);
+        screen.Icon("avatars/parrot", 840, 1450, 78);
+        screen.Sprite("ui/outline", 980, 1450, 112, 112);
+        screen.Sprite("ui/round-blue", 560, 1680, 104, 104);
+        screen.Icon("icons/gear", 560, 1676, 62);
+        string[] signs = ["back", "play", "pause", "again", "info", "alert", "tick", "left"];
+        for (int i = 0; i < signs.Length; i++) screen.Sprite($"ui/sign-{signs[i]}", 670 + i % 4 * 100, 1640 + i / 4 * 90, 60, 60);
+        screen.Sprite("ui/aim-target", 160, 1830, 88, 88);
+        screen.Sprite("ui/aim-dot", 240, 1830, 34, 34);
+        for (int i = 0; i < 3; i++) screen.Sprite($"ui/stage-{new[] { "done", "now", "next" }[i]}", 320 + i * 60, 1830, 36, 36);
+        screen.Sprite("ui/selected", 620, 1820, 120, 120);
+        screen.Sprite("ui/shadow", 800, 1820, 140, 100);
+        screen.Sprite("ui/shadow-oval", 960, 1820, 200, 60);
     }
 
     static void Progress(Screen screen, float left, float y, float width, float height, float share, string tone)
