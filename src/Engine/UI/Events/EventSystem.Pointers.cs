@@ -131,7 +131,7 @@ public sealed partial class EventSystem
         if (!pointer.IsDown || pointer.Dragged == null || pointer.Delta == default) return;
         if (!pointer.IsDragging)
         {
-            if (HoldsStill(pointer)) return;
+            if (!pointer.DragsAtOnce && HoldsStill(pointer)) return;
             pointer.IsDragging = true;
             if (pointer.Pressed != pointer.Dragged) EndPress(pointer);
             if (pointer.IsDragging) pointer.Send(PointerAction.BeginDrag, pointer.Dragged);

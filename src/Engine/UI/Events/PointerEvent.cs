@@ -27,6 +27,9 @@ public sealed class PointerEvent
 
     public bool IsDragging { get; internal set; }
 
+    /// <summary>Set by <see cref="IDragPrepare"/>: the drag doesn't wait for the threshold.</summary>
+    public bool DragsAtOnce { get; set; }
+
     /// <summary>The press or drag ended without the player meaning it.</summary>
     public bool IsCancelled { get; internal set; }
 
@@ -98,7 +101,7 @@ public sealed class PointerEvent
     /// <summary>Back to the state of a pointer that presses nothing.</summary>
     internal void Forget()
     {
-        (IsDown, IsDragging) = (false, false);
+        (IsDown, IsDragging, DragsAtOnce) = (false, false, false);
         (Pressed, Dragged, ClickTarget, PressedGraphic) = (null, null, null, null);
     }
 }

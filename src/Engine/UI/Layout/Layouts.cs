@@ -17,6 +17,7 @@ public static class Layouts
     static Rect? s_current;
     static int s_childrenVersion;
     static int s_seenVersions;
+    static bool s_isUpdating;
 
     /// <summary>The sizes that an object wants, or that its children have, changed.</summary>
     public static void SetDirty(SceneObject o)
@@ -43,17 +44,14 @@ public static class Layouts
     /// <summary>Lays out everything that needs it. <see cref="Canvases.UpdateNow"/> does so, too.</summary>
     public static void Update()
     {
-        FindChangedChildren();
-        for (int round = 0; s_dirty.Count > 0 && round < MaxRounds; round++)
+        if (s_isUpdating) return;
+        s_isUpdating = true;
+        try
         {
-            (s_dirty, s_rebuilding) = (s_rebuilding, s_dirty);
-            foreach (var rect in s_rebuilding)
-            {
-                if (rect != null && rect.Owner.IsActive) Arrange(rect);
-            }
-
-            s_rebuilding.Clear();
+            FindChangedChildren();
+            for (int round = 0; s_dirty.Count > 0 && round < MaxRounds; round++) ArrangeDirty();
         }
+        finally { s_isUpdating = false; }
     }
 
     /// <summary>Somewhere a child came, went or stopped taking part.</summary>
@@ -102,6 +100,17 @@ public static class Layouts
         var root = rect;
         for (var parent = rect.Parent; parent != null && GroupOf(parent) != null; parent = parent.Parent) root = parent;
         return ReferenceEquals(root, rect) && !IsLaidOut(rect) ? null : root;
+    }
+
+    static void ArrangeDirty()
+    {
+        (s_dirty, s_rebuilding) = (s_rebuilding, s_dirty);
+        foreach (var rect in s_rebuilding)
+        {
+            if (rect != null && rect.Owner.IsActive) Arrange(rect);
+        }
+
+        s_rebuilding.Clear();
     }
 
     static bool IsLaidOut(Rect rect) => GroupOf(rect) != null || SizeFitter.Of(rect) != null;

@@ -1,0 +1,124 @@
+using Engine.Objects;
+using Engine.UI.Events;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>Base of everything that the player presses or changes: knows its state and tells the looks beside it.</summary>
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IParentChanged
+{
+    [Authored] bool m_interactable = true;
+    [Authored] Graphic? m_graphic;
+    bool m_isHeld, m_isPointerInside, m_hasFocus;
+    bool m_groupsAllow = true;
+    int m_seenGroups = -1;
+
+    /// <summary>The control's own switch; groups above it have a say, too.</summary>
+    public bool Interactable
+    {
+        get => m_interactable;
+        set
+        {
+            if (m_interactable == value) return;
+            m_interactable = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>The graphic that takes the touches and shows the state: the one on the same object unless another is named.</summary>
+    public Graphic? Graphic
+    {
+        get => m_graphic != null ? m_graphic : Get<Graphic>();
+        set => m_graphic = value;
+    }
+
+    public bool IsInteractable
+    {
+        get
+        {
+            if (m_seenGroups != CanvasGroup.Version)
+            {
+                m_seenGroups = CanvasGroup.Version;
+                m_groupsAllow = CanvasGroup.IsInteractable(Owner);
+            }
+
+            return m_interactable && m_groupsAllow;
+        }
+    }
+
+    public ControlState State { get; private set; }
+
+    /// <summary>Whether the control stands out among its like: it has the keys, or is the chosen one.</summary>
+    protected virtual bool IsSelected => m_hasFocus;
+
+    public override void OnEnable()
+    {
+        m_seenGroups = -1;
+        Refresh(instantly: true);
+    }
+
+    public override void OnDisable()
+    {
+        (m_isHeld, m_isPointerInside) = (false, false);
+        var system = EventSystem.Current;
+        if (m_hasFocus && system != null) system.Select(null);
+        m_hasFocus = false;
+    }
+
+    /// <summary>Groups don't tell when they are switched, so the control looks at them once a frame.</summary>
+    public override void OnLateUpdate()
+    {
+        if (m_seenGroups != CanvasGroup.Version) Refresh();
+    }
+
+    public virtual void OnParentChanged() => m_seenGroups = -1;
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        m_isHeld = true;
+        Refresh();
+    }
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        m_isHeld = false;
+        Refresh();
+    }
+
+    public virtual void OnPointerEnter(PointerEvent e)
+    {
+        m_isPointerInside = true;
+        Refresh();
+    }
+
+    public virtual void OnPointerExit(PointerEvent e)
+    {
+        m_isPointerInside = false;
+        Refresh();
+    }
+
+    public virtual void OnSelect()
+    {
+        m_hasFocus = true;
+        Refresh();
+    }
+
+    public virtual void OnDeselect()
+    {
+        m_hasFocus = false;
+        Refresh();
+    }
+
+    /// <summary>Works out the state anew and shows it if it changed.</summary>
+    protected void Refresh(bool instantly = false)
+    {
+        if (!IsActiveAndEnabled) return;
+        bool isEnabled = IsInteractable;
+        var state = new ControlState(!isEnabled, isEnabled && m_isHeld && m_isPointerInside, IsSelected);
+        if (state == State && !instantly) return;
+        State = state;
+        for (int i = 0; i < Owner.Components.Length; i++)
+        {
+            if (Owner.Components[i] is IControlLook look && !Owner.Components[i].IsDestroyed) look.Show(state, instantly);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>
+/// Lets a part of a control give way under the finger and spring back. A short tap shows the whole way down, too.
+/// The part belongs to the motion: whoever moves or scales the control itself is not disturbed.
+/// </summary>
+public sealed class PressMotion : Component, IControlLook
+{
+    SceneObject? m_moving;
+    Vector3 m_restScale;
+    Vector3 m_restPosition;
+    bool m_isPressed;
+
+    /// <summary>What moves; the whole object if nothing is named.</summary>
+    [Authored] public Rect? Face { get; set; }
+
+    [Authored] public float PressedScale { get; set; } = 0.95f;
+
+    /// <summary>How many units the part goes down.</summary>
+    [Authored] public float Depth { get; set; }
+
+    [Authored] public float PressSeconds { get; set; } = 0.06f;
+
+    [Authored] public float ReleaseSeconds { get; set; } = 0.18f;
+
+    public void Show(ControlState state, bool instantly)
+    {
+        m_isPressed = state.IsPressed;
+        if (m_isPressed && m_moving == null && IsActiveAndEnabled) StartRoutine(GiveWay());
+    }
+
+    public override void OnDisable() => Rest();
+
+    IEnumerator GiveWay()
+    {
+        m_moving = Face != null ? Face.Owner : Owner;
+        (m_restScale, m_restPosition) = (m_moving.LocalScale, m_moving.LocalPosition);
+        float depth = 0;
+        do
+        {
+            float from = depth;
+            for (float time = 0; time < 1;)
+            {
+                time = Advance(time, PressSeconds);
+                Apply(depth = from + (1 - from) * time);
+                yield return null;
+            }
+
+            while (m_isPressed) yield return null;
+            for (float time = 0; time < 1 && !m_isPressed;)
+            {
+                time = Advance(time, ReleaseSeconds);
+                Apply(depth = 1 - BackOut(time));
+                yield return null;
+            }
+        }
+        while (m_isPressed);
+        Rest();
+    }
+
+    void Apply(float depth)
+    {
+        if (m_moving == null) return;
+        m_moving.LocalScale = m_restScale * (1 + (PressedScale - 1) * depth);
+        m_moving.LocalPosition = m_restPosition - new Vector3(0, Depth * depth, 0);
+    }
+
+    void Rest()
+    {
+        Apply(0);
+        m_moving = null;
+    }
+
+    static float Advance(float time, float seconds) => seconds > 0 ? MathF.Min(1, time + Time.UnscaledDelta / seconds) : 1;
+
+    /// <summary>From 0 to 1, a little beyond on the way.</summary>
+    static float BackOut(float time)
+    {
+        const float Overshoot = 1.70158f;
+        float left = time - 1;
+        return 1 + left * left * ((Overshoot + 1) * left + Overshoot);
+    }
+}

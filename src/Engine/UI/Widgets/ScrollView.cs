@@ -1,0 +1,154 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.UI.Events;
+using Engine.UI.Layout;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>
+/// A window onto content that is larger: follows the finger, runs on after it and springs back at the ends. Longer lists
+/// derive from it. What lies outside is cut off by a mask on the viewport, not here.
+/// </summary>
+public partial class ScrollView : Component
+{
+    [Authored] Rect m_content = null!;
+    [Authored] Rect? m_viewport;
+    Vector2 m_shownPosition;
+    Vector2 m_shownRoom;
+
+    /// <summary>What is moved. Hangs directly below the viewport.</summary>
+    public Rect Content { get => m_content; set => m_content = value; }
+
+    /// <summary>The part of the screen that shows the content: the view's own rectangle unless another is named.</summary>
+    public Rect Viewport
+    {
+        get => m_viewport != null ? m_viewport : Rect.Of(Owner)!;
+        set => m_viewport = value;
+    }
+
+    [Authored] public bool Horizontal { get; set; }
+
+    [Authored] public bool Vertical { get; set; } = true;
+
+    [Authored] public ScrollLimit Limit { get; set; }
+
+    /// <summary>Runs on after the finger is lifted.</summary>
+    [Authored] public bool Inertia { get; set; } = true;
+
+    /// <summary>How much of the speed is left after a second.</summary>
+    [Authored] public float Deceleration { get; set; } = 0.135f;
+
+    /// <summary>Roughly the seconds that it takes to spring back.</summary>
+    [Authored] public float Elasticity { get; set; } = 0.1f;
+
+    /// <summary>How many units one step of the wheel moves.</summary>
+    [Authored] public float WheelStep { get; set; } = 120;
+
+    [Authored] public Scrollbar? HorizontalBar { get; set; }
+
+    [Authored] public Scrollbar? VerticalBar { get; set; }
+
+    /// <summary>Told late in each frame in which the <see cref="NormalizedPosition"/> or the size of the content changed.</summary>
+    [Authored] public AuthoredEvent<Vector2> Changed { get; } = new();
+
+    /// <summary>In units a second.</summary>
+    public Vector2 Velocity { get; set; }
+
+    public bool IsDragging { get; private set; }
+
+    /// <summary>What the view shows, from (0, 0) at the lower left end to (1, 1) at the upper right one.</summary>
+    public Vector2 NormalizedPosition
+    {
+        get => ScrollRange.Of(this).Position;
+        set
+        {
+            // The content may have been filled only just now.
+            Layouts.Update();
+            Stop();
+            MoveBy(ScrollRange.Of(this).WayTo(value));
+        }
+    }
+
+    /// <summary>0 at the left, 1 at the right.</summary>
+    public float HorizontalPosition
+    {
+        get => NormalizedPosition.X;
+        set => NormalizedPosition = NormalizedPosition with { X = value };
+    }
+
+    /// <summary>0 at the bottom, 1 at the top.</summary>
+    public float VerticalPosition
+    {
+        get => NormalizedPosition.Y;
+        set => NormalizedPosition = NormalizedPosition with { Y = value };
+    }
+
+    /// <summary>Ends all movement that nobody's finger causes.</summary>
+    [Callable]
+    public void Stop() => (Velocity, m_wheelWay) = (default, default);
+
+    /// <summary>Goes the shortest way that shows a part of the content whole, or its upper left corner if it is too large.</summary>
+    public void ScrollTo(Rect part)
+    {
+        Layouts.Update();
+        Stop();
+        var toView = part.Owner.LocalToWorld * Viewport.Owner.WorldToLocal;
+        var a = Vector3.Transform(new Vector3(part.Area.Min, 0), toView);
+        var b = Vector3.Transform(new Vector3(part.Area.Max, 0), toView);
+        var view = Viewport.Area;
+        var way = Vector2.Zero;
+        if (Horizontal) way.X = a.X < view.X || b.X - a.X > view.Width ? view.X - a.X : MathF.Min(0, view.Max.X - b.X);
+        if (Vertical) way.Y = b.Y > view.Max.Y || b.Y - a.Y > view.Height ? view.Max.Y - b.Y : MathF.Max(0, view.Y - a.Y);
+        MoveBy(way);
+        if (Limit != ScrollLimit.None) MoveBy(ScrollRange.Of(this).Overshoot(default));
+    }
+
+    public override void OnEnable()
+    {
+        if (HorizontalBar != null) HorizontalBar.Changed.Add(FollowHorizontalBar);
+        if (VerticalBar != null) VerticalBar.Changed.Add(FollowVerticalBar);
+        m_shownRoom = new Vector2(-1);
+    }
+
+    public override void OnDisable()
+    {
+        if (HorizontalBar != null) HorizontalBar.Changed.Remove(FollowHorizontalBar);
+        if (VerticalBar != null) VerticalBar.Changed.Remove(FollowVerticalBar);
+        IsDragging = false;
+        Stop();
+    }
+
+    /// <summary>Moves on, then tells what changed. Those who derive may do their own work before or after.</summary>
+    public override void OnLateUpdate()
+    {
+        if (m_content == null) return;
+        Run(Loop.Time.UnscaledDelta);
+        Tell();
+    }
+
+    protected void MoveBy(Vector2 way)
+    {
+        if (way != default) m_content.AnchoredPosition += way;
+    }
+
+    void Tell()
+    {
+        var range = ScrollRange.Of(this);
+        if (range.Position == m_shownPosition && range.Room == m_shownRoom) return;
+        (m_shownPosition, m_shownRoom) = (range.Position, range.Room);
+        Show(HorizontalBar, 0, range);
+        Show(VerticalBar, 1, range);
+        Changed.Invoke(range.Position);
+    }
+
+    static void Show(Scrollbar? bar, int axis, in ScrollRange range)
+    {
+        if (bar == null) return;
+        bar.Size = range.VisibleShare(axis);
+        bar.SetWithoutNotify(range.Position[axis]);
+    }
+
+    void FollowHorizontalBar(float value) => HorizontalPosition = value;
+
+    void FollowVerticalBar(float value) => VerticalPosition = value;
+}

@@ -1,0 +1,119 @@
+using Engine.Objects;
+using Engine.UI.Events;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>A handle as long as the part that is seen, at the place that is seen.</summary>
+public class Scrollbar : Control, IDragPrepare, IDrag
+{
+    const float ShortestHandle = 0.05f;
+
+    [Authored] BarDirection m_direction;
+    [Authored] Rect m_handle = null!;
+    [Authored] float m_value;
+    [Authored] float m_size = 0.2f;
+
+    float m_grip;
+
+    /// <summary>Told when the player moves the handle or code sets the value, unless silently.</summary>
+    [Authored] public AuthoredEvent<float> Changed { get; } = new();
+
+    public BarDirection Direction
+    {
+        get => m_direction;
+        set => Change(ref m_direction, value);
+    }
+
+    /// <summary>Its parent is the stretch that it moves along.</summary>
+    public Rect Handle
+    {
+        get => m_handle;
+        set => Change(ref m_handle, value);
+    }
+
+    /// <summary>From 0 at the start to 1 at the end.</summary>
+    public float Value
+    {
+        get => m_value;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (value == m_value) return;
+            SetWithoutNotify(value);
+            Changed.Invoke(value);
+        }
+    }
+
+    /// <summary>How much of the whole the handle stands for, from 0 to 1.</summary>
+    public float Size
+    {
+        get => m_size;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (value == m_size) return;
+            m_size = value;
+            Show();
+        }
+    }
+
+    float HandleSize => MathF.Max(m_size, ShortestHandle);
+
+    public void SetWithoutNotify(float value)
+    {
+        value = Math.Clamp(value, 0, 1);
+        if (value == m_value) return;
+        m_value = value;
+        Show();
+    }
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        Show();
+    }
+
+    public virtual void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = true;
+
+    /// <summary>A press beside the handle brings it there.</summary>
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (!IsInteractable || !TryGetShare(e, out float share)) return;
+        float start = m_value * (1 - HandleSize);
+        m_grip = share >= start && share <= start + HandleSize ? share - start : HandleSize / 2;
+        MoveTo(share);
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (IsInteractable && TryGetShare(e, out float share)) MoveTo(share);
+    }
+
+    void MoveTo(float share)
+    {
+        if (HandleSize < 1) Value = (share - m_grip) / (1 - HandleSize);
+    }
+
+    bool TryGetShare(PointerEvent e, out float share)
+    {
+        share = 0;
+        var track = Handle.Parent;
+        if (track == null || !track.TryFromScreen(e.Position, out var point)) return false;
+        share = Direction.ShareOf(track, point);
+        return true;
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        Show();
+    }
+
+    void Show()
+    {
+        if (m_handle == null) return;
+        float start = m_value * (1 - HandleSize);
+        Direction.Span(Handle, start, start + HandleSize);
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.UI.Events;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>Lets the player choose a number from a range by dragging a handle. Not interactable, it is a progress bar.</summary>
+public class Slider : Control, IDragPrepare, IDrag
+{
+    [Authored] float m_min;
+    [Authored] float m_max = 1;
+    [Authored] bool m_wholeNumbers;
+    [Authored] float m_value;
+    [Authored] BarDirection m_direction;
+    [Authored] Rect? m_fill;
+    [Authored] Rect? m_handle;
+
+    /// <summary>From the point of the handle that the finger holds to its middle, as a share of the way.</summary>
+    float m_grip;
+
+    /// <summary>Told of every change that is not made silently.</summary>
+    [Authored] public AuthoredEvent<float> Changed { get; } = new();
+
+    public BarDirection Direction
+    {
+        get => m_direction;
+        set => Change(ref m_direction, value);
+    }
+
+    /// <summary>Reaches from the start of its parent to the value.</summary>
+    public Rect? Fill
+    {
+        get => m_fill;
+        set => Change(ref m_fill, value);
+    }
+
+    /// <summary>Stands at the value; its parent is the stretch that it moves along.</summary>
+    public Rect? Handle
+    {
+        get => m_handle;
+        set => Change(ref m_handle, value);
+    }
+
+    public float Min
+    {
+        get => m_min;
+        set
+        {
+            m_min = value;
+            Value = m_value;
+        }
+    }
+
+    public float Max
+    {
+        get => m_max;
+        set
+        {
+            m_max = value;
+            Value = m_value;
+        }
+    }
+
+    public bool WholeNumbers
+    {
+        get => m_wholeNumbers;
+        set
+        {
+            m_wholeNumbers = value;
+            Value = m_value;
+        }
+    }
+
+    /// <summary>Kept within the range, and rounded if only whole numbers are wanted.</summary>
+    public float Value
+    {
+        get => m_value;
+        set => Set(value, notify: true);
+    }
+
+    /// <summary>The value as a share of the range, from 0 to 1.</summary>
+    public float NormalizedValue
+    {
+        get => m_max != m_min ? Math.Clamp((m_value - m_min) / (m_max - m_min), 0, 1) : 0;
+        set => Value = m_min + (m_max - m_min) * value;
+    }
+
+    public void SetWithoutNotify(float value) => Set(value, notify: false);
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        m_value = Fit(m_value);
+        Show();
+    }
+
+    /// <summary>A slider has no other use for a press, so it follows the finger from the first pixel.</summary>
+    public virtual void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = true;
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (!IsInteractable) return;
+        m_grip = 0;
+        if (Handle != null && Handle.TryFromScreen(e.Position, out var point) && Handle.Area.Contains(point)) m_grip = NormalizedValue - ShareAt(e);
+        else NormalizedValue = ShareAt(e);
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (IsInteractable) NormalizedValue = ShareAt(e) + m_grip;
+    }
+
+    float ShareAt(PointerEvent e)
+    {
+        var track = Handle != null ? Handle.Parent : Fill != null ? Fill.Parent : Rect.Of(Owner);
+        return track != null && track.TryFromScreen(e.Position, out var point) ? Direction.ShareOf(track, point) : NormalizedValue;
+    }
+
+    float Fit(float value)
+    {
+        value = Math.Clamp(value, m_min, MathF.Max(m_min, m_max));
+        return m_wholeNumbers ? MathF.Round(value) : value;
+    }
+
+    void Set(float value, bool notify)
+    {
+        value = Fit(value);
+        if (value == m_value) return;
+        m_value = value;
+        Show();
+        if (notify) Changed.Invoke(value);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        Show();
+    }
+
+    void Show()
+    {
+        float share = NormalizedValue;
+        if (Fill != null) Direction.Span(Fill, 0, share);
+        if (Handle != null) Direction.Span(Handle, share, share);
+    }
+}

@@ -1,0 +1,68 @@
+using Engine.Objects;
+using Engine.UI.Events;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>A switch that is on or off. While on it shows the selected state.</summary>
+public class Toggle : Control, IPointerClick, ISubmit
+{
+    [Authored] bool m_isOn;
+    [Authored] ToggleGroup? m_group;
+
+    /// <summary>Told of every change that is not made silently.</summary>
+    [Authored] public AuthoredEvent<bool> Changed { get; } = new();
+
+    public bool IsOn
+    {
+        get => m_isOn;
+        set => Set(value, notify: true);
+    }
+
+    /// <summary>Of the toggles in a group, one at most is on.</summary>
+    public ToggleGroup? Group
+    {
+        get => m_group;
+        set
+        {
+            if (m_group != null) m_group.Remove(this);
+            m_group = value;
+            if (m_group != null && IsActiveAndEnabled) m_group.Add(this);
+        }
+    }
+
+    protected override bool IsSelected => m_isOn;
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (m_group != null) m_group.Add(this);
+    }
+
+    public override void OnDisable()
+    {
+        if (m_group != null) m_group.Remove(this);
+        base.OnDisable();
+    }
+
+    public void SetWithoutNotify(bool isOn) => Set(isOn, notify: false);
+
+    public virtual void OnPointerClick(PointerEvent e) => Flip();
+
+    public virtual void OnSubmit() => Flip();
+
+    void Flip()
+    {
+        if (IsActiveAndEnabled && IsInteractable) IsOn = !m_isOn;
+    }
+
+    void Set(bool isOn, bool notify)
+    {
+        if (m_isOn == isOn) return;
+        bool isGrouped = m_group != null && IsActiveAndEnabled;
+        if (!isOn && isGrouped && !m_group!.MayTurnOff(this)) return;
+        m_isOn = isOn;
+        Refresh();
+        if (isOn && isGrouped) m_group!.TurnOffOthers(this, notify);
+        if (notify) Changed.Invoke(isOn);
+    }
+}

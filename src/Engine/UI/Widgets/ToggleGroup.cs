@@ -1,0 +1,57 @@
+using Engine.Objects;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>Keeps one of several toggles on, such as the tabs of a screen.</summary>
+public sealed class ToggleGroup : Component
+{
+    readonly List<Toggle> m_toggles = [];
+
+    /// <summary>The player may switch off the last one that is on.</summary>
+    [Authored] public bool AllowNone { get; set; }
+
+    /// <summary>The toggle that is on.</summary>
+    public Toggle? Chosen
+    {
+        get
+        {
+            foreach (var toggle in m_toggles)
+            {
+                if (toggle.IsOn) return toggle;
+            }
+
+            return null;
+        }
+    }
+
+    internal void Add(Toggle toggle)
+    {
+        if (m_toggles.Contains(toggle)) return;
+        m_toggles.Add(toggle);
+        if (toggle.IsOn) TurnOffOthers(toggle, notify: true);
+    }
+
+    internal void Remove(Toggle toggle) => m_toggles.Remove(toggle);
+
+    internal bool MayTurnOff(Toggle toggle)
+    {
+        if (AllowNone) return true;
+        foreach (var other in m_toggles)
+        {
+            if (other.IsOn && other != toggle) return true;
+        }
+
+        return false;
+    }
+
+    internal void TurnOffOthers(Toggle chosen, bool notify)
+    {
+        for (int i = 0; i < m_toggles.Count; i++)
+        {
+            var other = m_toggles[i];
+            if (other == chosen) continue;
+            if (notify) other.IsOn = false;
+            else other.SetWithoutNotify(false);
+        }
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Engine.Tests.UI.Widgets;
+
+public sealed class ControlTests : UiTest
+{
+    [Fact]
+    public void A_button_is_clicked_only_while_it_and_its_groups_allow_it()
+    {
+        int clicks = 0;
+        var panel = Box("panel", 0, 0, 500, 500);
+        var group = panel.Add<CanvasGroup>();
+        var button = Patch("button", 0, 0, 100, 100, panel).Add<Button>();
+        button.Clicked.Add(() => clicks++);
+
+        Tap(50, 50);
+        button.Interactable = false;
+        Tap(50, 50);
+        button.Interactable = true;
+        group.Interactable = false;
+        RunFrames(1);
+        Assert.True(button.State.IsDisabled);
+        Tap(50, 50);
+        group.Interactable = true;
+        Tap(50, 50);
+        System.Select(button.Owner);
+        Hit(Key.Enter);
+
+        Assert.Equal(3, clicks);
+    }
+
+    [Fact]
+    public void A_button_gives_way_wholly_even_to_a_short_tap_and_springs_back()
+    {
+        var o = Patch("button", 0, 0, 100, 100);
+        var face = Box("face", 0, 0, 100, 100, o);
+        o.Add<Button>();
+        var motion = o.Add<PressMotion>();
+        (motion.Face, motion.PressedScale, motion.Depth) = (Rect.Of(face), 0.9f, 8);
+
+        Press(50, 50);
+        Assert.True(face.LocalScale.X < 1);
+        Release(50, 50);
+        float smallest = 1, largest = 0;
+        for (int i = 0; i < 30; i++)
+        {
+            RunFrames(1);
+            (smallest, largest) = (MathF.Min(smallest, face.LocalScale.X), MathF.Max(largest, face.LocalScale.X));
+        }
+
+        Assert.Equal(0.9f, smallest, 0.001f);
+        Assert.True(largest > 1.001f);
+        Assert.Equal((Vector3.One, Vector3.Zero), (face.LocalScale, face.LocalPosition));
+    }
+
+    [Fact]
+    public void A_press_is_shown_only_while_the_finger_is_on_the_button()
+    {
+        var button = Patch("button", 0, 0, 100, 100).Add<Button>();
+        Press(50, 50);
+        Assert.True(button.State.IsPressed);
+        MoveTo(500, 50);
+        Assert.False(button.State.IsPressed);
+        MoveTo(50, 50);
+        Assert.True(button.State.IsPressed);
+        button.Owner.SetActive(false);
+        button.Owner.SetActive(true);
+        RunFrames(1);
+        Assert.False(button.State.IsPressed);
+    }
+
+    [Fact]
+    public void One_of_a_group_of_toggles_is_always_on()
+    {
+        var group = Root.Add<ToggleGroup>();
+        var calls = new List<string>();
+        var tabs = new Toggle[3];
+        for (int i = 0; i < tabs.Length; i++)
+        {
+            var tab = tabs[i] = Patch("tab" + i, i * 100, 0, 100, 100).Add<Toggle>();
+            tab.Group = group;
+            tab.Changed.Add(isOn => calls.Add(tab.Owner.Name + (isOn ? "+" : "-")));
+        }
+
+        tabs[0].SetWithoutNotify(true);
+        Tap(150, 50);
+        Tap(150, 50);
+        Assert.Equal(["tab0-", "tab1+"], calls);
+        Assert.True(group.Chosen == tabs[1] && tabs[1].State.IsSelected);
+
+        group.AllowNone = true;
+        Tap(150, 50);
+        Assert.True(group.Chosen == null);
+    }
+
+    [Theory]
+    [InlineData(BarDirection.LeftToRight, false, 50, 2.5f)]
+    [InlineData(BarDirection.RightToLeft, false, 50, 7.5f)]
+    [InlineData(BarDirection.LeftToRight, true, 50, 2)] // halves go to the even number
+    [InlineData(BarDirection.LeftToRight, false, 900, 10)]
+    public void A_slider_follows_the_finger(BarDirection direction, bool wholeNumbers, float x, float value)
+    {
+        var slider = CreateSlider();
+        (slider.Max, slider.Direction, slider.WholeNumbers) = (10, direction, wholeNumbers);
+        float told = -1;
+        slider.Changed.Add(v => told = v);
+        Press(110, 50);
+        MoveTo(x, 50);
+        Assert.Equal((value, value), (slider.Value, told));
+        Assert.Equal(slider.NormalizedValue * 200, slider.Fill!.Width, 0.01f);
+    }
+
+    [Fact]
+    public void A_slider_can_be_set_silently_and_keeps_its_value_in_range()
+    {
+        var slider = CreateSlider();
+        int calls = 0;
+        slider.Changed.Add(_ => calls++);
+        slider.SetWithoutNotify(0.5f);
+        Assert.Equal((0.5f, 0), (slider.Value, calls));
+        slider.Max = 0.25f;
+        Assert.Equal((0.25f, 1), (slider.Value, calls));
+    }
+
+    Slider CreateSlider()
+    {
+        var o = Patch("slider", 0, 0, 200, 100);
+        var slider = o.Add<Slider>();
+        slider.Fill = Rect.Of(Box("fill", 0, 0, 0, 0, o));
+        slider.Handle = Rect.Of(Box("handle", 0, 0, 20, 20, o));
+        slider.Fill!.AnchoredPosition = slider.Handle!.AnchoredPosition = Vector2.Zero;
+        return slider;
+    }
+}
