@@ -169,7 +169,7 @@ public sealed partial class DocumentDb : IDisposable
             RandomAccess.Write(m_file, bytes, m_length);
             RandomAccess.FlushToDisk(m_file);
         }
-        catch (IOException)
+        catch
         {
             RandomAccess.SetLength(m_file, m_length);
             throw;

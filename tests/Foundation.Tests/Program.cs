@@ -1,0 +1,3 @@
+using Foundation.Tests;
+
+if (args is [SavingProgram.Argument, var folder]) SavingProgram.Run(folder);
