@@ -5,13 +5,14 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Analyzers;
 
-/// <summary>Authored fields get their values from content files, so the compiler's "never assigned" doesn't hold for them.</summary>
+/// <summary>Content files and clones write and read authored fields, which the compiler doesn't see.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
 {
-    static readonly SuppressionDescriptor s_neverAssigned = new("TOYS001", "CS0649", "The value comes from a content file");
-
-    public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions { get; } = ImmutableArray.Create(s_neverAssigned);
+    public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions { get; } = ImmutableArray.Create(
+        new SuppressionDescriptor("TOY002", "CS0649", "Content files assign the field."),
+        new SuppressionDescriptor("TOY003", "CS0169", "Content files assign the field, and clones read it."),
+        new SuppressionDescriptor("TOY004", "CS0414", "Clones read the field."));
 
     public override void ReportSuppressions(SuppressionAnalysisContext context)
     {
@@ -20,8 +21,8 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
             if (diagnostic.Location.SourceTree is not { } tree) continue;
             var node = tree.GetRoot(context.CancellationToken).FindNode(diagnostic.Location.SourceSpan);
             var field = context.GetSemanticModel(tree).GetDeclaredSymbol(node, context.CancellationToken);
-            if (field != null && field.GetAttributes().Any(a => a.AttributeClass?.Name == "AuthoredAttribute"))
-                context.ReportSuppression(Suppression.Create(s_neverAssigned, diagnostic));
+            if (field == null || !field.GetAttributes().Any(static a => a.AttributeClass?.ToDisplayString() == ContentClassesGenerator.Authored)) continue;
+            context.ReportSuppression(Suppression.Create(SupportedSuppressions.First(s => s.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
         }
     }
 }

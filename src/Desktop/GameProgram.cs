@@ -1,5 +1,6 @@
 using Desktop.Start;
 using Engine.Assets;
+using Engine.Content;
 using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
@@ -30,6 +31,7 @@ public sealed class GameProgram : IDisposable
         PlayerInput.Connect();
         m_window = GameWindow.Open(Title, width, height);
         DrawingModule.Connect();
+        ContentModule.Connect();
         Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
     }
 

@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Loop;
 
 namespace Engine.Assets;
@@ -17,18 +18,32 @@ public static class Assets
     public static T Load<T>(string path) where T : class =>
         Find<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} \"{path}\" under {App.ContentFolder}.");
 
-    public static T? Find<T>(string path) where T : class
+    public static T? Find<T>(string path) where T : class => (T?)Find(typeof(T), path);
+
+    /// <summary>Kinds without a loader of their own are authored: templates and data assets.</summary>
+    public static object? Find(Type type, string path)
     {
-        if (s_loaded.TryGetValue((typeof(T), path), out object? known)) return (T)known;
-        if (!s_loaders.TryGetValue(typeof(T), out var load)) throw new InvalidOperationException($"No loader for {typeof(T).Name} was added.");
-        if (load(path) is not T asset) return null;
-        s_loaded[(typeof(T), path)] = asset;
+        if (!s_loaders.TryGetValue(type, out var load)) return AuthoredFiles.Find(path, type);
+        if (s_loaded.TryGetValue((type, path), out object? known)) return known;
+        object? asset = load(path);
+        if (asset != null) s_loaded[(type, path)] = asset;
         return asset;
     }
 
+    /// <summary>The kind of asset that has its own loader and that name; none for authored ones.</summary>
+    internal static Type? KindNamed(string name) => s_loaders.Keys.FirstOrDefault(type => type.Name == name);
+
     /// <summary>The next request reads the asset again; whoever has it keeps it.</summary>
-    internal static void Forget(Type type, string path) => s_loaded.Remove((type, path));
+    internal static void Forget(Type type, string path)
+    {
+        s_loaded.Remove((type, path));
+        AuthoredFiles.Forget(path);
+    }
 
     /// <summary>Forgets what was loaded, so that the next request reads the files again.</summary>
-    internal static void Clear() => s_loaded.Clear();
+    internal static void Clear()
+    {
+        s_loaded.Clear();
+        AuthoredFiles.Clear();
+    }
 }

@@ -17,6 +17,7 @@ public sealed class AuthoredMember
         Property = property;
         Name = property?.Name ?? field!.Name;
         Type = property?.PropertyType ?? field!.FieldType;
+        IsShorthand = ((MemberInfo?)property ?? field!).GetCustomAttribute<AuthoredAttribute>()!.Shorthand;
     }
 
     /// <summary>The name as in content files: without "m_" and with a small first letter.</summary>
@@ -26,6 +27,9 @@ public sealed class AuthoredMember
 
     /// <summary>A reference that was not declared nullable.</summary>
     public bool IsRequired => m_isRequired ??= !Type.IsValueType && IsNotNullable();
+
+    /// <summary>See <see cref="AuthoredAttribute.Shorthand"/>.</summary>
+    public bool IsShorthand { get; }
 
     internal string Name { get; }
 

@@ -17,6 +17,8 @@ public sealed class AuthoredType
         for (var t = type; t != null && t != typeof(object) && t != typeof(ValueType); t = t.BaseType) chain.Push(t);
         Members = [.. chain.SelectMany(AuthoredMember.DeclaredBy)];
 
+        References = [.. Members.Where(static m => !m.Type.IsValueType && !m.IsShorthand)];
+
         // A class that reuses the name of an inherited private field means its own.
         foreach (var member in Members) m_byName[member.PlainName] = member;
     }
@@ -24,6 +26,9 @@ public sealed class AuthoredType
     public Type Type { get; }
 
     public AuthoredMember[] Members { get; }
+
+    /// <summary>The members that may be left without a value.</summary>
+    public AuthoredMember[] References { get; }
 
     /// <summary>A plain class or struct with authored members: it belongs to whoever holds it and is copied along.</summary>
     public bool IsRecord => Members.Length > 0 && !Type.IsAssignableTo(typeof(EngineObject));

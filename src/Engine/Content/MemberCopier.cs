@@ -19,7 +19,11 @@ sealed class MemberCopier
     {
         var method = new DynamicMethod("Copy" + type.Name, null, [typeof(object), typeof(object), typeof(CloneMap)], typeof(MemberCopier), skipVisibility: true);
         var il = method.GetILGenerator();
-        foreach (var member in AuthoredType.Of(type).Members) WriteMember(il, type, member);
+        foreach (var member in AuthoredType.Of(type).Members)
+        {
+            if (!member.IsShorthand) WriteMember(il, type, member);
+        }
+
         il.Emit(OpCodes.Ret);
         m_copy = method.CreateDelegate<Action<object, object, CloneMap>>();
     }

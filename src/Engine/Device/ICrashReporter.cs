@@ -1,11 +1,11 @@
 namespace Engine.Device;
 
-/// <summary>Tells the makers of crashes, with the last lines of the log and a few keys. Any thread may call it.</summary>
+/// <summary>Collects what led to a failure and sends it to the makers. Any thread may call it, and it never throws.</summary>
 public interface ICrashReporter
 {
-    void Log(string text);
+    void AddBreadcrumb(string text);
 
-    void SetKey(string key, string value);
+    void SetTag(string key, string value);
 
-    void LogException(Exception exception);
+    void Capture(Exception exception, IReadOnlyDictionary<string, string>? extras = null);
 }

@@ -16,9 +16,7 @@ public static class Platform
 
     public static INotifications Notifications { get; set; } = new SilentNotifications();
 
-    public static IErrorReporter ErrorReporter { get; set; } = new NoReporter();
-
-    public static ICrashReporter CrashReporter { get; set; } = new NoReporter();
+    public static ICrashReporter CrashReporter { get; set; } = new NoCrashReporter();
 
     public static ISecureStore SecureStore { get; set; } = new MemorySecureStore();
 

@@ -16,11 +16,13 @@ public static class Layers
 
     public static string NameOf(int layer) => s_names[layer] ?? layer.ToString();
 
-    public static int Find(string name)
-    {
-        int layer = Array.IndexOf(s_names, name);
-        return layer >= 0 ? layer : throw new ArgumentException($"There is no layer named \"{name}\".");
-    }
+    /// <summary>The names in use.</summary>
+    public static IEnumerable<string> Names => s_names.Where(static n => n != null);
+
+    public static int Find(string name) =>
+        TryFind(name, out int layer) ? layer : throw new ArgumentException($"There is no layer named \"{name}\".");
+
+    public static bool TryFind(string name, out int layer) => (layer = Array.IndexOf(s_names, name)) >= 0;
 
     public static int Mask(params ReadOnlySpan<string> names)
     {

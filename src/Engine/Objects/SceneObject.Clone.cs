@@ -15,30 +15,38 @@ public sealed partial class SceneObject
     /// <summary>As <see cref="Clone(SceneObject?)"/>, at a place in the world.</summary>
     public SceneObject Clone(Vector3 position, Quaternion rotation, SceneObject? parent = null) => Clone(this, parent, (position, rotation));
 
+    /// <summary>A copy that belongs to no scene, to be changed before it is used.</summary>
+    internal SceneObject CloneAsTemplate() => Clone(this, null, null, asTemplate: true);
+
     /// <summary>Clones the tree of an object or of the component's object, and gives back the counterpart of what was asked for.</summary>
-    internal static T Clone<T>(T original, SceneObject? parent, (Vector3 Position, Quaternion Rotation)? place) where T : EngineObject
+    internal static T Clone<T>(T original, SceneObject? parent, (Vector3 Position, Quaternion Rotation)? place, bool asTemplate = false) where T : EngineObject
     {
         var source = original as SceneObject;
         if (source == null) source = (original as Component)!.Owner;
         source.ThrowIfDead();
+        if (parent == null) parent = null;
+        var scene = !ReferenceEquals(parent, null) ? parent.Scene : asTemplate ? null : Scenes.Active;
         SceneObject copy;
         T result;
         var map = CloneMap.Rent();
         try
         {
-            copy = source.CopyTree(map);
+            copy = source.CopyTree(parent, scene, map);
             map.CopyMembers();
             result = map.CopyOf(original);
         }
         finally { map.Return(); }
 
-        copy.Join(parent);
+        if (!ReferenceEquals(parent, null)) parent.m_children.Add(copy);
+        else scene?.RootList.Add(copy);
+        HierarchyVersion++;
         if (place is var (position, rotation)) copy.SetPlace(position, rotation);
         copy.RefreshActive();
         return result;
     }
 
-    SceneObject CopyTree(CloneMap map)
+    /// <summary>The copy knows its parent from the start, since layouts ask for it, but the parent doesn't know the copy yet.</summary>
+    SceneObject CopyTree(SceneObject? parent, Scene? scene, CloneMap map)
     {
         var copy = new SceneObject(Name, ActiveSelf)
         {
@@ -47,6 +55,8 @@ public sealed partial class SceneObject
             m_localPosition = m_localPosition,
             m_localRotation = m_localRotation,
             m_localScale = m_localScale,
+            m_parent = parent,
+            Scene = scene,
         };
         map.Add(this, copy);
         foreach (var component in Components)
@@ -54,32 +64,7 @@ public sealed partial class SceneObject
             if (!component.IsDestroyed) map.Add(component, copy.Attach(component.Kind.Create()));
         }
 
-        foreach (var child in Children)
-        {
-            var childCopy = child.CopyTree(map);
-            childCopy.m_parent = copy;
-            copy.m_children.Add(childCopy);
-        }
-
+        foreach (var child in Children) copy.m_children.Add(child.CopyTree(copy, scene, map));
         return copy;
-    }
-
-    /// <summary>Takes a new tree into a parent or the active scene; nothing in it has come to life yet.</summary>
-    void Join(SceneObject? parent)
-    {
-        if (parent != null)
-        {
-            m_parent = parent;
-            parent.m_children.Add(this);
-            SetSceneBelow(parent.Scene);
-        }
-        else
-        {
-            Scenes.Active.RootList.Add(this);
-            SetSceneBelow(Scenes.Active);
-        }
-
-        m_layoutPlace?.OnParentReplaced(worldPlaceKept: false);
-        HierarchyVersion++;
     }
 }

@@ -1,0 +1,68 @@
+using Engine.Assets;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>
+/// Templates and data assets, each read from its file once and then shared. All that is wrong with a file is reported;
+/// what can be made of it is used.
+/// </summary>
+static class AuthoredFiles
+{
+    static readonly Dictionary<string, object> s_loaded = [];
+    static readonly HashSet<string> s_beingRead = [];
+
+    /// <summary>True while the file's own values are still being read: references to it are fine, copies are not.</summary>
+    public static bool IsBeingRead(string path) => s_beingRead.Contains(path);
+
+    /// <summary>None if there is no such file.</summary>
+    public static object? Find(string path, Type wanted)
+    {
+        if (s_loaded.TryGetValue(path, out object? known) && known is not EngineObject { IsDestroyed: true }) return Check(known, path, wanted);
+        if (!ContentFiles.Exists(path + ".xml")) return null;
+        s_beingRead.Add(path);
+        try { return Check(Read(path, wanted), path, wanted); }
+        finally { s_beingRead.Remove(path); }
+    }
+
+    public static void Forget(string path) => s_loaded.Remove(path);
+
+    public static void Clear() => s_loaded.Clear();
+
+    /// <summary>Tells an asset that all its fields have their values.</summary>
+    public static void Finish(DataAsset asset)
+    {
+        try { asset.OnLoaded(); }
+        catch (Exception e) { EngineLog.CallbackFailed(asset, nameof(DataAsset.OnLoaded), e); }
+    }
+
+    static object Read(string path, Type wanted)
+    {
+        var file = ContentFile.Read(path + ".xml");
+        var root = file.Root ?? throw new InvalidDataException($"content/{file.Path} is damaged.");
+        var builder = new ContentBuilder(file);
+        string name = path[(path.LastIndexOf('/') + 1)..];
+        if (root.Name is "Object" or "Use")
+        {
+            var template = builder.BuildTemplate(name);
+            if (template == null) throw new InvalidDataException($"content/{file.Path} holds no usable template.");
+            s_loaded[path] = template;
+            builder.FillIn();
+            return template;
+        }
+
+        if (builder.ReadPlainValue(wanted) is { } value) return s_loaded[path] = value;
+        var asset = builder.CreateAsset();
+        if (asset == null) throw new InvalidDataException($"content/{file.Path} holds no usable asset.");
+        asset.Name = name;
+        s_loaded[path] = asset;
+        builder.Fill(asset, root, null);
+        Finish(asset);
+        return asset;
+    }
+
+    static object Check(object found, string path, Type wanted) => wanted.IsInstanceOfType(found)
+        ? found
+        : throw new InvalidDataException($"content/{path}.xml is a {(found is SceneObject ? "template" : found.GetType().Name)}, not a {wanted.Name}.");
+}

@@ -1,0 +1,36 @@
+using Engine.Assets;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>Reads all authored files at once, so that no mistake waits until a player meets it.</summary>
+public static class ContentCheck
+{
+    /// <summary>Every mistake goes to the log. Returns the number of files.</summary>
+    public static int ReadEverything()
+    {
+        string[] files = ContentFiles.List("", ".xml");
+        foreach (string path in files)
+        {
+            try { Read(path); }
+            catch (Exception e) { EngineLog.Error(e.Message); }
+        }
+
+        return files.Length;
+    }
+
+    static void Read(string path)
+    {
+        // A file that is no XML was reported by this already.
+        if (ContentFile.Read(path).Root is not { } root) return;
+        if (path.StartsWith(SceneFiles.Folder + "/", StringComparison.Ordinal))
+        {
+            new ContentBuilder(ContentFile.Read(path)).BuildScene();
+            return;
+        }
+
+        var kind = root.Name is "Object" or "Use" ? typeof(SceneObject) : Assets.Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
+        Assets.Assets.Find(kind, path[..^".xml".Length]);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Globalization;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>The named colours of content/palette.xml: "ink", "green" for a tone's base, "green.light" for another step of it.</summary>
+public sealed class Palette : DataAsset
+{
+    const string Path = "palette";
+
+    static Palette? s_current;
+
+    readonly Dictionary<string, Color> m_byName = [];
+
+    [Authored] Dictionary<string, Color> m_colors = [];
+    [Authored] List<Tone> m_tones = [];
+
+    /// <summary>Reads hex digits or a name of the palette, with an opacity behind it if wanted: "ink 35%".</summary>
+    public static bool TryRead(string text, out Color color)
+    {
+        if (Color.TryParse(text, out color)) return text.StartsWith('#');
+        int space = text.IndexOf(' ');
+        if (space > 0 && text.EndsWith('%') && float.TryParse(text.AsSpan(space, text.Length - space - 1), CultureInfo.InvariantCulture, out float percent)
+            && TryRead(text[..space], out color))
+        {
+            color = color.WithAlpha(percent / 100);
+            return true;
+        }
+
+        if (s_current == null) s_current = Assets.Assets.Find<Palette>(Path);
+        return s_current != null && s_current.m_byName.TryGetValue(text, out color);
+    }
+
+    public static Color Find(string name) => TryRead(name, out var color) ? color : throw new ArgumentException($"The palette has no colour \"{name}\".");
+
+    public override void OnLoaded()
+    {
+        foreach (var (name, color) in m_colors) m_byName[name] = color;
+        foreach (var tone in m_tones) tone.AddTo(m_byName);
+    }
+}

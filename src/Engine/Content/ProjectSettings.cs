@@ -1,0 +1,24 @@
+using Engine.Objects;
+
+namespace Engine.Content;
+
+/// <summary>What holds for the whole game: content/project.xml with the names of layers and tags, and the packs of the catalogue.</summary>
+sealed class ProjectSettings : DataAsset
+{
+    const string Path = "project";
+
+    [Authored] List<LayerSettings> m_layers = [];
+    [Authored] List<string> m_tags = [];
+    [Authored] List<AssetPack> m_packs = [];
+
+    public static void Load() => Assets.Assets.Find<ProjectSettings>(Path);
+
+    public override void OnLoaded()
+    {
+        // The default layer is the first of all, and always there.
+        for (int i = 0; i < m_layers.Count; i++) Layers.Define(i + 1, m_layers[i].Name);
+        foreach (var layer in m_layers) layer.ApplyToPhysics();
+        foreach (string tag in m_tags) Tags.Define(tag);
+        Catalogue.Packs = m_packs;
+    }
+}

@@ -1,0 +1,55 @@
+using System.Globalization;
+using Engine.Maths;
+
+namespace Engine.Content;
+
+/// <summary>
+/// Curves in one line: keys apart by commas, each "time value", or "time value tangent", or with a tangent for each side.
+/// Keys without tangents get smooth ones; with "straight" or "flat" in front, straight lines or flat ends. One number is a constant.
+/// </summary>
+static class CurveText
+{
+    public static object? Read(string text)
+    {
+        text = text.Trim();
+        string? style = text.StartsWith("straight ", StringComparison.Ordinal) || text.StartsWith("flat ", StringComparison.Ordinal) ? text[..text.IndexOf(' ')] : null;
+        string[] items = text[(style?.Length ?? 0)..].Split(',');
+        var points = new (float Time, float Value)[items.Length];
+        float[][] keys = new float[items.Length][];
+        for (int i = 0; i < items.Length; i++)
+        {
+            if (Numbers(items[i]) is not { } numbers) return null;
+            if (items.Length == 1 && numbers.Length == 1) return Curve.Constant(numbers[0]);
+            if (numbers.Length is < 2 or > 4 || (i > 0 && numbers[0] < points[i - 1].Time)) return null;
+            keys[i] = numbers;
+            points[i] = (numbers[0], numbers[1]);
+        }
+
+        var curve = style switch
+        {
+            "straight" => Curve.Straight(points),
+            "flat" => new Curve([.. points.Select(static p => new CurveKey(p.Time, p.Value))]),
+            _ => Curve.Smooth(points),
+        };
+        if (!Array.Exists(keys, static k => k.Length > 2)) return curve;
+        var withTangents = curve.Keys.ToArray();
+        for (int i = 0; i < keys.Length; i++)
+        {
+            if (keys[i].Length > 2) withTangents[i] = new CurveKey(keys[i][0], keys[i][1], keys[i][2], keys[i][^1]);
+        }
+
+        return new Curve(withTangents);
+    }
+
+    static float[]? Numbers(string text)
+    {
+        string[] words = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        float[] numbers = new float[words.Length];
+        for (int i = 0; i < words.Length; i++)
+        {
+            if (!float.TryParse(words[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i])) return null;
+        }
+
+        return numbers;
+    }
+}

@@ -1,0 +1,25 @@
+using System.Globalization;
+using Engine.Maths;
+
+namespace Engine.Content;
+
+/// <summary>Gradients in one line: colours apart by commas, each with its time in front or, if none has one, at even distances.</summary>
+static class GradientText
+{
+    public static object? Read(string text)
+    {
+        string[] items = text.Split(',', StringSplitOptions.TrimEntries);
+        var keys = new GradientKey[items.Length];
+        for (int i = 0; i < items.Length; i++)
+        {
+            string item = items[i];
+            int space = item.IndexOf(' ');
+            float time = items.Length > 1 ? i / (items.Length - 1f) : 0;
+            if (space > 0 && float.TryParse(item[..space], NumberStyles.Float, CultureInfo.InvariantCulture, out float given)) (time, item) = (given, item[(space + 1)..]);
+            if (!Palette.TryRead(item, out var color)) return null;
+            keys[i] = new GradientKey(time, color);
+        }
+
+        return new Gradient(keys);
+    }
+}

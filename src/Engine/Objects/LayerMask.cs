@@ -1,0 +1,25 @@
+namespace Engine.Objects;
+
+/// <summary>A choice among the 32 layers, written in content files by their names.</summary>
+public readonly record struct LayerMask(int Bits)
+{
+    public static implicit operator LayerMask(int bits) => new(bits);
+
+    public static implicit operator int(LayerMask mask) => mask.Bits;
+
+    public bool Contains(int layer) => Layers.Contains(Bits, layer);
+
+    /// <summary>Reads names apart by commas, or "all" or "none".</summary>
+    public static bool TryParse(string names, out LayerMask mask)
+    {
+        mask = names == "all" ? Layers.All : 0;
+        if (names is "all" or "none") return true;
+        foreach (string name in names.Split(',', StringSplitOptions.TrimEntries))
+        {
+            if (!Layers.TryFind(name, out int layer)) return false;
+            mask |= 1 << layer;
+        }
+
+        return true;
+    }
+}

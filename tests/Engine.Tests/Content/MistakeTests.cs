@@ -1,0 +1,82 @@
+using Engine.Objects;
+
+namespace Engine.Tests.Content;
+
+public sealed class MistakeTests : ContentTest
+{
+    [Theory]
+    [InlineData("<Objekt/>", "<Objekt> can't stand here; expected <Object> or <Use>.")]
+    [InlineData("<Object nmae=\"x\"/>", "Object has no field \"nmae\"; did you mean \"name\"?")]
+    [InlineData("<Object position=\"1 2\"/>", "Object.position is \"1 2\", but should be 3 numbers, or one for all.")]
+    [InlineData("<Object layer=\"Defualt\"/>", "There is no layer \"Defualt\"; did you mean \"Default\"?")]
+    [InlineData("<Object>hello</Object>", "<Object> can't hold the text \"hello\".")]
+    [InlineData("<Object><SampleLable/></Object>", "There is no component \"SampleLable\"; did you mean \"SampleLabel\"?")]
+    [InlineData("<Object><Gems/></Object>", "There is no component \"Gems\".")]
+    [InlineData("<Object><SampleLabel txet=\"x\"/></Object>", "SampleLabel has no field \"txet\"; did you mean \"text\"?")]
+    [InlineData("<Object><SampleLabel size=\"big\"/></Object>", "SampleLabel.size is \"big\", but should be a number.")]
+    [InlineData("<Object><Sampler day=\"5\"/></Object>",
+        "Sampler.day is \"5\", but should be one of Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday.")]
+    [InlineData("<Object><Sampler numbers=\"1, x\"/></Object>", "Sampler.numbers is \"x\", but should be a whole number.")]
+    [InlineData("<Object><Sampler><Prizes><Coin/></Prizes></Sampler></Object>", "There is no Prize \"Coin\"; did you mean \"Coins\"?")]
+    [InlineData("<Object><Sampler><MainPrize amount=\"3\"/></Sampler></Object>",
+        "Sampler.mainPrize can't be written as an element with fields; expected the path of a Prize.")]
+    [InlineData("<Object><Popup/></Object>",
+        "SamplePopup.title is missing; expected the name of an object with a SampleLabel, or such an object named \"m_title\" below.")]
+    [InlineData("<Object><SampleLabel template=\"toys/Can\"/></Object>",
+        "SampleLabel.template names \"toys/Can\", but there is no object of that name, nor a template.")]
+    [InlineData("<Use template=\"toys/Can\"/>", "There is no template content/toys/Can.xml.")]
+    [InlineData("<Use/>", "<Use> needs the path of a template, as in template=\"ui/Button\".")]
+    [InlineData("<Object><SampleLabel pressed=\"Shop.Open\"/></Object>", "SampleLabel.pressed calls \"Shop.Open\", but there is no object \"Shop\".")]
+    public void A_mistake_is_named_with_its_place_and_what_was_expected(string inside, string mistake)
+    {
+        Open("\n\n" + inside);
+        Assert.Equal([$"content/scenes/Test.xml(3): {mistake}"], TakeProblems());
+    }
+
+    [Fact]
+    public void All_mistakes_of_a_file_are_reported_and_the_rest_still_works()
+    {
+        Open("""
+            <Object name="good" tag="Nobody">
+              <SampleLabel size="x" text="kept"/>
+              <Nonsense/>
+              <SampleLabel colour="red"/>
+            </Object>
+            """);
+        Assert.Equal(
+            [
+                "content/scenes/Test.xml(1): There is no tag \"Nobody\".",
+                "content/scenes/Test.xml(3): There is no component \"Nonsense\".",
+                "content/scenes/Test.xml(2): SampleLabel.size is \"x\", but should be a number.",
+                "content/scenes/Test.xml(4): SampleLabel has no field \"colour\".",
+            ],
+            TakeProblems());
+        Assert.Equal("kept", The<SampleLabel>().Text);
+    }
+
+    [Theory]
+    [InlineData("<Object><Broken</Object>")]
+    [InlineData("")]
+    [InlineData("\0\u0001 garbage")]
+    [InlineData("<!DOCTYPE x [<!ENTITY a \"aaaa\">]><Object name=\"&a;\"/>")]
+    [InlineData("<Unknown/>")]
+    public void A_damaged_template_is_reported_and_its_place_stays_empty(string text)
+    {
+        Write("toys/Can.xml", text);
+        Open("<Object><SampleLabel template=\"toys/Can\" text=\"kept\"/></Object>");
+        string[] problems = TakeProblems();
+        Assert.StartsWith("content/toys/Can.xml(1): ", problems[0]);
+        Assert.StartsWith("content/scenes/Test.xml(1): SampleLabel.template is \"toys/Can\", which can't be loaded: ", problems[1]);
+        Assert.Equal("kept", The<SampleLabel>().Text);
+    }
+
+    [Fact]
+    public void A_template_that_uses_itself_is_reported()
+    {
+        Write("a.xml", "<Object><Use template=\"b\"/></Object>");
+        Write("b.xml", "<Object><Use template=\"a\"/></Object>");
+        Open("<Use template=\"a\"/>");
+        Assert.Equal(["content/b.xml(1): The template \"a\" uses itself."], TakeProblems());
+        Assert.NotNull(Scenes.FindObject("b"));
+    }
+}

@@ -1,0 +1,45 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Engine.Assets;
+using Engine.Content;
+using Engine.Drawing;
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Game.Tests.Content;
+
+public sealed class ContentFilesTests
+{
+    [Fact]
+    public void Every_file_of_content_is_free_of_mistakes()
+    {
+        string home = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
+        App.ContentFolder = Path.Combine(home, "content");
+        ContentFiles.AddFolder(Path.Combine(home, "tests", "Scenes"));
+
+        // The classes of an assembly are known once it is running.
+        foreach (string name in new[] { "Engine", "Foundation", "Game" })
+            RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
+
+        var log = new MistakeList();
+        EngineLog.Handler = log;
+        DrawingModule.Connect();
+        ContentModule.Connect();
+        Assert.True(ContentCheck.ReadEverything() > 0);
+        Assert.True(log.Mistakes.Count == 0, "\n" + string.Join("\n", log.Mistakes));
+    }
+
+    sealed class MistakeList : ILogHandler
+    {
+        public List<string> Mistakes { get; } = [];
+
+        public void Write(LogType type, EngineObject? context, string text)
+        {
+            if (type != LogType.Log) Mistakes.Add(text);
+        }
+
+        public void WriteException(Exception exception, EngineObject? context) => Mistakes.Add(exception.ToString());
+    }
+}
