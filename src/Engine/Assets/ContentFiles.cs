@@ -12,7 +12,7 @@ public static class ContentFiles
 
     public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
 
-    public static bool Exists(string path) => File.Exists(FullPath(path));
+    public static bool Exists(string path) => App.ContentFolder.Length > 0 && File.Exists(FullPath(path));
 
     /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas lists its sprites.</summary>
     public static bool ExistsAsAsset(string path)

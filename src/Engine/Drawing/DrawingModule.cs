@@ -8,12 +8,13 @@ public static class DrawingModule
     /// <summary>All cameras. Interface overlays draw at order 100, over the finished picture.</summary>
     public const int CameraOrder = 0;
 
-    /// <summary>Called once by the program's start, with or without a window.</summary>
+    /// <summary>Called by the program's start, with or without a window. Calling it again changes nothing.</summary>
     public static void Connect()
     {
         Assets.Assets.AddLoader(Texture.Load);
         Assets.Assets.AddLoader(SpriteAtlas.Load);
         Assets.Assets.AddLoader(SpriteAtlas.LoadSprite);
+        Assets.Assets.AddLoader(MeshModel.BuiltIn);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
     }
 }

@@ -21,6 +21,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Vector4 ToVector4() => new(R, G, B, A);
 
+    /// <summary>Without opacity, as amounts of light that can be added and multiplied.</summary>
+    public Vector3 ToLinear() => new(MathF.Pow(R, 2.2f), MathF.Pow(G, 2.2f), MathF.Pow(B, 2.2f));
+
     public static Color FromVector4(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
 
     public static Color Lerp(Color from, Color to, float t) =>

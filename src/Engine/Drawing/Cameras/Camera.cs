@@ -43,6 +43,9 @@ public sealed partial class Camera : Component
     /// <summary>The part of the target that the camera fills, from (0, 0) at the lower left to (1, 1).</summary>
     [Authored] public Area Viewport { get; set; } = new(0, 0, 1, 1);
 
+    /// <summary>How strongly bright parts shine over their surroundings; 0 for interfaces.</summary>
+    [Authored] public float Glow { get; set; }
+
     /// <summary>Where the picture goes; none is the window.</summary>
     public RenderTarget? Target { get; set; }
 

@@ -1,25 +1,55 @@
-using System.Numerics;
+using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Draws what all cameras see, one after the other.</summary>
+/// <summary>Draws what all cameras see, one after the other, and shows it in the window.</summary>
 static class CameraLoop
 {
+    static GraphicsDevice? s_device;
+    static FramePicture s_picture = null!;
+    static Glow s_glow = null!;
+
+    /// <summary>Counts drawn frames.</summary>
+    public static int Frame { get; private set; }
+
+    public static SceneRenderer Scene { get; private set; } = null!;
+
     public static void Draw()
     {
+        Frame++;
         if (GraphicsDevice.Current is not { } device) return;
+        Prepare(device);
+        bool drewWindow = false;
+        foreach (var camera in Camera.All)
+        {
+            if (camera.Target == null && !drewWindow)
+            {
+                s_picture.Begin();
+                drewWindow = true;
+            }
+
+            var target = camera.Target ?? s_picture.Target;
+            Scene.Draw(camera, target);
+            if (camera.Glow > 0) s_glow.Add(target, camera.Glow);
+            camera.Target?.Resolve();
+        }
+
+        if (drewWindow)
+        {
+            s_picture.Show();
+            return;
+        }
+
         device.SetTarget(null);
-        device.Clear(Maths.Color.Black);
-        foreach (var camera in Camera.All) Draw(device, camera);
-        device.SetTarget(null);
+        device.Clear(Color.Black);
     }
 
-    static void Draw(GraphicsDevice device, Camera camera)
+    static void Prepare(GraphicsDevice device)
     {
-        device.SetTarget(camera.Target);
-        var area = camera.PixelRect;
-        device.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-        var view = camera.View;
-        SortedDrawables.Draw(new DrawContext(device, camera, view, view * camera.Projection, area.Size));
+        if (s_device == device) return;
+        s_device = device;
+        s_picture = new FramePicture(device);
+        s_glow = new Glow(device);
+        Scene = new SceneRenderer(device);
     }
 }

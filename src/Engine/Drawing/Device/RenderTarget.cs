@@ -3,23 +3,25 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A picture to draw into, with depth and a mask plane. One with several samples a pixel has smooth edges and shows in
-/// <see cref="Texture"/> only after <see cref="Resolve"/>.
+/// A picture to draw into, with depth and a mask plane. One with several samples a pixel, which makes edges smooth, or with
+/// mipmaps is complete in <see cref="Texture"/> only after <see cref="Resolve"/>.
 /// </summary>
 public sealed unsafe class RenderTarget : IDisposable
 {
     readonly GraphicsDevice m_device;
     readonly int m_samples;
     readonly bool m_hasDepth;
+    readonly bool m_hasMipmaps;
     uint m_resolved;
     uint m_color;
     uint m_depth;
 
-    public RenderTarget(GraphicsDevice device, int width, int height, int samples = 1, bool depth = true)
+    public RenderTarget(GraphicsDevice device, int width, int height, int samples = 1, bool depth = true, bool mipmaps = false)
     {
         m_device = device;
         m_samples = samples;
         m_hasDepth = depth;
+        m_hasMipmaps = mipmaps;
         Create(width, height);
     }
 
@@ -45,12 +47,18 @@ public sealed unsafe class RenderTarget : IDisposable
     /// <summary>Brings what was drawn into the texture.</summary>
     public void Resolve()
     {
-        if (m_samples <= 1) return;
         var gl = m_device.Gl;
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
-        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, m_resolved);
-        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
+        if (m_samples > 1)
+        {
+            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
+            gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, m_resolved);
+            gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
+        }
+
+        if (!m_hasMipmaps) return;
+        m_device.Bind(Texture);
+        gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     public void Dispose() => Free();
@@ -59,7 +67,7 @@ public sealed unsafe class RenderTarget : IDisposable
     {
         (Width, Height) = (width, height);
         var gl = m_device.Gl;
-        Texture = new Texture("Render target", width, height);
+        Texture = new Texture("Render target", width, height, mipmaps: m_hasMipmaps);
         if (m_samples > 1)
         {
             m_resolved = gl.GenFramebuffer();

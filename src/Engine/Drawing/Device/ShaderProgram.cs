@@ -1,16 +1,20 @@
 using System.Numerics;
 using System.Text;
+using Engine.Assets;
 using Engine.Maths;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
 /// <summary>
-/// A pair of shaders from one file NAME.glsl beside our code, which is built into the program. Its parts begin with the lines
+/// A pair of shaders from one file NAME.glsl, under content/shaders or built into the program. Its parts begin with the lines
 /// "#pragma vertex" and "#pragma fragment"; what stands above them belongs to both, and "#include" draws in other files.
 /// </summary>
 public sealed unsafe class ShaderProgram
 {
+    /// <summary>Where shaders find the block of scene.glsl.</summary>
+    internal const uint SceneBinding = 0;
+
     readonly GraphicsDevice m_device;
 
     ShaderProgram(GraphicsDevice device, uint handle)
@@ -41,8 +45,15 @@ public sealed unsafe class ShaderProgram
             throw new InvalidOperationException($"{name}.glsl can't be linked: {gl.GetProgramInfoLog(program)}");
         gl.DeleteShader(vertex);
         gl.DeleteShader(fragment);
+
+        uint scene = gl.GetUniformBlockIndex(program, "Scene");
+        if (scene != uint.MaxValue) gl.UniformBlockBinding(program, scene, SceneBinding);
         return new ShaderProgram(device, program);
     }
+
+    internal int AttributeCount => m_device.Gl.GetProgram(Handle, ProgramPropertyARB.ActiveAttributes);
+
+    internal int UniformCount => m_device.Gl.GetProgram(Handle, ProgramPropertyARB.ActiveUniforms);
 
     /// <summary>The number of a uniform, to be kept for setting it; -1, which may be set in vain, if the shaders don't use it.</summary>
     public int Find(string uniform) => m_device.Gl.GetUniformLocation(Handle, uniform);
@@ -93,6 +104,27 @@ public sealed unsafe class ShaderProgram
         fixed (Matrix4x4* p = &value) m_device.Gl.UniformMatrix4(uniform, 1, false, (float*)p);
     }
 
+    internal (string Name, int Location) Attribute(int index)
+    {
+        string name = m_device.Gl.GetActiveAttrib(Handle, (uint)index, out _, out _);
+        return (name, m_device.Gl.GetAttribLocation(Handle, name));
+    }
+
+    internal (string Name, UniformType Type) Uniform(int index)
+    {
+        string name = m_device.Gl.GetActiveUniform(Handle, (uint)index, out _, out var type);
+        return (name, type);
+    }
+
+    /// <summary>What the shader says itself, as in <c>uniform float speed = 1;</c></summary>
+    internal Vector4 InitialValue(string uniform, UniformType type)
+    {
+        var value = Vector4.Zero;
+        if (type is UniformType.Float or UniformType.FloatVec2 or UniformType.FloatVec3 or UniformType.FloatVec4)
+            m_device.Gl.GetUniform(Handle, Find(uniform), (float*)&value);
+        return value;
+    }
+
     static uint Compile(GL gl, ShaderType type, string name, string source)
     {
         uint shader = gl.CreateShader(type);
@@ -105,13 +137,14 @@ public sealed unsafe class ShaderProgram
     static string ReadSource(string name)
     {
         const string Include = "#include ";
-        using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(name + ".glsl")
+        string file = $"shaders/{name}.glsl";
+        using var stream = ContentFiles.Exists(file) ? ContentFiles.Open(file) : typeof(ShaderProgram).Assembly.GetManifestResourceStream(name + ".glsl")
             ?? throw new FileNotFoundException($"There is no shader file {name}.glsl.");
         using var reader = new StreamReader(stream);
         var source = new StringBuilder();
         while (reader.ReadLine() is { } line)
         {
-            if (line.StartsWith(Include, StringComparison.Ordinal)) source.Append(ReadSource(line[Include.Length..].Trim(' ', '"')));
+            if (line.StartsWith(Include, StringComparison.Ordinal)) source.Append(ReadSource(line[Include.Length..].Trim('"')));
             else source.Append(line).Append('\n');
         }
 

@@ -7,11 +7,15 @@ namespace Engine.Drawing;
 public static class SortedDrawables
 {
     static readonly List<ISortedDrawable> s_drawables = [];
+    static readonly List<ISortedDrawable> s_onlyNow = [];
     static Entry[] s_visible = new Entry[64];
 
     public static void Add(ISortedDrawable drawable) => s_drawables.Add(drawable);
 
     public static void Remove(ISortedDrawable drawable) => s_drawables.Remove(drawable);
+
+    /// <summary>For what isn't always drawn in order.</summary>
+    internal static void AddForNextPass(ISortedDrawable drawable) => s_onlyNow.Add(drawable);
 
     internal static void Draw(in DrawContext context)
     {
@@ -21,15 +25,11 @@ public static class SortedDrawables
 
     static ReadOnlySpan<Entry> Sort(Camera camera)
     {
-        if (s_visible.Length < s_drawables.Count) s_visible = new Entry[s_drawables.Count * 2];
-        int count = 0, age = 0;
-        foreach (var drawable in CollectionsMarshal.AsSpan(s_drawables))
-        {
-            age++;
-            if (!Layers.Contains(camera.LayerMask, drawable.Layer)) continue;
-            long order = (long)drawable.SortingLayer << 32 | (uint)(drawable.SortingOrder ^ int.MinValue);
-            s_visible[count++] = new Entry(drawable, order, drawable.DistanceTo(camera), age);
-        }
+        int count = 0, most = s_drawables.Count + s_onlyNow.Count;
+        if (s_visible.Length < most) s_visible = new Entry[most * 2];
+        foreach (var drawable in CollectionsMarshal.AsSpan(s_drawables)) Add(drawable, camera, ref count);
+        foreach (var drawable in CollectionsMarshal.AsSpan(s_onlyNow)) Add(drawable, camera, ref count);
+        s_onlyNow.Clear();
 
         var entries = s_visible.AsSpan(0, count);
         entries.Sort(static (a, b) =>
@@ -38,6 +38,14 @@ public static class SortedDrawables
             : a.Age.CompareTo(b.Age));
         s_visible.AsSpan(count).Clear();
         return entries;
+    }
+
+    static void Add(ISortedDrawable drawable, Camera camera, ref int count)
+    {
+        if (!Layers.Contains(camera.LayerMask, drawable.Layer)) return;
+        long order = (long)drawable.SortingLayer << 32 | (uint)(drawable.SortingOrder ^ int.MinValue);
+        s_visible[count] = new Entry(drawable, order, drawable.DistanceTo(camera), count);
+        count++;
     }
 
     readonly record struct Entry(ISortedDrawable Drawable, long Order, float Distance, int Age);

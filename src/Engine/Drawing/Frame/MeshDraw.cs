@@ -1,0 +1,26 @@
+namespace Engine.Drawing;
+
+/// <summary>A part of a mesh that is to be drawn with one material.</summary>
+readonly record struct MeshDraw(MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader)
+{
+    /// <summary>Sorts by queue, and brings together what one call can draw.</summary>
+    public long Key =>
+        (long)Math.Clamp(Material.Queue, 0, 0xFFF) << 48
+        | (long)(Shader.Order & 0xFF) << 40
+        | (long)(Mesh.InstanceId & 0xFFFFF) << 20
+        | (long)(SubMesh & 0xF) << 16
+        | (uint)(Material.DrawOrder & 0xFFFF);
+
+    /// <summary>Both can be drawn in one call.</summary>
+    public bool Joins(in MeshDraw next)
+    {
+        if (!ReferenceEquals(Mesh, next.Mesh) || SubMesh != next.SubMesh || Shader != next.Shader) return false;
+        if (Renderer.ReceivesShadows != next.Renderer.ReceivesShadows) return false;
+        if (ReferenceEquals(Material, next.Material)) return !Shader.HasUniforms || (Renderer.OverridesOrNone == null && next.Renderer.OverridesOrNone == null);
+        return !Shader.HasUniforms && Material.State == next.Material.State;
+    }
+
+    /// <summary>The same, when nothing but the shape matters.</summary>
+    public bool JoinsAsShadow(in MeshDraw next) =>
+        ReferenceEquals(Mesh, next.Mesh) && SubMesh == next.SubMesh && Shader == next.Shader && Material.Cull == next.Material.Cull;
+}

@@ -1,0 +1,200 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Loop;
+using Engine.Objects;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// Draws a camera's picture: shadows, solid bodies, the sky behind them, then everything that is sorted.
+/// Bodies that share mesh and shader go in one call.
+/// </summary>
+sealed unsafe class SceneRenderer
+{
+    readonly GraphicsDevice m_device;
+    readonly ShadowMap m_shadowMap;
+    readonly GpuBuffer m_sceneBuffer;
+    readonly GpuBuffer m_instanceBuffer;
+    readonly MeshDrawList m_solid = new();
+    readonly MeshDrawList m_casters = new();
+    readonly MeshDrawList m_transparent = new();
+    MeshInstance[] m_instances = new MeshInstance[256];
+    Matrix4x4 m_viewProjection;
+
+    public SceneRenderer(GraphicsDevice device)
+    {
+        m_device = device;
+        m_shadowMap = new ShadowMap(device);
+        m_sceneBuffer = new GpuBuffer(device);
+        m_instanceBuffer = new GpuBuffer(device);
+    }
+
+    public void Draw(Camera camera, RenderTarget target)
+    {
+        var (view, viewProjection) = (camera.View, camera.View * camera.Projection);
+        var area = camera.PixelRect;
+        m_viewProjection = viewProjection;
+        Collect(camera, viewProjection);
+        var shadowMatrix = CollectCasters(camera);
+        UploadInstances();
+        FillSceneBlock(camera, viewProjection, shadowMatrix, area.Size);
+        if (m_casters.Count > 0) DrawShadows(shadowMatrix!.Value);
+
+        m_device.SetTarget(target);
+        m_device.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        Clear(camera, area);
+        m_shadowMap.Bind();
+        var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
+        sky?.Bind(m_device);
+        DrawParts(m_solid);
+        if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
+
+        var context = new DrawContext(m_device, camera, view, viewProjection, area.Size);
+        SortedDrawables.Draw(context);
+    }
+
+    /// <summary>Draws what is seen through of one renderer, in its turn among everything sorted.</summary>
+    public void DrawTransparent(MeshRenderer renderer)
+    {
+        var draws = m_transparent.Draws;
+        for (int i = renderer.FirstTransparentDraw; i < draws.Length && draws[i].Renderer == renderer; i++)
+        {
+            if (draws[i].Material.WritesDepth) DrawDepth(draws[i], i);
+            DrawRun(m_transparent, i, 1);
+        }
+    }
+
+    void Collect(Camera camera, in Matrix4x4 viewProjection)
+    {
+        m_solid.Clear();
+        m_transparent.Clear();
+        var frustum = new Frustum(viewProjection);
+        foreach (var renderer in MeshRenderer.All)
+        {
+            if (renderer.Shadows == ShadowMode.Only || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
+            renderer.CheckBounds();
+            if (!frustum.MaySee(renderer.Bounds)) continue;
+            renderer.MarkSeen();
+            int before = m_transparent.Count;
+            AddParts(renderer, m_solid, m_transparent);
+            if (m_transparent.Count == before) continue;
+            renderer.FirstTransparentDraw = before;
+            SortedDrawables.AddForNextPass(renderer);
+        }
+
+        m_solid.Sort();
+    }
+
+    Matrix4x4? CollectCasters(Camera camera)
+    {
+        m_casters.Clear();
+        var sun = SunLight.Current;
+        if (sun == null || sun.ShadowStrength <= 0 || m_solid.Count + m_transparent.Count == 0) return null;
+        var matrix = ShadowMap.MatrixOf(sun);
+        var frustum = new Frustum(matrix);
+        foreach (var renderer in MeshRenderer.All)
+        {
+            if (renderer.Shadows == ShadowMode.Off || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
+            renderer.CheckBounds();
+            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, m_casters, m_casters);
+        }
+
+        m_casters.Sort();
+        return matrix;
+    }
+
+    void AddParts(MeshRenderer renderer, MeshDrawList solid, MeshDrawList transparent)
+    {
+        var mesh = renderer.Mesh;
+        if (mesh == null) return;
+        for (int part = 0; part < mesh.SubMeshCount; part++)
+        {
+            var material = renderer.MaterialOf(part);
+            if (material == null) continue;
+            var draw = new MeshDraw(renderer, mesh, part, material, MaterialShader.Find(m_device, material.Shader));
+            (material.IsTransparent ? transparent : solid).Add(draw);
+        }
+    }
+
+    void UploadInstances()
+    {
+        int count = 0;
+        m_solid.WriteInstances(ref m_instances, ref count);
+        m_casters.WriteInstances(ref m_instances, ref count);
+        m_transparent.WriteInstances(ref m_instances, ref count);
+        m_instanceBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
+    }
+
+    void FillSceneBlock(Camera camera, in Matrix4x4 viewProjection, Matrix4x4? shadowMatrix, Vector2 pixels)
+    {
+        var block = new SceneBlock
+        {
+            ViewProjection = viewProjection,
+            Eye = new Vector4(camera.Owner.Position, (float)Time.Now),
+            View = new Vector4(0, 0, pixels.X, pixels.Y),
+        };
+        if (SunLight.Current != null) SunLight.Current.Fill(ref block);
+        if (Sky.Current != null) Sky.Current.Fill(ref block);
+        if (shadowMatrix is { } matrix) block.ShadowMatrix = matrix;
+        else block.Sun.W = 0;
+        m_sceneBuffer.Fill<SceneBlock>([block]);
+        m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, ShaderProgram.SceneBinding, m_sceneBuffer.Handle);
+    }
+
+    void DrawShadows(in Matrix4x4 matrix)
+    {
+        m_shadowMap.Begin();
+        var draws = m_casters.Draws;
+        for (int i = 0; i < draws.Length;)
+        {
+            int count = 1;
+            while (i + count < draws.Length && draws[i].JoinsAsShadow(draws[i + count])) count++;
+            ref readonly var draw = ref draws[i];
+            m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull));
+            draw.Shader.UseForDepth(matrix, draw.Mesh);
+            draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), m_casters.FirstInstance + i);
+            draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
+            i += count;
+        }
+
+        m_shadowMap.End();
+    }
+
+    void Clear(Camera camera, in Maths.Area area)
+    {
+        if (camera.ClearFlags == ClearFlags.Nothing) return;
+        bool keepsColor = camera.ClearFlags == ClearFlags.Depth || (camera.ClearFlags == ClearFlags.Sky && Sky.Current != null);
+        m_device.Clear(keepsColor ? null : camera.BackgroundColor, area);
+    }
+
+    void DrawParts(MeshDrawList list)
+    {
+        var draws = list.Draws;
+        for (int i = 0; i < draws.Length;)
+        {
+            int count = 1;
+            while (i + count < draws.Length && draws[i].Joins(draws[i + count])) count++;
+            DrawRun(list, i, count);
+            i += count;
+        }
+    }
+
+    void DrawRun(MeshDrawList list, int first, int count)
+    {
+        ref readonly var draw = ref list.Draws[first];
+        m_device.Apply(draw.Material.State);
+        draw.Shader.Use(m_device, draw.Mesh, draw.Material, draw.Renderer.OverridesOrNone, draw.Renderer.ReceivesShadows);
+        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), list.FirstInstance + first);
+        draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
+    }
+
+    /// <summary>Lays down the depth of a body that fades, so that only its nearest surface shows.</summary>
+    void DrawDepth(in MeshDraw draw, int index)
+    {
+        m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull, WritesColor: false));
+        draw.Shader.UseForDepth(m_viewProjection, draw.Mesh);
+        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), m_transparent.FirstInstance + index);
+        draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), 1);
+    }
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+using Engine.Maths;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>How far the sunlight reaches, seen from the sun.</summary>
+sealed unsafe class ShadowMap
+{
+    public const int Size = 2048;
+
+    readonly GraphicsDevice m_device;
+    readonly uint m_framebuffer;
+    readonly uint m_texture;
+
+    public ShadowMap(GraphicsDevice device)
+    {
+        m_device = device;
+        var gl = device.Gl;
+        m_texture = gl.GenTexture();
+        device.BindHandle(MaterialShader.ShadowUnit, m_texture);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent24, Size, Size, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
+        Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        Set(TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
+        Set(TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
+        Set(TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
+        Set(TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);
+        Set(TextureParameterName.TextureCompareFunc, (int)DepthFunction.Lequal);
+
+        m_framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_framebuffer);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, m_texture, 0);
+        gl.DrawBuffer(DrawBufferMode.None);
+        gl.ReadBuffer(ReadBufferMode.None);
+
+        void Set(TextureParameterName name, int value) => gl.TexParameter(TextureTarget.Texture2D, name, value);
+    }
+
+    /// <summary>From the world to the map, which spans -1 to 1.</summary>
+    public static Matrix4x4 MatrixOf(SunLight sun)
+    {
+        var box = sun.FindShadowBox();
+        var (center, half) = (box.Center, box.Extents);
+        return sun.View * Matrix4x4.CreateTranslation(-center) * Matrix4x4.CreateScale(1 / half.X, 1 / half.Y, 1 / half.Z);
+    }
+
+    /// <summary>Makes the map ready to be drawn into.</summary>
+    public void Begin()
+    {
+        var gl = m_device.Gl;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_framebuffer);
+        m_device.SetViewport(0, 0, Size, Size);
+        m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite));
+        gl.Clear(ClearBufferMask.DepthBufferBit);
+        gl.Enable(EnableCap.PolygonOffsetFill);
+        gl.PolygonOffset(1.5f, 2);
+    }
+
+    public void End() => m_device.Gl.Disable(EnableCap.PolygonOffsetFill);
+
+    public void Bind() => m_device.BindHandle(MaterialShader.ShadowUnit, m_texture);
+}

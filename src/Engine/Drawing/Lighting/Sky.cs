@@ -1,0 +1,75 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>What lies behind everything, and the soft light that comes from it.</summary>
+public sealed class Sky : Component
+{
+    SkyPainting? m_painting;
+
+    [Authored] public Color Top { get; set; } = new(0.08f, 0.45f, 0.93f);
+
+    [Authored] public Color Middle { get; set; } = new(0.27f, 0.7f, 1f);
+
+    [Authored] public Color Horizon { get; set; } = new(0.8f, 0.95f, 1f);
+
+    /// <summary>From 0 for a clear sky to 1.</summary>
+    [Authored] public float Clouds { get; set; } = 0.5f;
+
+    [Authored] public Color CloudColor { get; set; } = Color.White;
+
+    [Authored] public Color CloudShade { get; set; } = new(0.72f, 0.87f, 0.98f);
+
+    /// <summary>Where the sun is painted: degrees to the right of the z axis, and up.</summary>
+    [Authored] public Vector2 SunPlace { get; set; } = new(-12, 26);
+
+    /// <summary>How strongly rays spread from it.</summary>
+    [Authored] public float Rays { get; set; } = 0.5f;
+
+    /// <summary>Soft light from above, and from the ground.</summary>
+    [Authored] public Color SkyLight { get; set; } = new(0.73f, 0.83f, 0.96f);
+
+    [Authored] public Color GroundLight { get; set; } = new(0.8f, 0.73f, 0.62f);
+
+    /// <summary>Strength of both.</summary>
+    [Authored] public float LightIntensity { get; set; } = 0.7f;
+
+    /// <summary>What far things fade into.</summary>
+    [Authored] public Color Haze { get; set; } = new(0.68f, 0.88f, 0.98f);
+
+    /// <summary>Where they begin to, in units from the camera.</summary>
+    [Authored] public float HazeStart { get; set; } = 30;
+
+    /// <summary>Units beyond that until two thirds are lost.</summary>
+    [Authored] public float HazeDepth { get; set; } = 120;
+
+    public static Sky? Current { get; private set; }
+
+    public override void OnEnable() => Current = this;
+
+    public override void OnDisable()
+    {
+        if (ReferenceEquals(Current, this)) Current = null;
+    }
+
+    public override void OnDestroy() => Repaint();
+
+    /// <summary>Shows changes of the colours and clouds.</summary>
+    public void Repaint()
+    {
+        m_painting?.Dispose();
+        m_painting = null;
+    }
+
+    internal SkyPainting Painting(GraphicsDevice device) => m_painting ??= new SkyPainting(device, this);
+
+    internal void Fill(ref SceneBlock block)
+    {
+        block.SkyLight = new Vector4(SkyLight.ToLinear() * LightIntensity, 0);
+        block.GroundLight = new Vector4(GroundLight.ToLinear() * LightIntensity, 0);
+        block.Haze = new Vector4(Haze.ToLinear(), HazeStart);
+        block.View.X = 1 / MathF.Max(HazeDepth, 0.01f);
+    }
+}

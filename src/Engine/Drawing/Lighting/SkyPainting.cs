@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>A sky, painted once into a picture, which shining things reflect, too. It spans 120 degrees and is mirrored beyond.</summary>
+sealed class SkyPainting : IDisposable
+{
+    const int Width = 2048, Height = 1024;
+
+    static ShaderProgram? s_show;
+    static int s_toWorld;
+
+    readonly RenderTarget m_picture;
+
+    public SkyPainting(GraphicsDevice device, Sky sky)
+    {
+        m_picture = new RenderTarget(device, Width, Height, depth: false, mipmaps: true);
+        var target = device.Target;
+        device.SetTarget(m_picture);
+        device.Apply(new DrawState(BlendMode.None));
+        Paint(ShaderProgram.Load(device, "sky-paint"), sky);
+        device.DrawFullScreen();
+        m_picture.Resolve();
+        device.SetTarget(target);
+    }
+
+    public void Bind(GraphicsDevice device) => device.Bind(m_picture.Texture, MaterialShader.SkyUnit);
+
+    /// <summary>Fills what nothing else covers.</summary>
+    public void Draw(GraphicsDevice device, in Matrix4x4 viewProjection)
+    {
+        if (!Matrix4x4.Invert(viewProjection, out var inverse)) return;
+        if (s_show == null)
+        {
+            s_show = ShaderProgram.Load(device, "sky");
+            s_show.SetSampler("skyMap", MaterialShader.SkyUnit);
+            s_toWorld = s_show.Find("toWorld");
+        }
+
+        device.Apply(new DrawState(Depth: DepthMode.Test));
+        s_show.Set(s_toWorld, inverse);
+        device.DrawFullScreen();
+    }
+
+    public void Dispose() => m_picture.Dispose();
+
+    static void Paint(ShaderProgram shader, Sky sky)
+    {
+        Set("top", sky.Top.ToVector4());
+        Set("middle", sky.Middle.ToVector4());
+        Set("horizon", sky.Horizon.ToVector4());
+        Set("cloudColor", sky.CloudColor.ToVector4());
+        Set("cloudShade", sky.CloudShade.ToVector4());
+        Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X * Angles.ToRadians, sky.SunPlace.Y * Angles.ToRadians));
+
+        void Set(string uniform, Vector4 value) => shader.Set(shader.Find(uniform), value);
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>The one light that throws shadows. It shines along its object's z axis.</summary>
+public sealed class SunLight : Component
+{
+    [Authored] public Color Color { get; set; } = new(1, 0.96f, 0.89f);
+
+    [Authored] public float Intensity { get; set; } = 1.3f;
+
+    /// <summary>0 for none, 1 for no sun at all within them.</summary>
+    [Authored] public float ShadowStrength { get; set; } = 1;
+
+    /// <summary>The middle of the space in which shadows are thrown and seen.</summary>
+    [Authored] public Vector3 ShadowCenter { get; set; }
+
+    /// <summary>The radius of that space. The smaller, the finer the shadows.</summary>
+    [Authored] public float ShadowRadius { get; set; } = 10;
+
+    /// <summary>
+    /// The space as seen by the light, x right, y up and z along its way, if something knows it better than centre and radius.
+    /// </summary>
+    public Bounds? ShadowBox { get; set; }
+
+    /// <summary>The sun that shines, if any.</summary>
+    public static SunLight? Current { get; private set; }
+
+    /// <summary>From the world to the light's own axes, which keep the origin.</summary>
+    public Matrix4x4 View => Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(Owner.Rotation));
+
+    public override void OnEnable() => Current = this;
+
+    public override void OnDisable()
+    {
+        if (ReferenceEquals(Current, this)) Current = null;
+    }
+
+    internal void Fill(ref SceneBlock block)
+    {
+        block.Sun = new Vector4(-Owner.Forward, 1f / ShadowMap.Size);
+        block.SunColor = new Vector4(Color.ToLinear() * Intensity, ShadowStrength);
+    }
+
+    internal Bounds FindShadowBox() => ShadowBox ?? Bounds.Around(Vector3.Transform(ShadowCenter, View), new Vector3(ShadowRadius * 2));
+}

@@ -1,0 +1,58 @@
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// How a surface looks: a shader and its values. The kinds of surface that the engine knows have a class each with fields
+/// by name; any other shader under content/shaders can be used by this class itself.
+/// </summary>
+public class Material : DataAsset
+{
+    /// <summary>Surfaces beyond this queue are seen through, so they are drawn from far to near after all others.</summary>
+    public const int LastSolidQueue = 2500;
+
+    public const int SolidQueue = 2000, TransparentQueue = 3000;
+
+    public static readonly ShaderProperty Color = new("_Color");
+
+    static int s_lastOrder;
+
+    int m_queue = -1;
+
+    public Material() { }
+
+    /// <summary>A copy, to be changed on its own.</summary>
+    public Material(Material source) : this()
+    {
+        Name = source.Name;
+        (Shader, Blend, WritesDepth, Cull, m_queue) = (source.Shader, source.Blend, source.WritesDepth, source.Cull, source.m_queue);
+        Values.CopyFrom(source.Values);
+    }
+
+    /// <summary>The file NAME.glsl that draws the surface.</summary>
+    [Authored] public string Shader { get; set; } = "toy";
+
+    [Authored] public BlendMode Blend { get; set; }
+
+    /// <summary>Hides what stands behind. See-through bodies that do so show no inside while they fade.</summary>
+    [Authored] public bool WritesDepth { get; set; } = true;
+
+    [Authored] public CullMode Cull { get; set; } = CullMode.Back;
+
+    /// <summary>When the surface is drawn; if never set, <see cref="Blend"/> decides.</summary>
+    [Authored]
+    public int Queue
+    {
+        get => m_queue >= 0 ? m_queue : Blend == BlendMode.None ? SolidQueue : TransparentQueue;
+        set => m_queue = value;
+    }
+
+    public ShaderValues Values { get; } = new();
+
+    internal bool IsTransparent => Queue > LastSolidQueue;
+
+    /// <summary>Brings what can be drawn together side by side.</summary>
+    internal int DrawOrder { get; } = ++s_lastOrder;
+
+    internal DrawState State => new(Blend, WritesDepth && !IsTransparent ? DepthMode.TestAndWrite : DepthMode.Test, Cull);
+}

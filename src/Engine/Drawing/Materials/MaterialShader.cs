@@ -1,0 +1,128 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// A shader for meshes and what it wants to know of materials, which it says itself: its inputs whose names begin with an
+/// underscore travel with each instance, so that all materials share a draw call; its uniforms belong to a whole call.
+/// </summary>
+sealed class MaterialShader
+{
+    /// <summary>Units from here on belong to the frame: see scene.glsl.</summary>
+    public const int SkyUnit = 6, ShadowUnit = 7;
+
+    static readonly Dictionary<string, MaterialShader> s_shaders = [];
+    static GraphicsDevice? s_device;
+
+    readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
+    readonly ShaderProgram m_color;
+    readonly ShaderProgram m_depth;
+    readonly Uniform[] m_uniforms;
+    readonly int m_receivesShadows, m_meshCenter, m_meshHalf;
+    readonly int m_depthProjection, m_depthMeshCenter, m_depthMeshHalf;
+
+    MaterialShader(GraphicsDevice device, string name)
+    {
+        m_color = ShaderProgram.Load(device, name);
+        m_color.SetSampler("skyMap", SkyUnit);
+        m_color.SetSampler("shadowMap", ShadowUnit);
+        (m_receivesShadows, m_meshCenter, m_meshHalf) = (m_color.Find("receivesShadows"), m_color.Find("meshCenter"), m_color.Find("meshHalf"));
+
+        // The same shapes without colour, for shadows and for bodies that fade.
+        m_depth = ShaderProgram.Load(device, name, "DEPTH_ONLY");
+        (m_depthProjection, m_depthMeshCenter, m_depthMeshHalf) = (m_depth.Find("depthProjection"), m_depth.Find("meshCenter"), m_depth.Find("meshHalf"));
+        for (int i = 0; i < m_color.AttributeCount; i++)
+        {
+            var (input, location) = m_color.Attribute(i);
+            if (input.StartsWith('_')) m_instanceProperties[location - MeshInputs.FirstProperty] = new ShaderProperty(input);
+        }
+
+        var uniforms = new List<Uniform>();
+        int unit = 0;
+        for (int i = 0; i < m_color.UniformCount; i++)
+        {
+            var (uniform, type) = m_color.Uniform(i);
+            if (!uniform.StartsWith('_')) continue;
+            bool isTexture = type == UniformType.Sampler2D;
+            if (isTexture) m_color.SetSampler(uniform, unit);
+            uniforms.Add(new Uniform(new ShaderProperty(uniform), m_color.Find(uniform), type, isTexture ? unit++ : -1, m_color.InitialValue(uniform, type)));
+        }
+
+        m_uniforms = [.. uniforms];
+    }
+
+    /// <summary>A small number of its own, for sorting.</summary>
+    public int Order { get; } = s_shaders.Count;
+
+    /// <summary>Different materials can't be drawn in one call.</summary>
+    public bool HasUniforms => m_uniforms.Length > 0;
+
+    public static MaterialShader Find(GraphicsDevice device, string name)
+    {
+        if (s_device != device) s_shaders.Clear();
+        s_device = device;
+        if (!s_shaders.TryGetValue(name, out var shader)) s_shaders[name] = shader = new MaterialShader(device, name);
+        return shader;
+    }
+
+    /// <summary>Writes the values that travel with an instance.</summary>
+    public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides)
+    {
+        for (int i = 0; i < properties.Length; i++)
+        {
+            var property = m_instanceProperties[i];
+            if (property.Id != 0) properties[i] = Find(property, material, overrides, property == Material.Color ? Vector4.One : default);
+        }
+    }
+
+    /// <summary>Draws shapes only, from now on.</summary>
+    public void UseForDepth(in Matrix4x4 viewProjection, Mesh mesh)
+    {
+        m_depth.Set(m_depthProjection, viewProjection);
+        m_depth.Set(m_depthMeshCenter, mesh.Bounds.Center);
+        m_depth.Set(m_depthMeshHalf, mesh.Bounds.Extents);
+    }
+
+    /// <summary>Draws with the values that belong to a whole call, from now on.</summary>
+    public void Use(GraphicsDevice device, Mesh mesh, Material material, ShaderValues? overrides, bool receivesShadows)
+    {
+        m_color.Set(m_meshCenter, mesh.Bounds.Center);
+        m_color.Set(m_meshHalf, mesh.Bounds.Extents);
+        m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
+        foreach (var uniform in m_uniforms)
+        {
+            if (uniform.TextureUnit >= 0)
+            {
+                device.Bind(FindTexture(uniform.Property, material, overrides), uniform.TextureUnit);
+                continue;
+            }
+
+            var value = Find(uniform.Property, material, overrides, uniform.Initial);
+            switch (uniform.Type)
+            {
+                case UniformType.Float: m_color.Set(uniform.Location, value.X); break;
+                case UniformType.FloatVec2: m_color.Set(uniform.Location, new Vector2(value.X, value.Y)); break;
+                case UniformType.FloatVec3: m_color.Set(uniform.Location, new Vector3(value.X, value.Y, value.Z)); break;
+                case UniformType.FloatVec4: m_color.Set(uniform.Location, value); break;
+                default: m_color.Set(uniform.Location, (int)value.X); break;
+            }
+        }
+    }
+
+    static Vector4 Find(ShaderProperty property, Material material, ShaderValues? overrides, Vector4 otherwise)
+    {
+        if (overrides != null && overrides.TryGet(property, out var value)) return value;
+        if (material.Values.TryGet(property, out value)) return value;
+        return ShaderValues.Global.TryGet(property, out value) ? value : otherwise;
+    }
+
+    static Texture? FindTexture(ShaderProperty property, Material material, ShaderValues? overrides)
+    {
+        var texture = overrides?.GetTexture(property);
+        if (texture == null) texture = material.Values.GetTexture(property);
+        return texture != null ? texture : ShaderValues.Global.GetTexture(property);
+    }
+
+    readonly record struct Uniform(ShaderProperty Property, int Location, UniformType Type, int TextureUnit, Vector4 Initial);
+}

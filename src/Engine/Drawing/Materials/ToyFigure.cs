@@ -1,0 +1,18 @@
+namespace Engine.Drawing;
+
+/// <summary>What is painted on the sides of a toy in its third colour. The numbers stand in patterns.glsl, too.</summary>
+public enum ToyFigure
+{
+    None,
+    Star,
+    Heart,
+    Circle,
+
+    /// <summary>Two arrows: this side up.</summary>
+    ArrowsUp,
+
+    /// <summary>The letters TNT.</summary>
+    Explosive,
+
+    Smile,
+}

@@ -1,0 +1,131 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>The mesh on the graphics card.</summary>
+public sealed unsafe partial class Mesh
+{
+    const int MaxShortIndex = ushort.MaxValue;
+
+    VertexStream[]? m_ownStreams;
+    VertexStream[] m_streams = [];
+    GpuBuffer?[] m_buffers = [];
+    GpuBuffer? m_indexBuffer;
+    VertexArray? m_vertices;
+    bool m_indicesChanged;
+    bool m_hasShortIndices;
+    int m_streamMask;
+
+    /// <summary>
+    /// Draws vertices of a layout of one's own in place of the usual streams. Their box can't be measured: set <see cref="Bounds"/>.
+    /// </summary>
+    public void UseStreams(params VertexStream[] streams)
+    {
+        m_ownStreams = streams;
+        m_streamMask = 0;
+    }
+
+    /// <summary>Binds the vertices for drawing instances from the given buffer.</summary>
+    internal void Bind(GraphicsDevice device, GpuBuffer instances, int instanceSize, int firstInstance)
+    {
+        Upload(device);
+        device.Bind(m_vertices!);
+        m_vertices!.Attach(instances, instanceSize, perInstance: true, InstanceLayout(firstInstance * instanceSize));
+
+        // What the mesh lacks must not keep values of the one before.
+        if ((m_streamMask & 1 << MeshInputs.Color.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Color.Location, 1f, 1f, 1f, 1f);
+        if ((m_streamMask & 1 << MeshInputs.Inset.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Inset.Location, 0f, 0f, 0f, 0f);
+        if ((m_streamMask & 1 << MeshInputs.Uv.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Uv.Location, 0f, 0f, 0f, 0f);
+    }
+
+    internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count)
+    {
+        var type = m_hasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+        int size = m_hasShortIndices ? sizeof(ushort) : sizeof(int);
+        device.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
+    }
+
+    internal override void TakeApart()
+    {
+        if (GraphicsDevice.Current != null) Free();
+        base.TakeApart();
+    }
+
+    static ReadOnlySpan<VertexAttribute> InstanceLayout(int offset)
+    {
+        for (int i = 0; i < s_instanceLayout.Length; i++) s_instanceLayout[i] = new VertexAttribute(MeshInputs.FirstPlace + i, 4, offset + i * 16);
+        return s_instanceLayout;
+    }
+
+    static readonly VertexAttribute[] s_instanceLayout = new VertexAttribute[3 + MeshInputs.PropertyCount];
+
+    void Upload(GraphicsDevice device)
+    {
+        int mask = StreamMask();
+        if (m_vertices == null || mask != m_streamMask) Create(device, mask);
+        for (int i = 0; i < m_streams.Length; i++) m_streams[i].Upload(m_buffers[i]!);
+        bool fitsShort = m_streams.Length == 0 || m_streams[0].Count <= MaxShortIndex;
+        if (!m_indicesChanged && fitsShort == m_hasShortIndices) return;
+
+        m_indicesChanged = false;
+        m_hasShortIndices = fitsShort;
+        if (m_hasShortIndices) m_indexBuffer!.Fill(Shorten(Indices));
+        else m_indexBuffer!.Fill(Indices);
+    }
+
+    int StreamMask()
+    {
+        if (m_ownStreams != null)
+        {
+            int mask = 0;
+            foreach (var stream in m_ownStreams) mask |= MaskOf(stream);
+            return mask;
+        }
+
+        return MaskOf(Positions) | MaskOf(Normals) | MaskOf(Tangents) | MaskOf(Colors) | MaskOf(Uv) | MaskOf(Uv2) | MaskOf(Insets);
+    }
+
+    static int MaskOf(VertexStream stream)
+    {
+        int mask = 0;
+        if (stream.Count == 0) return 0;
+        foreach (var attribute in stream.Attributes) mask |= 1 << attribute.Location;
+        return mask;
+    }
+
+    void Create(GraphicsDevice device, int mask)
+    {
+        Free();
+        m_streamMask = mask;
+        m_streams = m_ownStreams ?? [.. new VertexStream[] { Positions, Normals, Tangents, Colors, Uv, Uv2, Insets }.Where(static s => s.Count > 0)];
+        m_buffers = new GpuBuffer[m_streams.Length];
+        m_vertices = new VertexArray(device);
+        for (int i = 0; i < m_streams.Length; i++)
+        {
+            m_streams[i].Forget();
+            m_buffers[i] = new GpuBuffer(device);
+            m_vertices.Attach(m_buffers[i]!, m_streams[i].ElementSize, perInstance: false, m_streams[i].Attributes);
+        }
+
+        m_indexBuffer = new GpuBuffer(device);
+        m_vertices.AttachIndices(m_indexBuffer);
+        m_indicesChanged = true;
+    }
+
+    void Free()
+    {
+        m_vertices?.Dispose();
+        m_indexBuffer?.Dispose();
+        foreach (var buffer in m_buffers) buffer?.Dispose();
+        (m_vertices, m_indexBuffer, m_buffers) = (null, null, []);
+    }
+
+    static ReadOnlySpan<ushort> Shorten(ReadOnlySpan<int> indices)
+    {
+        if (s_shortIndices.Length < indices.Length) s_shortIndices = new ushort[indices.Length];
+        for (int i = 0; i < indices.Length; i++) s_shortIndices[i] = (ushort)indices[i];
+        return s_shortIndices.AsSpan(0, indices.Length);
+    }
+
+    static ushort[] s_shortIndices = [];
+}

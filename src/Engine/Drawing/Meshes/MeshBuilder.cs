@@ -1,0 +1,81 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>Puts a mesh together from shapes, each in its place and colour.</summary>
+public sealed class MeshBuilder
+{
+    readonly List<Vector3> m_positions = [];
+    readonly List<Vector3> m_normals = [];
+    readonly List<Vector2> m_uvs = [];
+    readonly List<uint> m_colors = [];
+    readonly List<Vector4> m_insets = [];
+    readonly List<int> m_indices = [];
+
+    /// <summary>Where the next vertices go.</summary>
+    public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
+
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>
+    /// Edges stay sharp in the mesh and are rounded when it is drawn, by the radius that the material asks for: so they keep
+    /// their radius whatever the object's scale.
+    /// </summary>
+    internal bool RoundsLater { get; init; }
+
+    public int VertexCount => m_positions.Count;
+
+    /// <summary>Adds a vertex and returns its number.</summary>
+    public int Add(Vector3 position, Vector3 normal, Vector2 uv = default)
+    {
+        m_positions.Add(Vector3.Transform(position, Place));
+        var turned = Vector3.TransformNormal(normal, Place);
+        m_normals.Add(turned.LengthSquared() > 0 ? Vector3.Normalize(turned) : Vector3.UnitY);
+        m_uvs.Add(uv);
+        m_colors.Add(Color.ToRgba32());
+        return m_positions.Count - 1;
+    }
+
+    /// <summary>Adds a vertex near an edge of the given radius: where the sharp corner would be, and which way the rounding faces.</summary>
+    internal int AddRounded(Vector3 corner, Vector3 inset, float radius, Vector3 normal, Vector2 uv)
+    {
+        int number = Add(RoundsLater ? corner : corner + inset * radius, normal, uv);
+        if (RoundsLater) m_insets.Add(new Vector4(inset, 1));
+        return number;
+    }
+
+    /// <summary>Adds a triangle that faces the way its normals do, whatever the order of its corners.</summary>
+    public void Triangle(int a, int b, int c)
+    {
+        var facing = Vector3.Cross(m_positions[b] - m_positions[a], m_positions[c] - m_positions[a]);
+        bool isBackwards = Vector3.Dot(facing, m_normals[a] + m_normals[b] + m_normals[c]) < 0;
+        m_indices.AddRange(isBackwards ? [a, c, b] : [a, b, c]);
+    }
+
+    /// <summary>Joins vertices that were added row by row.</summary>
+    public void Grid(int first, int columns, int rows)
+    {
+        for (int row = 0; row < rows - 1; row++)
+        {
+            for (int column = 0; column < columns - 1; column++)
+            {
+                int a = first + row * columns + column, b = a + columns;
+                Triangle(a, b, a + 1);
+                Triangle(a + 1, b, b + 1);
+            }
+        }
+    }
+
+    public Mesh Build(string name)
+    {
+        var mesh = new Mesh(name);
+        mesh.Positions.Set(m_positions.ToArray());
+        mesh.Normals.Set(m_normals.ToArray());
+        mesh.Uv.Set(m_uvs.ToArray());
+        if (m_colors.Exists(static c => c != uint.MaxValue)) mesh.Colors.Set(m_colors.ToArray());
+        mesh.Insets.Set(m_insets.ToArray());
+        mesh.SetIndices(m_indices.ToArray());
+        return mesh;
+    }
+}

@@ -1,0 +1,23 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>The inputs that mesh shaders know, by their location. The numbers stand in mesh.glsl, too.</summary>
+public static class MeshInputs
+{
+    public static readonly VertexAttribute Position = new(0, 3, 0);
+    public static readonly VertexAttribute Normal = new(1, 3, 0);
+    public static readonly VertexAttribute Tangent = new(2, 4, 0);
+    public static readonly VertexAttribute Color = new(3, 4, 0, VertexAttribPointerType.UnsignedByte, Normalized: true);
+
+    /// <summary>Four sets of texture coordinates, from 4 on.</summary>
+    public static readonly VertexAttribute Uv = new(4, 2, 0);
+
+    public static readonly VertexAttribute Uv2 = new(5, 2, 0);
+
+    /// <summary>How a vertex moves when its edge is rounded, for a radius of 1; the last number is 1 for such meshes.</summary>
+    internal static readonly VertexAttribute Inset = new(7, 4, 0);
+
+    /// <summary>Where the place and the material's values of an instance begin.</summary>
+    internal const int FirstPlace = 8, FirstProperty = 11, PropertyCount = 5;
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Base of components that show something in the world.</summary>
+public abstract class Renderer : Component
+{
+    Bounds m_bounds;
+    Bounds? m_localBounds;
+    bool m_boundsAreValid;
+    int m_lastSeenFrame = -1;
+    ShaderValues? m_overrides;
+    Material? m_ownMaterial;
+
+    /// <summary>The first of <see cref="Materials"/>.</summary>
+    [Authored]
+    public Material? Material
+    {
+        get => Materials.Length > 0 ? Materials[0] : null;
+        set
+        {
+            if (Materials.Length == 0) Materials = [value!];
+            else Materials[0] = value!;
+        }
+    }
+
+    /// <summary>One for each part of the mesh; the last one serves all that follow. They are shared with other renderers.</summary>
+    [Authored] public Material[] Materials { get; set; } = [];
+
+    [Authored] public int SortingLayer { get; set; }
+
+    [Authored] public int SortingOrder { get; set; }
+
+    /// <summary>Values that replace those of the materials for this renderer alone.</summary>
+    public ShaderValues Overrides => m_overrides ??= new ShaderValues();
+
+    /// <summary>Some camera drew it in the last frame.</summary>
+    public bool IsVisible => m_lastSeenFrame == CameraLoop.Frame;
+
+    /// <summary>The box in the object's own space. Once set, it holds until set to null.</summary>
+    public Bounds? LocalBounds
+    {
+        get => m_localBounds ?? Measure();
+        set
+        {
+            m_localBounds = value;
+            m_boundsAreValid = false;
+        }
+    }
+
+    /// <summary>The box in the world.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            if (m_boundsAreValid) return m_bounds;
+            m_boundsAreValid = true;
+            return m_bounds = (m_localBounds ?? Measure()).Transform(Owner.LocalToWorld);
+        }
+    }
+
+    internal ShaderValues? OverridesOrNone => m_overrides is { IsEmpty: false } ? m_overrides : null;
+
+    /// <summary>Makes the first material a copy of this renderer's own, if it isn't yet, and returns it.</summary>
+    public Material OwnMaterial()
+    {
+        if (m_ownMaterial == null || m_ownMaterial != Material)
+        {
+            m_ownMaterial = new Material(Material!);
+            Materials = [m_ownMaterial, .. Materials[1..]];
+        }
+
+        return m_ownMaterial;
+    }
+
+    internal override void OnMoved() => m_boundsAreValid = false;
+
+    internal void MarkSeen() => m_lastSeenFrame = CameraLoop.Frame;
+
+    protected void ForgetBounds() => m_boundsAreValid = false;
+
+    /// <summary>The box in the object's own space.</summary>
+    protected abstract Bounds Measure();
+}

@@ -1,0 +1,55 @@
+// The light of the toy world: a warm sun that wraps round bodies, soft light from sky and ground, bright rims.
+uniform sampler2D skyMap;
+uniform sampler2DShadow shadowMap;
+uniform float receivesShadows;
+
+// The painted sky in a direction: 120 degrees wide, and mirrored beyond.
+vec3 skyAt(vec3 direction, float blur)
+{
+    vec2 place = vec2(0.5 + atan(direction.x, direction.z) / 2.0944, direction.y * 1.15 + 0.03);
+    place.x = 1.0 - abs(1.0 - mod(place.x, 2.0));
+    return textureLod(skyMap, vec2(place.x, clamp(place.y, 0.005, 0.99)), blur).rgb;
+}
+
+// 1 in the sun, 0 in full shadow. Five soft samples on a disc that is turned from pixel to pixel.
+float sunlightAt(vec3 point, vec3 n)
+{
+    if (sun.w == 0.0 || receivesShadows < 0.5) return 1.0;
+    vec3 at = (shadowMatrix * vec4(point + n * 0.03, 1.0)).xyz * 0.5 + 0.5;
+    if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return 1.0;
+    at.z -= 0.0006;
+
+    float turn = 6.2832 * fract(52.9829 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711, 0.00584))));
+    vec2 a = vec2(cos(turn), sin(turn)) * sun.w * 3.0, b = vec2(-a.y, a.x) * 0.6;
+    float lit = texture(shadowMap, at) * 1.5
+        + texture(shadowMap, vec3(at.xy + a, at.z)) + texture(shadowMap, vec3(at.xy - a, at.z))
+        + texture(shadowMap, vec3(at.xy + b, at.z)) + texture(shadowMap, vec3(at.xy - b, at.z));
+    return mix(1.0, lit / 5.5, sunColor.w);
+}
+
+// Light on a surface of a linear colour, seen from a direction.
+vec3 lightOn(vec3 albedo, vec3 n, vec3 toEye, float gloss, float rim, float sunlight)
+{
+    float facing = dot(n, sun.xyz);
+    float wrapped = clamp((facing + 0.3) / 1.3, 0.0, 1.0);
+    float direct = wrapped * wrapped * mix(sunlight, 1.0, soft(0.0, -0.4, facing));
+    vec3 ambient = mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) * mix(0.78, 1.0, sunlight);
+    vec3 light = albedo * (sunColor.rgb * direct + ambient);
+
+    float sheen = pow(max(dot(n, normalize(sun.xyz + toEye)), 0.0), mix(12.0, 180.0, gloss));
+    light += sunColor.rgb * sunlight * sheen * gloss * 0.85;
+    float edge = pow(1.0 - max(dot(n, toEye), 0.0), 3.0);
+    return light + skyLight.rgb * 1.4 * edge * (rim + 0.35 * gloss) * (0.5 + 0.5 * n.y);
+}
+
+vec3 withHaze(vec3 light, float distance)
+{
+    return mix(light, haze.rgb, 1.0 - exp(-max(distance - haze.w, 0.0) * view.x));
+}
+
+// From amounts of light to a colour on the screen: highlights roll off, and colours stay rich.
+vec3 develop(vec3 light)
+{
+    vec3 c = pow(light / (1.0 + max(light - 0.72, 0.0) * 0.75), vec3(1.0 / 2.2));
+    return clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.24), 0.0, 1.0);
+}

@@ -1,0 +1,56 @@
+// Paints the sky: a gradient, the sun with its rays, and round clouds with flat feet.
+#include "scene"
+
+#pragma vertex
+#include "screen"
+
+#pragma fragment
+in vec2 uv;
+out vec4 result;
+uniform vec4 top, middle, horizon, cloudColor, cloudShade;
+uniform vec4 amounts; // clouds, rays, the sun's angles
+
+float random(float seed) { return fract(sin(seed * 91.17 + 0.7) * 43758.5453); }
+
+// Opacity and shade of one cloud of the given width that stands on a point.
+vec2 cloud(vec2 p, float width, float seed)
+{
+    if (abs(p.x) > width * 0.62 || p.y < -0.01 || p.y > width * 0.5) return vec2(0.0);
+    float distance = 1e3;
+    for (int i = 0; i < 5; i++)
+    {
+        float along = (float(i) - 2.0) / 2.0;
+        float size = width * (0.2 - 0.1 * along * along + 0.05 * random(seed + float(i)));
+        vec2 middle = vec2(along * width * 0.34 + (random(seed * 3.0 + float(i)) - 0.5) * width * 0.08, size * 0.75);
+        distance = min(distance, length(p - middle) - size);
+    }
+
+    // The foot is flat, with soft corners.
+    distance = max(distance, -p.y);
+    return vec2(soft(0.003, -0.003, distance), clamp(p.y / (width * 0.33), 0.0, 1.0));
+}
+
+void main()
+{
+    float height = (uv.y - 0.03) / 1.15, turn = (uv.x - 0.5) * 2.0944;
+    vec3 c = mix(horizon.rgb, middle.rgb, soft(0.0, 0.28, height));
+    c = mix(c, top.rgb, soft(0.2, 0.75, height));
+
+    vec2 toSun = vec2(turn - amounts.z, height - sin(amounts.w));
+    float far = length(toSun), angle = atan(toSun.y, toSun.x);
+    float rays = 0.5 + 0.5 * sin(angle * 14.0 + sin(angle * 5.0) * 1.5);
+    c = mix(c, vec3(1.0, 0.99, 0.9), amounts.y * (0.9 * exp(-far * far * 160.0) + 0.5 * exp(-far * 5.0) + 0.22 * soft(0.35, 0.75, rays) * exp(-far * 2.4)));
+
+    // Far clouds stand low and small, near ones high and large.
+    int count = int(amounts.x * 18.0 + 0.5);
+    for (int i = 0; i < count; i++)
+    {
+        float seed = float(i) * 1.37, near = float(i) / 18.0;
+        vec2 place = vec2((fract(0.21 + float(i) * 0.618) - 0.5) * 2.3, 0.05 + near * 0.52 + random(seed) * 0.06);
+        vec2 look = cloud(vec2(turn, height) - place, 0.16 + near * 0.4 + random(seed + 5.0) * 0.12, seed);
+        vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.9, look.y));
+        c = mix(c, body, look.x * mix(0.6, 0.95, near));
+    }
+
+    result = vec4(c, 1.0);
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Tests.Drawing;
+
+/// <summary>Looks at bodies that glow in their own colour, without any other light.</summary>
+public class SceneTests : DrawingTest
+{
+    static readonly Color s_red = new(1, 0, 0), s_green = new(0, 1, 0), s_blue = new(0, 0, 1);
+
+    readonly Camera m_camera;
+
+    public SceneTests()
+    {
+        m_camera = new SceneObject("Camera").Add<Camera>();
+        m_camera.Orthographic = true;
+        m_camera.OrthographicSize = 5;
+        m_camera.BackgroundColor = Color.Black;
+        m_camera.Owner.Position = new Vector3(0, 0, -20);
+    }
+
+    [Fact]
+    public void Near_bodies_hide_far_ones_and_cameras_pick_layers()
+    {
+        if (!CanDraw) return;
+        ShowBox(s_red, new Vector3(0, 0, 5));
+        var near = ShowBox(s_green, new Vector3(0, 0, 0));
+        using (var picture = DrawFrame()) AssertColor(s_green, At(picture, 100, 50));
+        near.Owner.Layer = 4;
+        m_camera.LayerMask = ~(1 << 4);
+        using (var picture = DrawFrame()) AssertColor(s_red, At(picture, 100, 50));
+        Assert.False(near.IsVisible);
+    }
+
+    [Fact]
+    public void Bodies_of_one_shape_keep_their_own_places_and_values()
+    {
+        if (!CanDraw) return;
+        ShowBox(s_red, new Vector3(-5, 0, 0));
+        var second = ShowBox(s_red, new Vector3(0, 0, 0));
+        ShowBox(s_blue, new Vector3(5, 0, 0));
+        second.Overrides.Set(Material.Color, s_green);
+        using (var picture = DrawFrame())
+        {
+            AssertColor(s_red, At(picture, 50, 50));
+            AssertColor(s_green, At(picture, 100, 50));
+            AssertColor(s_blue, At(picture, 150, 50));
+        }
+
+        second.Overrides.Clear();
+        using (var picture = DrawFrame()) AssertColor(s_red, At(picture, 100, 50));
+    }
+
+    [Fact]
+    public void A_fading_body_shows_what_stands_behind_but_not_its_own_inside()
+    {
+        if (!CanDraw) return;
+        ShowBox(s_red, new Vector3(0, 0, 5));
+        var fading = ShowBox(s_blue, Vector3.Zero);
+        fading.OwnMaterial().Blend = BlendMode.Normal;
+        fading.OwnMaterial().Cull = CullMode.None;
+        fading.Overrides.Set(Material.Color, s_blue.WithAlpha(0.5f));
+        using var picture = DrawFrame();
+        AssertColor(new Color(0.5f, 0, 0.5f), At(picture, 100, 50));
+    }
+
+    [Fact]
+    public void Later_cameras_draw_over_earlier_ones_within_their_viewport()
+    {
+        if (!CanDraw) return;
+        ShowBox(s_red, Vector3.Zero).Owner.LocalScale = new Vector3(100, 100, 1);
+        var second = new SceneObject("Second").Add<Camera>();
+        (second.Order, second.ClearFlags, second.BackgroundColor, second.LayerMask) = (1, ClearFlags.Color, s_blue, 0);
+        second.Viewport = new Area(0.5f, 0, 0.5f, 1);
+        using var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 50, 50));
+        AssertColor(s_blue, At(picture, 150, 50));
+    }
+
+    [Fact]
+    public void A_shadow_falls_along_the_light()
+    {
+        if (!CanDraw) return;
+        var sun = new SceneObject("Sun").Add<SunLight>();
+        sun.Owner.EulerAngles = new Vector3(0, 45, 0);
+        var wall = ShowBox(Color.White, new Vector3(0, 0, 2), glow: 0);
+        wall.Owner.LocalScale = new Vector3(30, 30, 1);
+        var body = ShowBox(Color.White, new Vector3(0, 0, -3), glow: 0);
+        body.Shadows = ShadowMode.Only;
+        using var picture = DrawFrame();
+
+        // The light goes as far to the right as into the picture: 4.5 units, at 10 pixels each.
+        Assert.True(At(picture, 145, 50).Green < 20);
+        Assert.True(At(picture, 100, 50).Green > 150);
+    }
+
+    [Fact]
+    public void A_quiet_frame_allocates_nothing()
+    {
+        if (!CanDraw) return;
+        for (int i = 0; i < 20; i++) ShowBox(s_red, new Vector3(i, 0, 0));
+        RunFrames(5);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        RunFrames(5);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    static MeshRenderer ShowBox(Color color, Vector3 position, float glow = 1)
+    {
+        var renderer = new SceneObject("Box").Add<MeshRenderer>();
+        renderer.Mesh = Assets.Assets.Load<Mesh>("box");
+        var material = new ToyMaterial { BaseColor = color, Glow = glow, Gloss = 0, Rim = 0 };
+        material.OnLoaded();
+        renderer.Material = material;
+        renderer.Owner.Position = position;
+        renderer.Owner.LocalScale = new Vector3(2);
+        return renderer;
+    }
+}
