@@ -16,4 +16,7 @@ public enum InputKind
     KeyDown,
     KeyUp,
     Text,
+
+    /// <summary>An input method shows what it would type so far; empty once it has typed or given up.</summary>
+    Composition,
 }

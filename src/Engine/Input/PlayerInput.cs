@@ -11,7 +11,8 @@ namespace Engine.Input;
 /// </summary>
 public static class PlayerInput
 {
-    static readonly List<InputEvent> s_reported = [];
+    static List<InputEvent> s_reported = [];
+    static List<InputEvent> s_events = [];
     static readonly List<InputEvent> s_endNextFrame = [];
     static readonly List<Touch> s_touches = [];
     static readonly HashSet<Key> s_down = [];
@@ -32,6 +33,12 @@ public static class PlayerInput
     /// <summary>The text typed in this frame.</summary>
     public static string Text { get; private set; } = "";
 
+    /// <summary>What an input method is putting together, before it becomes <see cref="Text"/>.</summary>
+    public static string Composition { get; private set; } = "";
+
+    /// <summary>All that happened in this frame in its order, for those who care whether a letter came before a key.</summary>
+    public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(s_events);
+
     /// <summary>With more fingers than one allowed, each is a touch of its own; otherwise only the first counts.</summary>
     public static bool MultiTouch { get; set; }
 
@@ -48,8 +55,9 @@ public static class PlayerInput
     internal static void BeginFrame()
     {
         Settle();
-        foreach (var e in s_reported) Take(e);
+        (s_events, s_reported) = (s_reported, s_events);
         s_reported.Clear();
+        foreach (var e in s_events) Take(e);
         s_reported.AddRange(s_endNextFrame);
         s_endNextFrame.Clear();
         Text = s_text.Length > 0 ? s_text.ToString() : "";
@@ -58,11 +66,12 @@ public static class PlayerInput
     internal static void Reset()
     {
         s_reported.Clear();
+        s_events.Clear();
         s_endNextFrame.Clear();
         s_touches.Clear();
         s_down.Clear();
         Settle();
-        (PointerPosition, IsHovering, Text, MultiTouch) = (default, false, "", false);
+        (PointerPosition, IsHovering, Text, Composition, MultiTouch) = (default, false, "", "", false);
     }
 
     /// <summary>Forgets what belonged to the last frame only.</summary>
@@ -111,6 +120,10 @@ public static class PlayerInput
                 break;
             case InputKind.Text:
                 s_text.Append(e.Text);
+                Composition = "";
+                break;
+            case InputKind.Composition:
+                Composition = e.Text;
                 break;
         }
     }

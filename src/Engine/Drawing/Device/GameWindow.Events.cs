@@ -53,6 +53,9 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 ReportKey(InputKind.KeyUp, e.key);
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                PlayerInput.Report(new InputEvent(InputKind.Composition, Text: Marshal.PtrToStringUTF8((nint)e.edit.text) ?? ""));
+                break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 PlayerInput.Report(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""));
                 break;
