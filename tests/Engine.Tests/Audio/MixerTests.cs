@@ -1,0 +1,99 @@
+using Engine.Audio;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Engine.Tests.Audio;
+
+public sealed class MixerTests : EngineTest
+{
+    readonly List<float> m_heard = [];
+
+    public MixerTests()
+    {
+        AudioMixer.Connect(openDevice: false);
+        AudioMixer.Mixed += block =>
+        {
+            for (int i = 0; i < block.Length; i += 2) m_heard.Add(block[i]);
+        };
+    }
+
+    [Fact]
+    public void A_clip_ends_and_says_so()
+    {
+        var source = Source(Tone(4410, 0.5f));
+        source.Play();
+        RunFrames(3);
+        Assert.True(source.IsPlaying);
+        Assert.Equal(2205, source.SamplePosition);
+        source.Pause();
+        RunFrames(20);
+        Assert.False(source.IsPlaying);
+        source.Resume();
+        RunFrames(4);
+        Assert.False(source.IsPlaying);
+        Assert.Equal(0, source.SamplePosition);
+        Assert.Equal(4410, m_heard.Count(s => s != 0));
+    }
+
+    [Fact]
+    public void A_follow_up_begins_on_the_very_sample_where_the_first_one_ends()
+    {
+        var first = Source(Tone(1000, 0.5f));
+        var second = Source(Tone(1000, 0.25f));
+        double start = AudioMixer.Clock + 0.01;
+        first.PlayAt(start);
+        second.PlayAt(start + 1000.0 / AudioMixer.Frequency);
+        RunFrames(6);
+        int begin = m_heard.FindIndex(s => s != 0);
+        Assert.Equal(441, begin);
+        Assert.All(m_heard.GetRange(begin, 1000), s => Assert.Equal(0.5f, s, 3));
+        Assert.All(m_heard.GetRange(begin + 1000, 1000), s => Assert.Equal(0.25f, s, 3));
+        Assert.Equal(0, m_heard[begin + 2000]);
+    }
+
+    [Fact]
+    public void A_loop_has_no_gap_and_pitch_shortens_it()
+    {
+        var source = Source(Tone(500, 0.5f));
+        source.IsLooping = true;
+        source.Play();
+        RunFrames(10);
+        Assert.DoesNotContain(m_heard, s => s < 0.49f);
+        source.IsLooping = false;
+        source.Pitch = 2;
+        source.Play();
+        m_heard.Clear();
+        RunFrames(1);
+        Assert.Equal(250, m_heard.Count(s => s != 0));
+    }
+
+    [Fact]
+    public void Many_loud_sounds_never_clip_and_music_outlives_the_pause()
+    {
+        for (int i = 0; i < 12; i++) Source(Tone(44100, 0.9f)).Play();
+        RunFrames(1);
+        Assert.True(m_heard.Max() is > 0.95f and <= 1f);
+
+        AudioMixer.IsPaused = true;
+        var music = Source(Tone(44100, 0.25f));
+        music.IgnoresOutput = true;
+        music.Play();
+        m_heard.Clear();
+        RunFrames(1);
+        Assert.All(m_heard, s => Assert.Equal(0.25f, s, 3));
+    }
+
+    static AudioSource Source(AudioClip clip)
+    {
+        var source = new SceneObject(clip.Name).Add<AudioSource>();
+        source.Clip = clip;
+        return source;
+    }
+
+    static AudioClip Tone(int length, float strength)
+    {
+        var samples = new short[length];
+        Array.Fill(samples, (short)(strength * 32768));
+        return new AudioClip("tone", samples, 1, AudioMixer.Frequency);
+    }
+}
