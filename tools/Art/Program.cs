@@ -10,7 +10,11 @@ using Art.Ui;
 var jobs = new Dictionary<string, Action>
 {
     ["fonts"] = Packages.CopyFonts,
-    ["ui"] = () => SpriteAtlas.Write(Folders.Content, "ui", UiPictures()),
+    ["ui"] = () =>
+    {
+        SpriteAtlas.Write(Folders.Content, "ui", UiPictures());
+        WindowIcon.Write();
+    },
     ["icons"] = () =>
     {
         SpriteAtlas.Write(Folders.Content, "icons", IconPictures.Icons());

@@ -70,7 +70,8 @@ static class Particles
 
     static void Flame(SKCanvas canvas)
     {
-        using var outer = SKPath.ParseSvgPathData("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 C-32 -2 -20 -8 -16 -22 C-8 -20 -4 -12 -4 -6 C4 -16 6 -30 2 -50 Z");
+        using var outer = SKPath.ParseSvgPathData("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 "
+            + "C-32 -2 -20 -8 -16 -22 C-8 -20 -4 -12 -4 -6 C4 -16 6 -30 2 -50 Z");
         canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFF7A1E), Palette.Rgb(0xFFB52E), Palette.Rgb(0xFFD94A)));
         canvas.At(0, 16, () => canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFFE06A), Palette.Rgb(0xFFFBD8))), scale: .56f);
     }

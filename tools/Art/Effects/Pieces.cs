@@ -8,13 +8,25 @@ namespace Art.Effects;
 static class Pieces
 {
     static readonly string[] s_shards =
-        ["M-30 -38 L34 -22 L6 42 Z", "M-38 -14 L12 -40 L38 4 L-8 36 Z", "M-20 -44 L24 -30 L30 26 L-2 44 L-30 8 Z"];
+    [
+        "M-30 -38 L34 -22 L6 42 Z",
+        "M-38 -14 L12 -40 L38 4 L-8 36 Z",
+        "M-20 -44 L24 -30 L30 26 L-2 44 L-30 8 Z",
+    ];
 
     static readonly string[] s_splinters =
-        ["M-46 -6 L10 -14 L46 -2 L8 10 L-38 12 Z", "M-44 2 L-20 -12 L44 -8 L32 4 L42 10 L-24 14 Z", "M-40 -10 L36 -16 L46 -4 L20 2 L30 12 L-44 14 L-30 4 Z"];
+    [
+        "M-46 -6 L10 -14 L46 -2 L8 10 L-38 12 Z",
+        "M-44 2 L-20 -12 L44 -8 L32 4 L42 10 L-24 14 Z",
+        "M-40 -10 L36 -16 L46 -4 L20 2 L30 12 L-44 14 L-30 4 Z",
+    ];
 
     static readonly string[] s_scraps =
-        ["M-40 -18 Q-10 -34 18 -26 L40 -6 Q28 18 6 26 L-30 22 Z", "M-34 -30 L30 -24 Q44 4 22 30 L-24 24 Q-42 4 -34 -30 Z", "M-42 -6 Q-16 -30 26 -24 L42 8 Q8 12 -18 26 Z"];
+    [
+        "M-40 -18 Q-10 -34 18 -26 L40 -6 Q28 18 6 26 L-30 22 Z",
+        "M-34 -30 L30 -24 Q44 4 22 30 L-24 24 Q-42 4 -34 -30 Z",
+        "M-42 -6 Q-16 -30 26 -24 L42 8 Q8 12 -18 26 Z",
+    ];
 
     public static IEnumerable<Picture> All() =>
     [

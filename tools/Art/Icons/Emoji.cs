@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Art.Atlas;
 using Art.Look;
 using SkiaSharp;

@@ -16,8 +16,8 @@ static class Jingles
         const int brass = 0, bells = 1, marimba = 2, strings = 3, timpani = 4;
         const string call = "G4 .3333  C5 .3333  E5 .3334  G5 .6667  E5 .3333  C6 2.2";
         var midi = new Midi(132)
-            .Instrument(brass, Sounds.Brass, 92).Instrument(bells, Sounds.Glockenspiel, 104, 80).Instrument(marimba, Sounds.Marimba, 100, 48)
-            .Instrument(strings, Sounds.Strings, 78).Instrument(timpani, Sounds.Timpani, 108);
+            .Instrument(brass, Sounds.Brass, 92).Instrument(bells, Sounds.Glockenspiel, 104, 80)
+            .Instrument(marimba, Sounds.Marimba, 100, 48).Instrument(strings, Sounds.Strings, 78).Instrument(timpani, Sounds.Timpani, 108);
         midi.Tune(brass, 0, call, 100, -12);
         midi.Tune(marimba, 0, call, 104);
         midi.Tune(bells, 0, call, 84, 12);

@@ -24,7 +24,8 @@ static class Score
     {
         for (int i = 0; i < pattern.Length; i++)
         {
-            if (pattern[i] != '.') midi.Note(Midi.Drums, bar + i * 4.0 / pattern.Length, .2, drum, pattern[i] == 'X' ? force : force * 2 / 3);
+            if (pattern[i] == '.') continue;
+            midi.Note(Midi.Drums, bar + i * 4.0 / pattern.Length, .2, drum, pattern[i] == 'X' ? force : force * 2 / 3);
         }
     }
 

@@ -52,7 +52,11 @@ static class TempoMusic
     {
         int lift = number % 4 >= 2 ? 12 : 0;
         int[] order = [1, 2, 3, 2];
-        for (int i = 0; i < 16; i++) midi.Note(Lead, bar + i * .25, .22, chord[order[i % 4]] + 12 + (i >= 8 ? lift : 0), i % 4 == 0 ? 98 : 74);
+        for (int i = 0; i < 16; i++)
+        {
+            int key = chord[order[i % 4]] + 12 + (i >= 8 ? lift : 0);
+            midi.Note(Lead, bar + i * .25, .22, key, i % 4 == 0 ? 98 : 74);
+        }
         for (int i = 0; i < 4; i++) midi.Note(Steel, bar + i + .5, .4, chord[1 + i % 3] + 12, 76);
         if (number % 4 == 3) midi.Beat(bar, Drum.Snare, 66, "xxxxxxxxXxXxXXXX");
     }

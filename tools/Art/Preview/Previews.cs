@@ -108,7 +108,7 @@ static class Previews
         canvas.Title("-60%", 400, 1150, 40, Palette.Coral.Dark);
 
         screen.Sprite("ui/bubble", 760, 1240, 440, 160);
-        screen.Sprite("ui/bubble-tail", 640, 1336, 48, 36);
+        screen.Sprite("ui/bubble-tail", 640, 1338, 48, 36);
         canvas.Label("Tap the cannon to aim!", 760, 1240, 34, Palette.Ink);
         screen.Icon("large/ball-face", 640, 1480, 210);
         screen.Sprite("ui/avatar-sun", 840, 1450, 112, 112);
@@ -128,8 +128,9 @@ static class Previews
 
     static void Progress(Screen screen, float left, float y, float width, float height, float share, string tone)
     {
-        screen.Sprite(height > 38 ? "ui/track" : "ui/track-small", left + width / 2, y, width, height);
-        screen.Sprite(height > 38 ? $"ui/fill-{tone}" : $"ui/fill-small-{tone}", left + width * share / 2, y, width * share - 6, height - 6);
+        string size = height > 38 ? "" : "-small";
+        screen.Sprite($"ui/track{size}", left + width / 2, y, width, height);
+        screen.Sprite($"ui/fill{size}-{tone}", left + width * share / 2, y, width * share - 6, height - 6);
     }
 
     static void Parts(Screen screen)

@@ -24,11 +24,13 @@ static class InterfaceSounds
         Save("buy", .9, -5, s => s.Wood(0, 1, .7).Ring(.06, 1568, .3, .5, s_bell).Ring(.13, 2093, .6, .7, s_bell)
             .Shower(.15, .5, 9, (at, force) => Coin(s, at, s.Between(1500, 2300), force * .25)));
         Save("reward", 1, -5, s => Notes(s, .07, .5, 523, 659, 784, 1047).Ring(.28, 2093, .6, .35, s_bell));
-        Save("level-start", .95, -5, s => Notes(s, .13, .45, 392, 392, 523).Ring(.39, 784, .5, .5, s_marimba).Wood(0, 1.2, .5).Wood(.13, 1.2, .5).Wood(.26, 1, .8));
+        Save("level-start", .95, -5, s => Notes(s, .13, .45, 392, 392, 523).Ring(.39, 784, .5, .5, s_marimba)
+            .Wood(0, 1.2, .5).Wood(.13, 1.2, .5).Wood(.26, 1, .8));
         for (int i = 1; i <= 3; i++)
         {
             double pitch = 1568 + 96 * i;
-            Save($"coin-{i}", .62, -5, s => s.Ring(0, pitch, .28, .8, s_bell).Ring(.055, pitch * 1.26, .34, .8, s_bell).Ring(.12, pitch * 1.5, .5, 1, s_bell));
+            Save($"coin-{i}", .62, -5, s => s
+                .Ring(0, pitch, .28, .8, s_bell).Ring(.055, pitch * 1.26, .34, .8, s_bell).Ring(.12, pitch * 1.5, .5, 1, s_bell));
             Save($"star-{i}", .8, -5, s => Star(s, 659 * Math.Pow(2, (i - 1) / 4.0)));
         }
         Save("coins", 1, -5, s => s.Shower(0, .7, 18, (at, force) => Coin(s, at, s.Between(1250, 2100), .3 + force * .3)));

@@ -18,7 +18,8 @@ static class LevelSounds
         Save("shot-big", 1, 4, -2, s => Shot(s, 1.5).Tone(.02, 90, 38, .1, .8, 1.2));
         Save("load", .35, 5, -7, s => s.Wood(0, 1.3, .7).Tone(.07, 150, 240, .04, .12, 1).Wood(.13, .9, .9));
         Save("aim", .06, 6, -14, s => s.Wood(0, .5, .4));
-        Save("tnt", 1.4, 7, -2, s => s.Tone(0, 190, 34, .07, 1.1, 2).Noise(0, 2400, 180, .12, 1.4, .9, 5).Noise(.05, 500, 90, .4, 1.4, 1.4, 5)
+        Save("tnt", 1.4, 7, -2, s => s.Tone(0, 190, 34, .07, 1.1, 2)
+            .Noise(0, 2400, 180, .12, 1.4, .9, 5).Noise(.05, 500, 90, .4, 1.4, 1.4, 5)
             .Shower(.1, .9, 16, (at, force) => s.Wood(at, s.Between(.7, 1.6), force * .3)));
         Save("bomb", 1, 8, -2, s => s.Tone(0, 230, 46, .05, .7, 1.8).Noise(0, 2800, 240, .1, 1.4, .6, 4.5));
         Save("bomb-stick", .22, 9, -7, s => s.Card(0, .7, .8).Tone(.01, 320, 190, .03, .09, .8));
@@ -27,12 +28,14 @@ static class LevelSounds
         Save("wormhole", 1, 12, -6, s => Wobble(s, 520, 130));
         Save("pinata-hit", .4, 13, -4, s => s.Card(0, .8).Noise(.01, 3200, 2200, .1, 1, .16, 1.5).Ring(0, 880, .15, .2, 1, 2.76));
         Save("pinata-burst", 1.3, 14, -3, PinataBurst);
-        Save("pumpkin", .5, 15, -3, s => s.Tone(0, 210, 75, .04, .2, 1.5).Noise(0, 800, 260, .07, 1.2, .25, 4).Noise(.05, 1500, 500, .04, .7, .14, 2));
+        Save("pumpkin", .5, 15, -3, s => s.Tone(0, 210, 75, .04, .2, 1.5)
+            .Noise(0, 800, 260, .07, 1.2, .25, 4).Noise(.05, 1500, 500, .04, .7, .14, 2));
         Save("booster-on", .7, 16, -6, s => Rise(s, 392, 494, 587, 784));
         Save("booster-off", .45, 17, -8, s => Rise(s, 587, 494, 392));
         Save("fairy-dust", 1.3, 18, -7, FairyDust);
         Save("piercing", .8, 19, -3, s => Whoosh(s, 300, 2100, .6).Tone(0, 300, 70, .06, .3, .9).Noise(0, 1800, .08, 1));
-        Save("big-ball", .5, 20, -5, s => s.Tone(0, 130, 290, .14, .5, 1, .02).Tone(0, 195, 435, .14, .4, .4, .02).Tone(0, 262, 580, .14, .3, .2, .02));
+        Save("big-ball", .5, 20, -5, s => s.Tone(0, 130, 290, .14, .5, 1, .02)
+            .Tone(0, 195, 435, .14, .4, .4, .02).Tone(0, 262, 580, .14, .3, .2, .02));
         Save("rope", .4, 21, -6, s => s.Tone(0, 300, 170, .03, .22, .8).Tone(0, 602, 340, .03, .12, .4).Noise(0, 2200, .03, 1.5));
         Save("hammer", .6, 22, -3, s => s.Wood(0, 2.2, 1.2).Tone(0, 120, 55, .04, .3, 1.3));
     }
@@ -63,7 +66,11 @@ static class LevelSounds
 
     static Synth Magnet(Synth synth)
     {
-        for (int i = 0; i < 9; i++) synth.Tone(i * .075, 150 + i * 12, 210 + i * 16, .03, .16, .7 - i * .04, .012).Tone(i * .075, 300 + i * 24, 420 + i * 32, .03, .09, .25, .012);
+        for (int i = 0; i < 9; i++)
+        {
+            double from = 150 + i * 12, to = 210 + i * 16;
+            synth.Tone(i * .075, from, to, .03, .16, .7 - i * .04, .012).Tone(i * .075, from * 2, to * 2, .03, .09, .25, .012);
+        }
         return synth;
     }
 
@@ -87,7 +94,7 @@ static class LevelSounds
     /// <summary>Marimba notes one after the other.</summary>
     static Synth Rise(Synth synth, params double[] pitches)
     {
-        for (int i = 0; i < pitches.Length; i++) synth.Ring(i * .07, pitches[i], .35, .8, 1, 3.93, 9.2).Tone(i * .07, pitches[i] * 2, pitches[i] * 2, 1, .12, .15);
+        for (int i = 0; i < pitches.Length; i++) synth.Ring(i * .07, pitches[i], .35, .8, 1, 2, 3.93, 9.2);
         return synth;
     }
 

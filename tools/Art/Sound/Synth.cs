@@ -1,6 +1,8 @@
 namespace Art.Sound;
 
-/// <summary>A small synthesiser: sums of gliding, fading tones and filtered noise. Times are seconds; a fade is the time to -60 dB.</summary>
+/// <summary>
+/// A small synthesiser: sums of gliding, fading tones and filtered noise. Times are seconds; a fade is the time to -60 dB.
+/// </summary>
 sealed class Synth(double seconds, int seed = 1)
 {
     public const int Rate = 44100;

@@ -42,7 +42,7 @@ static class Cannon
         for (int i = 0; i < 6; i++)
             canvas.At(0, 0, () => canvas.DrawLine(0, 0, radius * .72f, 0, Brush.Line(s_wood.Light, radius * .17f)), turn: i * 60 + 15);
         canvas.DrawCircle(0, 0, radius * .29f, Brush.Fill(Palette.Sun.Dark));
-        canvas.DrawCircle(0, 0, radius * .23f, Brush.Fall(-radius * .25f, radius * .25f, Palette.Sun.Light, Palette.Sun.Base, Palette.Sun.Deep));
+        canvas.DrawCircle(0, 0, radius * .23f, Brush.Fall(-radius * .25f, radius * .25f, s_gold.Light, s_gold.Base, s_gold.Deep));
     }
 
     /// <summary>The breech lies at the origin, the muzzle above it.</summary>
@@ -58,7 +58,8 @@ static class Cannon
         using var outline = body.Detach();
         canvas.DrawPath(outline, Brush.Line(Palette.Blue.Dark, 3.4f));
         canvas.DrawPath(outline, Solids.Shade(-breech / 2, breech / 2, Palette.Blue));
-        canvas.DrawLine(-breech * .27f, -length * .18f, -muzzle * .29f, -length * .72f, Brush.Line(Palette.White.WithAlpha(150), breech * .06f));
+        var shine = Brush.Line(Palette.White.WithAlpha(150), breech * .06f);
+        canvas.DrawLine(-breech * .27f, -length * .18f, -muzzle * .29f, -length * .72f, shine);
 
         Ring(canvas, -length * .02f, breech * 1.06f, breech * .16f);
         Ring(canvas, -length * .46f, breech * .95f, breech * .13f);

@@ -17,7 +17,8 @@ static class Pinata
         canvas.DrawCircle(0, 2, 19, Brush.Line(Palette.Rgb(0x8A4306, 200), 4));
         SKColor[] gold = [Palette.Rgb(0xFFF2A8), Palette.Rgb(0xFFC42E), Palette.Rgb(0xE98A10)];
         canvas.DrawCircle(0, 2, 19, Brush.Radial(-6, -5, 28, gold));
-        using var frills = SKPath.ParseSvgPathData("M-14 -5 q3.5 4 7 0 t7 0 t7 0 t7 0 M-17 3 q4 4 8.5 0 t8.5 0 t8.5 0 t8.5 0 M-14 11 q3.5 4 7 0 t7 0 t7 0 t7 0");
+        using var frills = SKPath.ParseSvgPathData("M-14 -5 q3.5 4 7 0 t7 0 t7 0 t7 0 M-17 3 q4 4 8.5 0 t8.5 0 t8.5 0 t8.5 0 "
+            + "M-14 11 q3.5 4 7 0 t7 0 t7 0 t7 0");
         canvas.DrawPath(frills, Brush.Line(Palette.Rgb(0xE98A10, 190), 2));
     }
 

@@ -17,7 +17,8 @@ static class Solids
             [Palette.Mix(tone.Light, tone.Base, .55f), tone.Base, Palette.Mix(tone.Base, tone.Deep, .65f)]));
         canvas.Within(front, radius, () => canvas.DrawRect(front,
             Brush.Fall(front.Bottom - front.Height * .3f, front.Bottom, tone.Deep.WithAlpha(0), tone.Deep.WithAlpha(170))));
-        canvas.DrawLine(front.Left + radius, front.Top + 3, front.Right - radius, front.Top + 3, Brush.Line(Palette.White.WithAlpha(120), 2.5f));
+        var edge = Brush.Line(Palette.White.WithAlpha(120), 2.5f);
+        canvas.DrawLine(front.Left + radius, front.Top + 3, front.Right - radius, front.Top + 3, edge);
     }
 
     /// <summary>A standing cylinder seen from slightly above.</summary>

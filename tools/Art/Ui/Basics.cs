@@ -44,15 +44,16 @@ static class Basics
         canvas.DrawCircle(128, 128, 128, Brush.Radial(128, 128, 128, light, [0, .3f, .65f, 1]));
     }
 
-    static void Rays(SKCanvas canvas, SKRect body, int count)
+    /// <summary>Light that bursts from behind a prize.</summary>
+    public static void Rays(SKCanvas canvas, SKRect body, int count)
     {
-        float centre = body.MidX;
+        float x = body.MidX, y = body.MidY;
         float step = 360f / count;
-        var light = Brush.Radial(centre, centre, centre, [Palette.White, Palette.White.WithAlpha(120), Palette.White.WithAlpha(0)]);
+        var light = Brush.Radial(x, y, body.Width / 2, [Palette.White, Palette.White.WithAlpha(120), Palette.White.WithAlpha(0)]);
         for (int i = 0; i < count; i++)
         {
             using var ray = new SKPathBuilder();
-            ray.MoveTo(centre, centre);
+            ray.MoveTo(x, y);
             ray.ArcTo(body, i * step, step / 2, false);
             ray.Close();
             canvas.DrawPath(ray.Detach(), light);
