@@ -9,53 +9,36 @@ static class PreserveTimeouts
 
     static readonly List<PendingPreserveTimeout> s_pending = new(64);
 
-    static bool s_isChecking;
+    static PreserveTimeouts() => PromiseResultCleaner.RegisterCallback(Check);
 
     public static void Preserve(Promise promise, int count)
     {
-        if (promise.Source is null) throw new InvalidPromiseException("Cannot preserve an empty promise.");
-        if (!promise.Source.IncrementPreservedCount(promise.Handle, count)) return;
-        s_pending.Add(new PendingPreserveTimeout(promise.Source, promise.Handle, TimeUtility.UnscaledTime));
-        if (!s_isChecking) CheckAsync().Forget();
+        if (promise.Source!.IncrementPreservedCount(promise.Handle, count))
+            s_pending.Add(new PendingPreserveTimeout(promise, TimeUtility.UnscaledTime));
     }
 
-    static async Promise CheckAsync()
+    static void Check()
     {
-        s_isChecking = true;
-        try
-        {
-            while (s_pending.Count > 0)
-            {
-                await Promise.Wait(PreserveTimeoutSeconds);
-                Check(TimeUtility.UnscaledTime);
-            }
-        }
-        finally
-        {
-            s_isChecking = false;
-        }
-    }
-
-    static void Check(float now)
-    {
+        var now = TimeUtility.UnscaledTime;
         for (var i = s_pending.Count - 1; i >= 0; i--)
         {
-            var (source, handle, time) = s_pending[i];
-            if (source.IsValid(handle))
+            var (promise, time) = s_pending[i];
+            var source = promise.Source!;
+            if (source.IsValid(promise.Handle))
             {
                 if (now - time < PreserveTimeoutSeconds) continue;
-                if (!source.GetIsCompleted(handle))
+                if (!promise.IsCompleted)
                 {
                     PromiseLog.Warning(
-                        $"Promise {source.GetDebugInfo(handle)} preserved {now - time:F0}s. Awaiters: {source.GetAwaiterCount(handle)}.");
-                    s_pending[i] = s_pending[i] with { PreserveTime = now };
+                        $"Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. Awaiters: {source.GetAwaiterCount(promise.Handle)}.");
+                    s_pending[i] = new PendingPreserveTimeout(promise, now);
                     continue;
                 }
-                source.DeletePromise(handle);
+                source.EndPreservation(promise.Handle);
             }
             s_pending.RemoveAt(i);
         }
     }
 
-    readonly record struct PendingPreserveTimeout(PromiseSource Source, PromiseHandle Handle, float PreserveTime);
+    readonly record struct PendingPreserveTimeout(Promise Promise, float PreserveTime);
 }

@@ -5,44 +5,47 @@ namespace Foundation.Promises;
 
 /// <summary>
 /// What an asynchronous method of the game returns, and what it awaits. A promise is a small value that owns nothing: it
-/// carries its outcome itself when it was known at once, and otherwise names a pooled entry, so that waiting allocates
+/// carries its outcome itself when that was known at once, and otherwise names a pooled entry, so that waiting allocates
 /// nothing. Promises belong to the main thread.
 /// </summary>
 /// <remarks>
-/// An entry lives while somebody awaits it. To await a promise later, after it may have ended, or more than once, call
+/// An entry lives while somebody awaits it. To await a promise that may have ended by then, or more than once, call
 /// <see cref="PromiseExtensions.Preserve(Promise, int)"/> when it is made.
 /// </remarks>
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder))]
 public readonly partial struct Promise : IEquatable<Promise>
 {
-    internal Promise(PromiseSource source, PromiseHandle handle)
-    {
-        Source = source;
-        Handle = handle;
-    }
+    /// <summary>
+    /// The source of a pending promise, or the exception of one that failed at once; the handle tells which. Promises are
+    /// copied much, and two fields fit into registers.
+    /// </summary>
+    readonly object? m_sourceOrException;
 
-    /// <summary>Who completes the promise; none for one that was complete from the start.</summary>
-    public PromiseSource? Source { get; internal init; }
+    internal Promise(PromiseSource source, PromiseHandle handle) => (m_sourceOrException, Handle) = (source, handle);
 
-    public PromiseHandle Handle { get; internal init; }
+    Promise(Exception exception) => m_sourceOrException = exception;
 
-    public bool HasLocalResult { get; internal init; }
+    /// <summary>Who completes the promise; none when its outcome was known at once.</summary>
+    public PromiseSource? Source => Handle.IsValid ? Unsafe.As<PromiseSource>(m_sourceOrException) : null;
 
-    public Exception? LocalException { get; internal init; }
+    public PromiseHandle Handle { get; }
 
+    /// <summary>It succeeded before anybody could wait for it. So has the default value.</summary>
+    public bool HasLocalResult => m_sourceOrException is null;
+
+    /// <summary>It failed before anybody could wait for it.</summary>
     public bool HasLocalException => LocalException is not null;
 
+    public Exception? LocalException => Handle.IsValid ? null : Unsafe.As<Exception>(m_sourceOrException);
+
     /// <summary>Whether one more method could still wait for it.</summary>
-    public bool IsAwaitable => Source is not null && Source.IsAwaitable(Handle);
+    public bool IsAwaitable => Source is { } source && source.IsAwaitable(Handle);
 
-    /// <summary>Set on the untyped view of a <see cref="Promise{T}"/>: where the result lies that an awaiter of this view passes over.</summary>
-    internal PromiseResult? TypedResults { get; init; }
-
-    public static Promise Resolved() => new() { HasLocalResult = true };
+    public static Promise Resolved() => default;
 
     public static Promise<T> Resolved<T>(T result) => result;
 
-    public static Promise Failed(Exception exception) => new() { LocalException = exception };
+    public static Promise Failed(Exception exception) => new(exception);
 
     /// <summary>
     /// A promise that the caller completes by hand: <see cref="ManualResolutionPromiseExtensions.Resolve(Promise)"/>,
@@ -60,8 +63,11 @@ public readonly partial struct Promise : IEquatable<Promise>
 
     public PromiseAwaiter GetAwaiter() => new(this);
 
-    /// <summary>Two promises are equal when they name the same entry; all that carry their outcome themselves are equal.</summary>
-    public bool Equals(Promise other) => Handle == other.Handle;
+    /// <summary>The same operation, seen as one with a result.</summary>
+    public Promise<T> Convert<T>() => new(this, default!);
+
+    /// <summary>Two promises are equal when they name the same operation; all that carry their outcome themselves are equal.</summary>
+    public bool Equals(Promise other) => Handle == other.Handle && ReferenceEquals(Source, other.Source);
 
     public override bool Equals(object? other) => other is Promise promise && Equals(promise);
 

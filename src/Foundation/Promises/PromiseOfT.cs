@@ -6,42 +6,36 @@ namespace Foundation.Promises;
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder<>))]
 public readonly struct Promise<T>
 {
-    internal Promise(PromiseSource source, PromiseHandle handle)
+    internal Promise(Promise promise, T localResult)
     {
-        Source = source;
-        Handle = handle;
-        LocalResult = default!;
+        Untyped = promise;
+        LocalResult = localResult;
     }
 
-    public PromiseSource? Source { get; internal init; }
+    internal Promise Untyped { get; }
 
-    public PromiseHandle Handle { get; internal init; }
+    public PromiseSource? Source => Untyped.Source;
 
-    public bool HasLocalResult { get; internal init; }
+    public PromiseHandle Handle => Untyped.Handle;
+
+    public bool HasLocalResult => Untyped.HasLocalResult;
 
     /// <summary>Means something only while <see cref="HasLocalResult"/> is set.</summary>
-    public T LocalResult { get; internal init; }
+    public T LocalResult { get; }
 
-    public Exception? LocalException { get; internal init; }
+    public bool HasLocalException => Untyped.HasLocalException;
 
-    public bool HasLocalException => LocalException is not null;
+    public Exception? LocalException => Untyped.LocalException;
 
-    public bool IsAwaitable => Source is not null && Source.IsAwaitable(Handle);
+    public bool IsAwaitable => Untyped.IsAwaitable;
 
     /// <inheritdoc cref="Promise.Create"/>
     public static Promise<T> Create(CancellationToken token = default) => Promise.Create(token).Convert<T>();
 
     public PromiseAwaiter<T> GetAwaiter() => new(this);
 
-    public static implicit operator Promise<T>(T result) => new() { HasLocalResult = true, LocalResult = result };
+    public static implicit operator Promise<T>(T result) => new(default, result);
 
-    /// <summary>The same operation without its result; a failure stays a failure.</summary>
-    public static implicit operator Promise(Promise<T> promise) => new()
-    {
-        Source = promise.Source,
-        Handle = promise.Handle,
-        HasLocalResult = promise.HasLocalResult,
-        LocalException = promise.LocalException,
-        TypedResults = PromiseResult<T>.Store,
-    };
+    /// <summary>The same operation without its result.</summary>
+    public static implicit operator Promise(Promise<T> promise) => promise.Untyped;
 }

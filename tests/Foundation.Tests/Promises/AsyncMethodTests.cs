@@ -1,4 +1,4 @@
-using Foundation.Promises;
+using Engine.Loop;
 
 namespace Foundation.Tests.Promises;
 
@@ -7,23 +7,203 @@ public sealed class AsyncMethodTests : PromiseTest
     [Fact]
     public void A_method_runs_up_to_its_first_wait_and_goes_on_when_that_is_over()
     {
-        var step = 0;
         CountAsync().Forget();
-        Assert.Equal(1, step);
+        Assert.Equal(["first"], Notes);
         RunFrames(1);
-        Assert.Equal(2, step);
+        Assert.Equal(["first", "second"], Notes);
         RunFrames(2);
-        Assert.Equal(2, step);
+        Assert.Equal(2, Notes.Count);
         RunFrames(1);
-        Assert.Equal(3, step);
+        Assert.Equal(["first", "second", "last 7"], Notes);
 
         async Promise CountAsync()
         {
-            step++;
+            Notes.Add("first");
             await Promise.NextFrame();
-            step++;
-            await Promise.WaitFrames(3);
-            step++;
+            Notes.Add("second");
+            Notes.Add($"last {await SevenAsync()}");
         }
+
+        async Promise<int> SevenAsync()
+        {
+            await Promise.WaitFrames(3);
+            return 7;
+        }
+    }
+
+    [Fact]
+    public void Waiters_go_on_inside_the_call_that_completes_the_newest_first()
+    {
+        var promise = Promise<int>.Create();
+        for (var i = 1; i <= 4; i++) NoteAsync(i).Forget();
+        promise.Resolve(5);
+        Assert.Equal(["4: 5", "3: 5", "2: 5", "1: 5"], Notes);
+
+        async Promise NoteAsync(int waiter) => Notes.Add($"{waiter}: {await promise}");
+    }
+
+    [Fact]
+    public void A_fifth_waiter_is_refused_and_the_others_stay()
+    {
+        var promise = Promise.Create();
+        for (var i = 0; i < 4; i++) WaitAsync().Forget();
+        Assert.IsType<PromiseAwaiterCapacityException>(WaitAsync().LocalException);
+        Assert.Contains(".WaitAsync) failed with exception.", TakeProblem());
+        promise.Resolve();
+        Assert.Equal(4, Notes.Count);
+
+        async Promise WaitAsync()
+        {
+            await promise;
+            Notes.Add("done");
+        }
+    }
+
+    [Fact]
+    public void All_awaiters_of_a_failed_method_catch_the_same_exception()
+    {
+        var failing = FailAsync();
+        var caught = new List<Exception>();
+        for (var i = 0; i < 2; i++) CatchAsync().Forget();
+        RunFrames(1);
+
+        var aggregate = Assert.IsType<AggregateException>(caught[0]);
+        Assert.Same(caught[0], caught[1]);
+        Assert.StartsWith("Promise (AsyncMethodTests.FailAsync) failed with exception.", aggregate.Message);
+        Assert.IsType<FormatException>(aggregate.InnerException);
+        Assert.False(failing.Source!.IsValid(failing.Handle));
+
+        async Promise CatchAsync()
+        {
+            try { await failing; }
+            catch (Exception e) { caught.Add(e); }
+        }
+    }
+
+    [Fact]
+    public void A_failure_that_nobody_awaits_is_logged_once()
+    {
+        FailAsync().Forget();
+        RunFrames(1);
+        Assert.StartsWith("Non-awaited promise (AsyncMethodTests.FailAsync) failed with exception.", TakeProblem());
+    }
+
+    [Fact]
+    public void A_failure_before_the_first_wait_is_logged_and_thrown_to_whoever_awaits_or_forgets()
+    {
+        var promise = FailAtOnceAsync();
+        Assert.Contains(".FailAtOnceAsync) failed with exception.", TakeProblem());
+        Assert.Throws<FormatException>(() => promise.Forget());
+        Promise untyped = promise;
+        Assert.Throws<FormatException>(() => untyped.GetAwaiter().GetResult());
+
+        static async Promise<int> FailAtOnceAsync()
+        {
+            await Promise.Resolved();
+            throw new FormatException();
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void After_a_task_a_promise_method_goes_on_on_the_main_thread(bool continueOnCapturedContext)
+    {
+        var promise = WorkAsync();
+        RunUntil(() => promise.Source!.GetIsCompleted(promise.Handle));
+        Assert.Equal(["main thread"], Notes);
+
+        async Promise WorkAsync()
+        {
+            await Task.Run(() => Thread.Sleep(1)).ConfigureAwait(continueOnCapturedContext);
+            Notes.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
+        }
+    }
+
+    [Fact]
+    public void A_task_method_awaits_promises()
+    {
+        var task = AddAsync();
+        RunFrames(1);
+        Assert.Empty(Notes);
+        RunFrames(1);
+        Assert.Equal(["3"], Notes);
+        Assert.True(task.IsCompletedSuccessfully);
+
+        async Task AddAsync()
+        {
+            await Promise.NextFrame();
+            Notes.Add($"{1 + await TwoAsync()}");
+        }
+
+        static async Promise<int> TwoAsync()
+        {
+            await Promise.NextFrame();
+            return 2;
+        }
+    }
+
+    [Fact]
+    public void Another_thread_cannot_await_a_pending_promise()
+    {
+        var promise = Promise.NextFrame();
+        var task = Task.Run(async () => await promise);
+        RunUntil(() => task.IsCompleted);
+        Assert.IsType<InvalidOperationException>(task.Exception?.InnerException);
+    }
+
+    [Fact]
+    public void Flow_values_reach_started_methods_and_last_over_waits_but_never_reach_the_caller()
+    {
+        var value = new AsyncFlowValue<int>("test");
+        value.Value = 1;
+        OuterAsync().Forget();
+        Notes.Add($"caller {value.Value}");
+        RunFrames(2);
+        Notes.Add($"caller {value.Value}");
+        value.DeleteValue();
+        Assert.Equal(["outer 1", "inner 2", "caller 1", "inner 3", "outer 2", "caller 1"], Notes);
+
+        async Promise OuterAsync()
+        {
+            Notes.Add($"outer {value.Value}");
+            value.Value = 2;
+            await InnerAsync();
+            Notes.Add($"outer {value.Value}");
+        }
+
+        async Promise InnerAsync()
+        {
+            Notes.Add($"inner {value.Value}");
+            value.Value = 3;
+            await Promise.NextFrame();
+            Notes.Add($"inner {value.Value}");
+        }
+    }
+
+    [Fact]
+    public void Waiting_allocates_nothing()
+    {
+        for (var i = 0; i < 10; i++) LoopAsync().Forget();
+        RunFrames(100);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        RunFrames(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        static async Promise LoopAsync()
+        {
+            while (true)
+            {
+                await Promise.NextFrame();
+                await Promise.Wait(0.01f);
+                await Promise.Resolved(1);
+            }
+        }
+    }
+
+    static async Promise FailAsync()
+    {
+        await Promise.NextFrame();
+        throw new FormatException();
     }
 }

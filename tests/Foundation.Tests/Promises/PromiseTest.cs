@@ -15,8 +15,12 @@ public abstract class PromiseTest : IDisposable, ILogHandler
         FreshStart.Run();
         MainThread.Claim();
         EngineLog.Handler = this;
+        Time.Provider = Clock;
         RunFrames(1);
     }
+
+    /// <summary>The clock beside the frames, which stands still unless it is moved.</summary>
+    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
 
     /// <summary>What a test notes down while it runs.</summary>
     protected List<string> Notes { get; } = [];
@@ -40,6 +44,17 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     protected static void RunFrames(int count, float seconds = 1 / 60f)
     {
         for (var i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    /// <summary>For work on other threads.</summary>
+    protected static void RunUntil(Func<bool> condition)
+    {
+        var end = DateTime.UtcNow.AddSeconds(20);
+        while (!condition() && DateTime.UtcNow < end)
+        {
+            RunFrames(1);
+            Thread.Sleep(1);
+        }
     }
 
     protected string TakeProblem()

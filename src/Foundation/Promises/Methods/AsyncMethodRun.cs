@@ -3,30 +3,25 @@ using System.Runtime.CompilerServices;
 namespace Foundation.Promises;
 
 /// <summary>
-/// One call of an asynchronous method, as far as its result type doesn't matter. It lies in the method's state machine. A
-/// method that ends without waiting needs neither a pooled entry nor a container; it gets both at its first wait.
+/// One call of an asynchronous method, as far as its result doesn't matter. It lies in the method's state machine. A
+/// method that ends without waiting needs neither a pooled promise nor a container; it gets both at its first wait.
 /// </summary>
 struct AsyncMethodRun
 {
-    Type m_stateMachineType;
     StateMachineContainer? m_container;
+    Exception? m_exception;
     PromiseHandle m_handle;
 
-    public static MethodCompletionPromiseSource Source => PromiseSourceFactory.GetOrCreate<MethodCompletionPromiseSource>();
+    /// <summary>What the caller gets when the method has begun to wait or has failed at once.</summary>
+    public readonly Promise Task => m_exception is null ? new Promise(Source, m_handle) : Promise.Failed(m_exception);
 
-    /// <summary>The promise to hand out while the method waits.</summary>
-    public readonly Promise Pending => new(Source, m_handle);
-
-    /// <summary>Whether the method has waited; if it never has, it ends in front of its caller.</summary>
-    public readonly bool HasWaited => m_container is not null;
+    static MethodCompletionPromiseSource Source => PromiseSourceFactory.GetOrCreate<MethodCompletionPromiseSource>();
 
     /// <summary>Runs the method up to its first wait, in a flow of its own.</summary>
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine
     {
         PromiseSource.CheckThread();
-        m_stateMachineType = typeof(TStateMachine);
-        var callersContext = AsyncFlowContext.Current;
-        AsyncFlowContext.Current = AsyncFlowContext.CreateChild();
+        var callersContext = AsyncFlowContext.EnterChild();
         try
         {
             stateMachine.MoveNext();
@@ -35,6 +30,8 @@ struct AsyncMethodRun
         {
             AsyncFlowContext.Current = callersContext;
         }
+        if (m_exception is not null && m_container is null)
+            MethodCompletionPromiseSource.LogUnobserved("Non-awaited promise", AsyncMethodName.Of(typeof(TStateMachine)), m_exception);
     }
 
     public void Suspend<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)
@@ -44,7 +41,7 @@ struct AsyncMethodRun
         {
             var container = StateMachineContainer<TStateMachine>.Rent();
             m_container = container;
-            m_handle = Source.AllocateMethod(StateMachineContainer<TStateMachine>.MethodName);
+            m_handle = Source.AllocateMethod(container.MethodName);
             // Last, as this run is a part of what is copied.
             container.StateMachine = stateMachine;
         }
@@ -54,18 +51,27 @@ struct AsyncMethodRun
         suspended.Suspended();
     }
 
-    /// <summary>Gives the container back, and with it the memory that this run lies in: touch no field afterwards.</summary>
-    public PromiseHandle End()
+    public void Succeed()
     {
-        var handle = m_handle;
-        m_container!.Release();
-        return handle;
+        if (m_container is not null) Source.Succeed(GiveBack(m_container));
+    }
+
+    public void Succeed<T>(T result)
+    {
+        if (m_container is not null) Source.Succeed(GiveBack(m_container), result);
     }
 
     public void Fail(Exception exception)
     {
-        var name = AsyncMethodName.Of(m_stateMachineType);
-        if (HasWaited) Source.FailMethod(End(), name, exception);
-        else MethodCompletionPromiseSource.LogUnobserved("Non-awaited promise", name, exception);
+        m_exception = exception;
+        if (m_container is { } container) Source.FailMethod(GiveBack(container), container.MethodName, exception);
+    }
+
+    /// <summary>The container takes with it the memory that this run lies in: no field may be touched afterwards.</summary>
+    readonly PromiseHandle GiveBack(StateMachineContainer container)
+    {
+        var handle = m_handle;
+        container.Release();
+        return handle;
     }
 }

@@ -7,13 +7,9 @@ public struct AsyncPromiseMethodBuilder
 {
     AsyncMethodRun m_run;
     bool m_hasResult;
-    Exception? m_exception;
 
     /// <summary>Read by the method's caller when the method first waits or has ended.</summary>
-    public readonly Promise Task =>
-        m_hasResult ? Promise.Resolved()
-        : m_exception is not null ? Promise.Failed(m_exception)
-        : m_run.Pending;
+    public readonly Promise Task => m_hasResult ? Promise.Resolved() : m_run.Task;
 
     public static AsyncPromiseMethodBuilder Create() => default;
 
@@ -31,14 +27,10 @@ public struct AsyncPromiseMethodBuilder
     public void SetResult()
     {
         m_hasResult = true;
-        if (m_run.HasWaited) AsyncMethodRun.Source.Succeed(m_run.End());
+        m_run.Succeed();
     }
 
-    public void SetException(Exception exception)
-    {
-        m_exception = exception;
-        m_run.Fail(exception);
-    }
+    public void SetException(Exception exception) => m_run.Fail(exception);
 
     public readonly void SetStateMachine(IAsyncStateMachine stateMachine) { }
 }

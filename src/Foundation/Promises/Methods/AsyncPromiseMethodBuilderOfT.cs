@@ -8,12 +8,9 @@ public struct AsyncPromiseMethodBuilder<T>
     AsyncMethodRun m_run;
     bool m_hasResult;
     T m_result;
-    Exception? m_exception;
 
-    public readonly Promise<T> Task =>
-        m_hasResult ? m_result
-        : m_exception is not null ? Promise.Failed(m_exception).Convert<T>()
-        : m_run.Pending.Convert<T>();
+    /// <inheritdoc cref="AsyncPromiseMethodBuilder.Task"/>
+    public readonly Promise<T> Task => m_hasResult ? m_result : m_run.Task.Convert<T>();
 
     public static AsyncPromiseMethodBuilder<T> Create() => default;
 
@@ -32,14 +29,10 @@ public struct AsyncPromiseMethodBuilder<T>
     {
         m_hasResult = true;
         m_result = result;
-        if (m_run.HasWaited) AsyncMethodRun.Source.Succeed(m_run.End(), result);
+        m_run.Succeed(result);
     }
 
-    public void SetException(Exception exception)
-    {
-        m_exception = exception;
-        m_run.Fail(exception);
-    }
+    public void SetException(Exception exception) => m_run.Fail(exception);
 
     public readonly void SetStateMachine(IAsyncStateMachine stateMachine) { }
 }

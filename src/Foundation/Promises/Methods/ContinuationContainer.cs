@@ -7,6 +7,8 @@ sealed class ContinuationContainer : StateMachineContainer
 
     Action? m_continuation;
 
+    public override string MethodName => "a task";
+
     public static ContinuationContainer Rent(Action continuation)
     {
         if (!s_free.TryPop(out var container)) container = new ContinuationContainer();

@@ -14,6 +14,8 @@ abstract class StateMachineContainer
 
     protected StateMachineContainer() => Continuation = ContinueFromOutside;
 
+    public abstract string MethodName { get; }
+
     /// <summary>What awaiters other than promises get to call. Promises recognise it and skip the detour.</summary>
     public Action Continuation { get; }
 
@@ -32,7 +34,7 @@ abstract class StateMachineContainer
 
     public void Resume(int version, Action? resumeContextAction)
     {
-        if (version != m_version) throw new InvalidOperationException($"Invalid state machine handle: {this} {version}");
+        if (version != m_version) throw new InvalidOperationException($"Invalid state machine handle: {MethodName} {version}");
         m_version++;
         var previous = AsyncFlowContext.Current;
         AsyncFlowContext.Current = m_context;
@@ -50,7 +52,7 @@ abstract class StateMachineContainer
     public void Drop(int version)
     {
         if (version == m_version) Release();
-        else PromiseLog.Exception(new InvalidOperationException($"Failed to unregister state machine {this} {version}"));
+        else PromiseLog.Exception(new InvalidOperationException($"Failed to unregister state machine {MethodName} {version}"));
     }
 
     /// <summary>Forgets the method and returns to the pool.</summary>
@@ -71,7 +73,7 @@ abstract class StateMachineContainer
         }
         catch (Exception exception)
         {
-            PromiseLog.Exception(new PromiseException($"State machine {this} failed to invoke resume context callback.", exception));
+            PromiseLog.Exception(new PromiseException($"State machine {MethodName} failed to invoke resume context callback.", exception));
         }
     }
 

@@ -13,7 +13,7 @@ sealed class StateMachineContainer<TStateMachine> : StateMachineContainer where 
 
     StateMachineContainer<TStateMachine>? m_nextFree;
 
-    public static string MethodName => s_usage.MethodName;
+    public override string MethodName => s_usage.MethodName;
 
     public static StateMachineContainer<TStateMachine> Rent()
     {
@@ -37,8 +37,6 @@ sealed class StateMachineContainer<TStateMachine> : StateMachineContainer where 
         s_free = this;
         s_usage.Waiting--;
     }
-
-    public override string ToString() => MethodName;
 
     protected override void MoveNext() => StateMachine.MoveNext();
 }

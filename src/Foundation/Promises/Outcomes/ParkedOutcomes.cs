@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine.Loop;
 using Foundation.Timing;
 
 namespace Foundation.Promises;
@@ -7,50 +8,60 @@ namespace Foundation.Promises;
 /// Outcomes of completed promises, each kept until everyone who held the promise has taken it. One that is not fetched
 /// within half a minute is dropped, with a line in the log.
 /// </summary>
-/// <param name="kind">What they are called in the log.</param>
-sealed class ParkedOutcomes<T>(string kind)
+sealed class ParkedOutcomes<T>
 {
     const float TimeoutSeconds = 30;
 
-    readonly Dictionary<PromiseHandle, Parked> m_parked = new(32);
+    readonly Dictionary<Promise, Parked> m_parked = new(32);
+    readonly string m_kind;
+
+    /// <param name="kind">What they are called in the log.</param>
+    public ParkedOutcomes(string kind)
+    {
+        m_kind = kind;
+        PromiseResultCleaner.RegisterCallback(Clean);
+        FreshStart.Add(m_parked.Clear);
+    }
 
     public int Count => m_parked.Count;
 
-    public void Add(PromiseHandle handle, PromiseSource source, T outcome, int takers)
+    public void Add(Promise promise, T outcome, int takers)
     {
-        var parked = new Parked(outcome, takers, TimeUtility.RealtimeSinceStartup, source, source.GetDebugInfo(handle));
-        if (!m_parked.TryAdd(handle, parked))
+        var parked = new Parked(outcome, takers, TimeUtility.UnscaledTime, DebugInfoOf(promise));
+        if (!m_parked.TryAdd(promise, parked))
             PromiseLog.Exception(new PromiseException(
-                $"Promise {kind} already exists. Existing {kind}: {m_parked[handle].Outcome}, new {kind}: {outcome}"));
+                $"Promise {m_kind} already exists. Existing {m_kind}: {m_parked[promise].Outcome}, new {m_kind}: {outcome}"));
     }
 
-    public bool TryTake(PromiseHandle handle, [MaybeNullWhen(false)] out T outcome)
+    public bool TryTake(Promise promise, [MaybeNullWhen(false)] out T outcome)
     {
-        if (m_parked.Count == 0 || !m_parked.TryGetValue(handle, out var parked))
+        if (m_parked.Count == 0 || !m_parked.Remove(promise, out var parked))
         {
             outcome = default;
             return false;
         }
-        if (parked.Takers > 1) m_parked[handle] = parked with { Takers = parked.Takers - 1 };
-        else m_parked.Remove(handle);
+        if (parked.Takers > 1) m_parked.Add(promise, parked with { Takers = parked.Takers - 1 });
         outcome = parked.Outcome;
         return true;
     }
 
-    public void Clean()
+    void Clean()
     {
         if (m_parked.Count == 0) return;
-        var now = TimeUtility.RealtimeSinceStartup;
+        var now = TimeUtility.UnscaledTime;
         // A dictionary may lose entries while it is walked.
-        foreach (var (handle, parked) in m_parked)
+        foreach (var (promise, parked) in m_parked)
         {
-            if (now - parked.Time <= TimeoutSeconds) continue;
-            m_parked.Remove(handle);
+            // While the entry lives, somebody holds it and will come.
+            if (now - parked.Time <= TimeoutSeconds || promise.Source!.IsValid(promise.Handle)) continue;
+            m_parked.Remove(promise);
             PromiseLog.Exception(new PromiseException(
-                $"Promise {kind} for handle {handle} has timed out. Outcome: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +
-                $"Debug info1: {parked.Source.GetDebugInfo(handle) ?? "none"}, debug info2: {parked.DebugInfo ?? "none_add"}"));
+                $"Promise {m_kind} for handle {promise.Handle} has timed out. Outcome: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +
+                $"Debug info1: {DebugInfoOf(promise) ?? "none"}, debug info2: {parked.DebugInfo ?? "none_add"}"));
         }
     }
 
-    readonly record struct Parked(T Outcome, int Takers, float Time, PromiseSource Source, string? DebugInfo);
+    static string? DebugInfoOf(Promise promise) => promise.Source!.GetDebugInfo(promise.Handle);
+
+    readonly record struct Parked(T Outcome, int Takers, float Time, string? DebugInfo);
 }

@@ -3,5 +3,5 @@ namespace Foundation.Promises;
 /// <summary>Lets an awaiter that doesn't know the result's type pass over it.</summary>
 abstract class PromiseResult
 {
-    public abstract void ConsumeIfExists(PromiseHandle handle);
+    public abstract void ConsumeIfExists(Promise promise);
 }

@@ -1,9 +1,10 @@
+using Engine.Loop;
 using Foundation.PlayerLoopCustomization;
 using Foundation.Timing;
 
 namespace Foundation.Promises;
 
-/// <summary>Every ten seconds of play, at the end of a frame, drops the outcomes that nobody has fetched.</summary>
+/// <summary>Every ten seconds of play, at the end of a frame, has everything dropped that nobody came for.</summary>
 static class PromiseResultCleaner
 {
     const float CleanIntervalSeconds = 10;
@@ -12,8 +13,11 @@ static class PromiseResultCleaner
 
     static float s_timer;
 
-    static PromiseResultCleaner() => PlayerLoopUtility.AddCustomLoopSystem(
-        OnFrameEnd, PlayerLoopInjectPoint.FrameEnd, CustomLoopPriority.High);
+    static PromiseResultCleaner()
+    {
+        PlayerLoopUtility.AddCustomLoopSystem(OnFrameEnd, PlayerLoopInjectPoint.FrameEnd, CustomLoopPriority.High);
+        FreshStart.Add(static () => s_timer = 0);
+    }
 
     public static void RegisterCallback(Action clean) => s_callbacks.Add(clean);
 

@@ -3,21 +3,22 @@ namespace Foundation.Promises;
 /// <summary>Results of one type on their way to the awaiters.</summary>
 sealed class PromiseResult<T> : PromiseResult
 {
-    public static readonly PromiseResult<T> Store = new();
+    static readonly PromiseResult<T> s_store = new();
 
     readonly ParkedOutcomes<T> m_parked = new("result");
 
-    PromiseResult() => PromiseResultCleaner.RegisterCallback(m_parked.Clean);
+    public static int Count => s_store.m_parked.Count;
 
-    public static int Count => Store.m_parked.Count;
+    public static void Add(Promise promise, T result, int awaiters)
+    {
+        promise.Source!.SetResults(promise.Handle, s_store);
+        s_store.m_parked.Add(promise, result, awaiters);
+    }
 
-    public static void Add(PromiseHandle handle, PromiseSource source, T result, int awaiters) =>
-        Store.m_parked.Add(handle, source, result, awaiters);
-
-    public static T Consume(PromiseHandle handle) =>
-        Store.m_parked.TryTake(handle, out var result) ? result : throw new PromiseException(
-            $"Promise result not found for handle: {handle}. " +
+    public static T Consume(Promise promise) =>
+        s_store.m_parked.TryTake(promise, out var result) ? result : throw new PromiseException(
+            $"Promise result not found for handle: {promise.Handle}. " +
             "This can happen if the promise was never resolved or if it was already consumed.");
 
-    public override void ConsumeIfExists(PromiseHandle handle) => m_parked.TryTake(handle, out _);
+    public override void ConsumeIfExists(Promise promise) => m_parked.TryTake(promise, out _);
 }

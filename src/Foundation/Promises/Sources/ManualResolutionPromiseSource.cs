@@ -9,17 +9,9 @@ public sealed class ManualResolutionPromiseSource : PromiseSource<ManualResoluti
 
     internal Promise Create(CancellationToken token)
     {
+        if (token.IsCancellationRequested) return Promise.Failed(new OperationCanceledException("Promise was canceled.", token));
         var promise = AllocatePromise(default);
-        if (token.IsCancellationRequested)
-        {
-            DeletePromise(promise.Handle);
-            return promise with { LocalException = new OperationCanceledException("Promise was canceled.", token) };
-        }
-        if (token.CanBeCanceled)
-        {
-            var handle = promise.Handle;
-            GetState(handle) = new State(token.UnsafeRegister(_ => CancelOnMainThread(handle, token), null));
-        }
+        if (token.CanBeCanceled) GetState(promise.Handle) = new State(Watch(token, promise.Handle));
         return promise;
     }
 
@@ -39,7 +31,7 @@ public sealed class ManualResolutionPromiseSource : PromiseSource<ManualResoluti
             DeletePromise(handle);
             return;
         }
-        PromiseResult<T>.Add(handle, this, result, holders);
+        PromiseResult<T>.Add(new Promise(this, handle), result, holders);
         CompletePromise(handle, resumeContextAction);
     }
 
@@ -47,6 +39,9 @@ public sealed class ManualResolutionPromiseSource : PromiseSource<ManualResoluti
     {
         if (CanEnd(handle)) FailPromise(handle, exception);
     }
+
+    CancellationTokenRegistration Watch(CancellationToken token, PromiseHandle handle) =>
+        token.UnsafeRegister(_ => CancelOnMainThread(handle, token), null);
 
     void CancelOnMainThread(PromiseHandle handle, CancellationToken token)
     {

@@ -37,7 +37,7 @@ public sealed class MethodCompletionPromiseSource : PromiseSource<MethodCompleti
     internal void Succeed<T>(PromiseHandle handle, T result)
     {
         var holders = GetAwaiterCount(handle);
-        if (holders > 0) PromiseResult<T>.Add(handle, this, result, holders);
+        if (holders > 0) PromiseResult<T>.Add(new Promise(this, handle), result, holders);
         Succeed(handle);
     }
 

@@ -4,15 +4,16 @@ namespace Foundation.Promises;
 public abstract partial class PromiseSource
 {
     /// <summary>Counts one more awaiter, who uses up a preservation if there is one.</summary>
-    internal void IncrementAwaiterCount(PromiseHandle handle)
+    /// <returns>Whether the operation has completed; true as well once the entry is gone.</returns>
+    internal bool AddHolder(PromiseHandle handle)
     {
-        if (!IsValid(handle)) return;
+        CheckThread();
+        if (!IsValid(handle)) return true;
         ref var entry = ref m_entries[handle.Id];
-        if (entry.AwaiterCount >= entry.Capacity)
-            throw new PromiseAwaiterCapacityException(
-                $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
+        if (entry.AwaiterCount >= entry.Capacity) ThrowFull(handle, in entry);
         entry.AwaiterCount++;
         if (entry.PreservedCount > 0) entry.PreservedCount--;
+        return entry.IsCompleted;
     }
 
     /// <summary>An awaiter has taken the outcome or given up; the last holder frees the entry.</summary>
@@ -33,23 +34,40 @@ public abstract partial class PromiseSource
         if (entry.Holders == 0) DeletePromise(handle);
     }
 
-    /// <summary>Keeps the outcome for awaiters to come, or gives up such a hold when the count is negative.</summary>
-    /// <returns>Whether the entry was there.</returns>
+    /// <summary>Keeps the outcome for so many awaiters to come.</summary>
+    /// <returns>False when the entry is gone.</returns>
     internal bool IncrementPreservedCount(PromiseHandle handle, int count)
     {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(count);
         if (!IsValid(handle))
         {
             LogMisuse($"IncrementPreservedCount: {handle} is invalid");
             return false;
         }
-        if (count == 0) throw new ArgumentException($"Count must not equal 0. Received: {count}", nameof(count));
         ref var entry = ref m_entries[handle.Id];
         if (entry.Holders + count > MaxHolders)
             throw new PromiseAwaiterCapacityException(
                 $"Promise {handle.Id} capacity exceeded (Preserve). Current: {entry.Holders}, Requested: {count}, Capacity: {MaxHolders}.");
-        entry.PreservedCount = Math.Max(0, entry.PreservedCount + count);
-        if (entry.Holders == 0) DeletePromise(handle);
+        entry.PreservedCount += count;
         return true;
+    }
+
+    /// <summary>The announced awaiters will not come.</summary>
+    internal void EndPreservation(PromiseHandle handle)
+    {
+        ref var entry = ref m_entries[handle.Id];
+        entry.PreservedCount = 0;
+        if (entry.Holders == 0) DeletePromise(handle);
+    }
+
+    /// <summary>Notes where the result for the entry's holders lies.</summary>
+    internal void SetResults(PromiseHandle handle, PromiseResult results) => m_entries[handle.Id].Results = results;
+
+    /// <summary>An awaiter that has no use for the result takes its share away, and lets go.</summary>
+    internal void PassOverResult(PromiseHandle handle)
+    {
+        m_entries[handle.Id].Results?.ConsumeIfExists(new Promise(this, handle));
+        DecrementAwaiterCount(handle);
     }
 
     /// <summary>The method behind the handle goes on when the entry completes.</summary>
@@ -107,12 +125,15 @@ public abstract partial class PromiseSource
             DeletePromise(handle);
             return;
         }
-        PromiseExceptions.Add(handle, this, exception, holders);
+        PromiseExceptions.Add(new Promise(this, handle), exception, holders);
         CompletePromise(handle);
     }
 
     internal void CancelPromise(PromiseHandle handle, CancellationToken token) =>
         FailPromise(handle, new OperationCanceledException("Promise was canceled.", token));
+
+    static void ThrowFull(PromiseHandle handle, in Entry entry) => throw new PromiseAwaiterCapacityException(
+        $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
 
     /// <summary>The library contradicts itself; the game can go on.</summary>
     private protected static void LogMisuse(string text) => PromiseLog.Exception(new PromiseException("Internal | " + text));

@@ -14,8 +14,6 @@ public abstract partial class PromiseSource
 
     static readonly List<PromiseSource> s_sources = [];
 
-    readonly int m_sourceId;
-
     Entry[] m_entries = new Entry[128];
     int m_count;
     int m_freeList;
@@ -23,11 +21,7 @@ public abstract partial class PromiseSource
 
     static PromiseSource() => FreshStart.Add(DeleteAll);
 
-    protected PromiseSource()
-    {
-        s_sources.Add(this);
-        m_sourceId = s_sources.Count;
-    }
+    protected PromiseSource() => s_sources.Add(this);
 
     /// <summary>How many entries are in use.</summary>
     public int Count => m_count - m_freeCount;
@@ -82,7 +76,7 @@ public abstract partial class PromiseSource
     {
         for (var i = 0; i < m_count; i++)
         {
-            var handle = new PromiseHandle(m_sourceId, i, m_entries[i].Version);
+            var handle = new PromiseHandle(i, m_entries[i].Version);
             if (m_entries[i].IsLive && !m_entries[i].IsCompleted) yield return handle;
         }
     }
@@ -112,7 +106,7 @@ public abstract partial class PromiseSource
             }
             index = m_count++;
         }
-        return new PromiseHandle(m_sourceId, index, ++m_entries[index].Version);
+        return new PromiseHandle(index, ++m_entries[index].Version);
     }
 
     /// <summary>Frees the entry at once. Methods that still wait for it are dropped and never go on.</summary>
@@ -137,7 +131,7 @@ public abstract partial class PromiseSource
         {
             for (var i = 0; i < source.m_count; i++)
             {
-                var handle = new PromiseHandle(source.m_sourceId, i, source.m_entries[i].Version);
+                var handle = new PromiseHandle(i, source.m_entries[i].Version);
                 if (source.m_entries[i].IsLive) source.DeletePromise(handle);
             }
         }
@@ -157,6 +151,7 @@ public abstract partial class PromiseSource
         public bool IsCompleted;
         public bool DisallowMultipleAwaiters;
         public string? DebugInfo;
+        public PromiseResult? Results;
         public Compact4List<StateMachineHandle> Waiters;
 
         public readonly bool IsLive => (Version & 1) != 0;

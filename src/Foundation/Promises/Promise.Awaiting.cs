@@ -1,0 +1,57 @@
+using System.Runtime.ExceptionServices;
+
+namespace Foundation.Promises;
+
+/// <summary>What the awaiters are made of.</summary>
+public readonly partial struct Promise
+{
+    /// <summary>True once there is an outcome to take, or none any more.</summary>
+    internal bool IsCompleted => Source is not { } source || source.GetIsCompleted(Handle);
+
+    /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="LetGo"/>.</summary>
+    /// <returns>Whether it has completed.</returns>
+    internal bool Hold() => Source is not { } source || source.AddHolder(Handle);
+
+    /// <summary>Ends the hold without an outcome.</summary>
+    internal void LetGo()
+    {
+        if (Source is { } source && source.IsValid(Handle)) source.PassOverResult(Handle);
+    }
+
+    internal void Wait(Action continuation)
+    {
+        var waiter = continuation.Target as StateMachineContainer ?? ContinuationContainer.Rent(continuation);
+        Source!.RegisterStateMachine(Handle, waiter.Handle);
+    }
+
+    /// <summary>Ends the hold; throws if the promise has failed.</summary>
+    internal void TakeOutcome()
+    {
+        ThrowFailure();
+        if (Source is not { } source) return;
+        if (source.IsValid(Handle)) source.PassOverResult(Handle);
+        else if (!source.HasNoOutcome) PromiseLog.Exception(TooLate());
+    }
+
+    /// <inheritdoc cref="TakeOutcome()"/>
+    internal T TakeOutcome<T>()
+    {
+        ThrowFailure();
+        if (!Source!.IsValid(Handle)) throw TooLate();
+        var result = PromiseResult<T>.Consume(this);
+        Source.DecrementAwaiterCount(Handle);
+        return result;
+    }
+
+    void ThrowFailure()
+    {
+        if (LocalException is { } localException) ExceptionDispatchInfo.Throw(localException);
+        if (!PromiseExceptions.TryConsume(this, out var exception)) return;
+        LetGo();
+        ExceptionDispatchInfo.Throw(exception);
+    }
+
+    /// <summary>The promise had ended, and been forgotten, before it was awaited.</summary>
+    InvalidPromiseException TooLate() => PromiseLog.MarkSilent(new InvalidPromiseException(
+        $"Cannot await invalid promise with handle {Handle}. Source: {Source!.GetType().Name}"));
+}

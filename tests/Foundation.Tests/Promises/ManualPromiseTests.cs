@@ -1,0 +1,85 @@
+namespace Foundation.Tests.Promises;
+
+public sealed class ManualPromiseTests : PromiseTest
+{
+    [Theory]
+    [InlineData("before it was made")]
+    [InlineData("before it was awaited")]
+    [InlineData("while it was awaited")]
+    public void A_promise_whose_token_is_cancelled_fails(string moment)
+    {
+        using var source = new CancellationTokenSource();
+        if (moment == "before it was made") source.Cancel();
+        var promise = Promise<int>.Create(source.Token);
+        if (!promise.HasLocalException) promise.Preserve();
+        if (moment == "before it was awaited") source.Cancel();
+        Promise untyped = promise;
+        CatchAsync(untyped).Forget();
+        source.Cancel();
+        promise.Resolve(1);
+        Assert.Equal(["Promise was canceled."], Notes);
+    }
+
+    [Fact]
+    public void A_token_cancelled_on_another_thread_fails_the_promise_on_the_main_thread()
+    {
+        using var source = new CancellationTokenSource();
+        CatchAsync(Promise.Create(source.Token)).Forget();
+        Task.Run(source.Cancel);
+        RunUntil(() => Notes.Count > 0);
+        Assert.Equal(["Promise was canceled."], Notes);
+    }
+
+    [Fact]
+    public void A_manual_failure_reaches_the_awaiter_as_it_is_and_is_dropped_without_one()
+    {
+        var exception = new FormatException("as it is");
+        Promise.Create().Fail(exception);
+        var promise = Promise.Create();
+        CatchAsync(promise).Forget();
+        promise.Fail(exception);
+        promise.Fail(exception);
+        Assert.Equal(["as it is"], Notes);
+    }
+
+    [Fact]
+    public void A_deleted_promise_drops_its_waiters()
+    {
+        var promise = Promise.Create();
+        CatchAsync(promise).Forget();
+        promise.Delete();
+        promise.Resolve();
+        Assert.Empty(Notes);
+    }
+
+    [Fact]
+    public void Only_manual_promises_can_be_resolved()
+    {
+        Assert.Throws<InvalidOperationException>(() => Promise.NextFrame().Resolve());
+        Assert.Throws<InvalidOperationException>(() => Promise.Resolved(1).Resolve(2));
+    }
+
+    [Fact]
+    public void The_resolver_can_leave_a_value_in_the_flow_of_the_waiter()
+    {
+        var value = new AsyncFlowValue<string>("test");
+        var promise = Promise.Create();
+        ReadAsync().Forget();
+        using (promise.SwitchToAwaiterContext()) value.Value = "left by the resolver";
+        Assert.False(value.HasValue);
+        promise.Resolve();
+        Assert.Equal(["left by the resolver"], Notes);
+
+        async Promise ReadAsync()
+        {
+            await promise;
+            Notes.Add(value.Value);
+        }
+    }
+
+    async Promise CatchAsync(Promise promise)
+    {
+        try { await promise; }
+        catch (Exception e) { Notes.Add(e.Message); }
+    }
+}
