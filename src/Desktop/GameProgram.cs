@@ -7,6 +7,7 @@ using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI;
 
 namespace Desktop;
 
@@ -32,6 +33,7 @@ public sealed class GameProgram : IDisposable
         m_window = GameWindow.Open(Title, width, height);
         DrawingModule.Connect();
         ContentModule.Connect();
+        Canvases.Connect();
         Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
     }
 

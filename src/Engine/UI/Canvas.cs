@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Objects;
+using Engine.UI.Painting;
 
 namespace Engine.UI;
 
@@ -16,6 +17,8 @@ public sealed class Canvas : Component, IParentChanged
     float m_planeDistance = 100;
     Vector2 m_referenceSize = new(1080, 1920);
     bool m_overrideSorting;
+    Sheet? m_sheet;
+    int m_sortingLayer;
     int m_order;
 
     [Authored]
@@ -47,6 +50,14 @@ public sealed class Canvas : Component, IParentChanged
     {
         get => m_overrideSorting;
         set => Change(ref m_overrideSorting, value);
+    }
+
+    /// <summary>Compared before <see cref="Order"/>.</summary>
+    [Authored]
+    public int SortingLayer
+    {
+        get => m_sortingLayer;
+        set => Change(ref m_sortingLayer, value);
     }
 
     /// <summary>Higher ones are drawn later, over the others.</summary>
@@ -82,6 +93,8 @@ public sealed class Canvas : Component, IParentChanged
     /// <summary>Pixels a unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
+    internal Sheet Sheet => m_sheet ??= new Sheet(this);
+
     Canvas? Above => Of(Owner.Parent);
 
     /// <summary>The nearest canvas at or above an object, switched on or not.</summary>
@@ -101,6 +114,8 @@ public sealed class Canvas : Component, IParentChanged
         Canvases.Remove(this);
         Canvases.Reorder();
     }
+
+    public override void OnDestroy() => m_sheet?.Release();
 
     void IParentChanged.OnParentChanged() => Fit();
 

@@ -42,7 +42,11 @@ public sealed class CanvasGroup : Component, IParentChanged
     public bool IgnoreParents
     {
         get => m_ignoreParents;
-        set => Change(ref m_ignoreParents, value);
+        set
+        {
+            Change(ref m_ignoreParents, value);
+            Canvases.Reorder();
+        }
     }
 
     /// <summary>The opacity that all groups above an object leave it.</summary>
@@ -77,9 +81,9 @@ public sealed class CanvasGroup : Component, IParentChanged
 
     CanvasGroup? Next => m_ignoreParents ? null : GroupAbove(Owner.Parent);
 
-    public override void OnEnable() => Version++;
+    public override void OnEnable() => Regroup();
 
-    public override void OnDisable() => Version++;
+    public override void OnDisable() => Regroup();
 
     void IParentChanged.OnParentChanged() => Version++;
 
@@ -92,6 +96,12 @@ public sealed class CanvasGroup : Component, IParentChanged
         }
 
         return null;
+    }
+
+    void Regroup()
+    {
+        Version++;
+        Canvases.Reorder();
     }
 
     void Change<T>(ref T field, T value) where T : IEquatable<T>

@@ -1,8 +1,10 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
+using Engine.UI.Painting;
 using Engine.UI.Layout;
 
 namespace Engine.UI;
@@ -10,6 +12,9 @@ namespace Engine.UI;
 /// <summary>All running canvases, and the moment just before they are drawn.</summary>
 public static class Canvases
 {
+    /// <summary>Of overlays within the drawing step: over what the cameras see.</summary>
+    public const int DrawingOrder = 100;
+
     static readonly List<Canvas> s_canvases = [];
     static List<Action> s_once = [];
     static List<Action> s_running = [];
@@ -27,13 +32,13 @@ public static class Canvases
     /// </summary>
     public static void FindTouched(Vector2 screenPoint, List<Graphic> into)
     {
-        var sheets = DrawingOrder.Sheets;
+        var sheets = Sheets.All;
         for (int i = sheets.Length - 1; i >= 0; i--)
         {
-            var graphics = sheets[i].Graphics;
-            for (int k = graphics.Count - 1; k >= 0; k--)
+            var entries = sheets[i].Entries;
+            for (int k = entries.Count - 1; k >= 0; k--)
             {
-                var graphic = graphics[k];
+                var graphic = entries[k].Graphic;
                 if (graphic.CatchesTouches && graphic.IsActiveAndEnabled && graphic.IsHit(screenPoint) && CanvasGroup.TakesTouches(graphic.Owner))
                     into.Add(graphic);
             }
@@ -61,6 +66,7 @@ public static class Canvases
     public static void Connect()
     {
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
+        FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         Screen.Resized += FitAll;
         FreshStart.Add(Reset);
     }
@@ -70,7 +76,21 @@ public static class Canvases
     internal static void Remove(Canvas canvas) => s_canvases.Remove(canvas);
 
     /// <summary>Something joined or left the canvases, or is sorted differently.</summary>
-    internal static void Reorder() => DrawingOrder.Forget();
+    internal static void Reorder() => Sheets.Forget();
+
+    static void DrawOverlays()
+    {
+        if (GraphicsDevice.Current is not { } device) return;
+        Sheets.Update();
+        device.SetTarget(null);
+
+        // One world unit is a pixel. Depth is flattened, so that nothing that turns is cut off at the screen's plane.
+        var projection = Matrix4x4.CreateScale(2f / Screen.Width, 2f / Screen.Height, 0) * Matrix4x4.CreateTranslation(-1, -1, 0);
+        foreach (var sheet in Sheets.All)
+        {
+            if (sheet.Canvas.Root.Mode == CanvasMode.Overlay) sheet.Draw(device, projection);
+        }
+    }
 
     static void FitAll()
     {

@@ -1,15 +1,20 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI.Painting;
 
 namespace Engine.UI;
 
 /// <summary>Anything that is drawn on a canvas: it fills its object's rectangle and may catch touches.</summary>
-public abstract partial class Graphic : Component, IRectChanged, IParentChanged
+public abstract partial class Graphic : Component, IRectChanged
 {
     Color m_color = Color.White;
     float m_renderedAlpha = 1;
     bool m_isCulled;
+    readonly QuadList m_quads = new();
+    bool m_isDirty = true;
+    MaskSide m_maskSide;
     Rect? m_rect;
 
     [Authored]
@@ -42,7 +47,7 @@ public abstract partial class Graphic : Component, IRectChanged, IParentChanged
             ThrowIfDead();
             if (m_isCulled == value) return;
             m_isCulled = value;
-            SetDirty();
+            Repaint();
         }
     }
 
@@ -55,7 +60,21 @@ public abstract partial class Graphic : Component, IRectChanged, IParentChanged
             ThrowIfDead();
             if (m_renderedAlpha == value) return;
             m_renderedAlpha = value;
-            SetDirty();
+            Repaint();
+        }
+    }
+
+    /// <summary>Which side of the nearest mask above shows the graphic.</summary>
+    [Authored]
+    public MaskSide MaskSide
+    {
+        get => m_maskSide;
+        set
+        {
+            ThrowIfDead();
+            if (m_maskSide == value) return;
+            m_maskSide = value;
+            Repaint();
         }
     }
 
@@ -72,9 +91,27 @@ public abstract partial class Graphic : Component, IRectChanged, IParentChanged
     /// <summary>The nearest canvas above; without one the graphic isn't drawn.</summary>
     public Canvas? Canvas => Canvas.Of(Owner);
 
+    internal Sheet? Sheet { get; set; }
+
+    /// <summary>What the graphic looks like now.</summary>
+    internal QuadList Quads
+    {
+        get
+        {
+            if (!m_isDirty) return m_quads;
+            m_isDirty = false;
+            m_quads.Clear();
+            try { Draw(m_quads); }
+            catch (Exception e) { EngineLog.CallbackFailed(this, nameof(Draw), e); }
+            return m_quads;
+        }
+    }
+
     /// <summary>The graphic looks different from now on; it is built anew before the next drawing.</summary>
     public void SetDirty()
     {
+        m_isDirty = true;
+        Repaint();
     }
 
     /// <summary>Whether a touch at a place of the window meets the graphic, were nothing in front of it.</summary>
@@ -86,7 +123,10 @@ public abstract partial class Graphic : Component, IRectChanged, IParentChanged
 
     public virtual void OnRectChanged() => SetDirty();
 
-    public virtual void OnParentChanged() => SetDirty();
+    internal override void OnMoved() => Repaint();
+
+    /// <summary>Makes the quads that show the graphic, within <see cref="Rect"/>'s area. A graphic without any only catches touches.</summary>
+    protected virtual void Draw(QuadList quads) { }
 
     /// <summary>Whether a point in the object's own space belongs to the touchable area.</summary>
     protected virtual bool Covers(Vector2 point)
@@ -94,5 +134,11 @@ public abstract partial class Graphic : Component, IRectChanged, IParentChanged
         var area = Rect.Area;
         return point.X >= area.X - TouchPadding.X && point.Y >= area.Y - TouchPadding.W
             && point.X < area.Max.X + TouchPadding.Z && point.Y < area.Max.Y + TouchPadding.Y;
+    }
+
+    /// <summary>The same quads, but elsewhere or with another opacity.</summary>
+    void Repaint()
+    {
+        if (Sheet != null) Sheet.NeedsPaint = true;
     }
 }

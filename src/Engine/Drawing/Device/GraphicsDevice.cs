@@ -10,7 +10,7 @@ namespace Engine.Drawing;
 /// </summary>
 public sealed class GraphicsDevice
 {
-    const int TextureUnits = 8;
+    const int TextureUnits = 16;
 
     readonly uint[] m_textures = new uint[TextureUnits];
     readonly uint m_noVertices;

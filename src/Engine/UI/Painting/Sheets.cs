@@ -1,16 +1,17 @@
 using System.Runtime.InteropServices;
 using Engine.Objects;
 
-namespace Engine.UI;
+namespace Engine.UI.Painting;
 
 /// <summary>Which graphics are visible, and in which order they are drawn. Looked up anew only after a change of the tree.</summary>
-static class DrawingOrder
+static class Sheets
 {
     static readonly List<Sheet> s_sheets = [];
+    static readonly GroupAlphas s_alphas = new();
     static int s_hierarchyVersion = -1;
 
     /// <summary>From back to front.</summary>
-    public static ReadOnlySpan<Sheet> Sheets
+    public static ReadOnlySpan<Sheet> All
     {
         get
         {
@@ -21,39 +22,55 @@ static class DrawingOrder
 
     public static void Forget() => s_hierarchyVersion = -1;
 
+    /// <summary>Brings the quads of all sheets up to date.</summary>
+    public static void Update()
+    {
+        var sheets = All;
+        bool groupsChanged = s_alphas.Update();
+        foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
+    }
+
     static void Collect()
     {
         s_hierarchyVersion = SceneObject.HierarchyVersion;
         s_sheets.Clear();
+        s_alphas.Clear();
         foreach (var canvas in Canvases.All)
         {
-            if (!canvas.IsRoot) continue;
-            var sheet = Open(canvas);
-            Collect(canvas.Owner, sheet);
+            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas), 0, 0);
         }
 
         s_sheets.Sort(static (a, b) => Compare(a.Canvas, b.Canvas));
     }
 
-    static void Collect(SceneObject o, Sheet sheet)
+    static void Collect(SceneObject o, Sheet sheet, int group, int clip)
     {
+        int clipBelow = clip;
         foreach (var component in o.Components)
         {
-            if (component is Graphic && component.IsRunning) sheet.Graphics.Add((Graphic)component);
+            if (!component.IsRunning) continue;
+            if (component is CanvasGroup g) group = s_alphas.Add(g, group);
+            else if (component is Clip c) clipBelow = sheet.Add(c, clip);
+        }
+
+        foreach (var component in o.Components)
+        {
+            if (component.IsRunning && component is Graphic graphic) sheet.Add(graphic, group, clip);
         }
 
         foreach (var child in o.Children)
         {
             if (!child.IsActive) continue;
             var canvas = child.Get<Canvas>();
-            if (canvas == null) Collect(child, sheet);
-            else if (canvas.Enabled) Collect(child, canvas.OverrideSorting ? Open(canvas) : sheet);
+            if (canvas == null || canvas.IsRunning && !canvas.OverrideSorting) Collect(child, sheet, group, clipBelow);
+            else if (canvas.IsRunning) Collect(child, Open(canvas), group, 0);
         }
     }
 
     static Sheet Open(Canvas canvas)
     {
-        var sheet = new Sheet(canvas);
+        var sheet = canvas.Sheet;
+        sheet.Clear();
         s_sheets.Add(sheet);
         return sheet;
     }
@@ -62,6 +79,7 @@ static class DrawingOrder
     {
         var (modeA, modeB) = (a.Root.Mode, b.Root.Mode);
         if (modeA != modeB) return modeA == CanvasMode.Camera ? -1 : 1;
+        if (a.SortingLayer != b.SortingLayer) return a.SortingLayer.CompareTo(b.SortingLayer);
         return a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
     }
 }

@@ -1,0 +1,13 @@
+namespace Engine.UI;
+
+/// <summary>Which side of the nearest mask above shows a graphic.</summary>
+public enum MaskSide
+{
+    Inside,
+
+    /// <summary>Only where the nearest mask hides things; the masks around that one cut as always.</summary>
+    Outside,
+
+    /// <summary>No mask has a say.</summary>
+    Unmasked,
+}

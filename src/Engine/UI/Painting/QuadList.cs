@@ -1,0 +1,64 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+
+namespace Engine.UI.Painting;
+
+/// <summary>
+/// What a graphic looks like: quads in its own space, drawn in the order in which they were added. Each has four corners in
+/// the order lower left, upper left, upper right, lower right; two that coincide make a triangle.
+/// </summary>
+public sealed class QuadList
+{
+    readonly List<Texture?> m_textures = [];
+    CanvasVertex[] m_vertices = [];
+    int m_count;
+
+    /// <summary>The corners of all quads, to be changed in place.</summary>
+    public Span<CanvasVertex> Vertices => m_vertices.AsSpan(0, m_count);
+
+    internal List<Texture?> Textures => m_textures;
+
+    public void Clear()
+    {
+        m_count = 0;
+        m_textures.Clear();
+    }
+
+    /// <summary>Adds a quad and gives its four corners to be filled. Without a texture it is plain.</summary>
+    public Span<CanvasVertex> Add(Texture? texture, QuadEdges smoothEdges = QuadEdges.None) => Add(QuadKind.Picture, texture, smoothEdges);
+
+    /// <summary>Adds an upright quad in one colour, with a part of a texture given by its lower left and upper right corner.</summary>
+    public void Add(Texture? texture, Area area, Vector4 coordinates, uint color, QuadEdges smoothEdges = QuadEdges.None) =>
+        Place(Add(texture, smoothEdges), area, coordinates, color);
+
+    internal Span<CanvasVertex> Add(QuadKind kind, Texture? texture, QuadEdges smoothEdges = QuadEdges.None)
+    {
+        if (m_count == m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_count * 2, 4));
+        var corners = m_vertices.AsSpan(m_count, 4);
+        m_count += 4;
+        corners.Fill(new CanvasVertex { Color = uint.MaxValue, Kind = kind, Slot = SlotOf(texture), SmoothEdges = smoothEdges });
+        return corners;
+    }
+
+    internal static void Place(Span<CanvasVertex> corners, Area area, Vector4 coordinates, uint color)
+    {
+        var (min, max) = (area.Min, area.Max);
+        (corners[0].Position, corners[0].Texture) = (new Vector3(min, 0), new Vector2(coordinates.X, coordinates.Y));
+        (corners[1].Position, corners[1].Texture) = (new Vector3(min.X, max.Y, 0), new Vector2(coordinates.X, coordinates.W));
+        (corners[2].Position, corners[2].Texture) = (new Vector3(max, 0), new Vector2(coordinates.Z, coordinates.W));
+        (corners[3].Position, corners[3].Texture) = (new Vector3(max.X, min.Y, 0), new Vector2(coordinates.Z, coordinates.Y));
+        foreach (ref var corner in corners) corner.Color = color;
+    }
+
+    byte SlotOf(Texture? texture)
+    {
+        for (int i = 0; i < m_textures.Count; i++)
+        {
+            if (ReferenceEquals(m_textures[i], texture)) return (byte)i;
+        }
+
+        m_textures.Add(texture);
+        return (byte)(m_textures.Count - 1);
+    }
+}

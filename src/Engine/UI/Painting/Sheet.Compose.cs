@@ -1,0 +1,82 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine.Drawing;
+using Engine.Maths;
+
+namespace Engine.UI.Painting;
+
+/// <summary>Puts the quads of all visible graphics together, in the world's space and in as few draw calls as can be.</summary>
+sealed partial class Sheet
+{
+    readonly List<SheetRun> m_runs = [];
+    readonly MaskTable m_masks = new();
+    CanvasVertex[] m_vertices = new CanvasVertex[256];
+    int m_vertexCount;
+    int m_runCount;
+
+    public void Update(GroupAlphas alphas, bool groupsChanged)
+    {
+        if (!NeedsPaint && groupsChanged)
+        {
+            foreach (var entry in Entries) NeedsPaint |= alphas.HasChanged(entry.Group);
+        }
+
+        if (NeedsPaint) Compose(alphas);
+    }
+
+    void Compose(GroupAlphas alphas)
+    {
+        NeedsPaint = m_isUploaded = false;
+        m_vertexCount = m_runCount = 0;
+        m_masks.Clear();
+        foreach (var (graphic, group, clip) in Entries)
+        {
+            float alpha = graphic.RenderedAlpha * alphas[group];
+            if (alpha <= 0 || graphic.IsCulled) continue;
+            var quads = graphic.Quads;
+            if (quads.Vertices.Length > 0) Append(graphic, quads, alpha, m_masks.Find(m_clips, clip, graphic.MaskSide));
+        }
+    }
+
+    void Append(Graphic graphic, QuadList quads, float alpha, int mask)
+    {
+        var source = quads.Vertices;
+        Span<byte> slots = stackalloc byte[quads.Textures.Count];
+        var run = RunFor(quads.Textures, slots);
+        if (m_vertexCount + source.Length > m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_vertices.Length * 2, m_vertexCount + source.Length));
+
+        ref readonly var toWorld = ref graphic.Owner.LocalToWorld;
+        var (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
+        uint opacity = (uint)(Math.Clamp(alpha, 0, 1) * 256);
+        for (int i = 0; i < source.Length; i++)
+        {
+            ref var vertex = ref m_vertices[m_vertexCount + i];
+            vertex = source[i];
+            vertex.Position = Vector3.Transform(vertex.Position, toWorld);
+            vertex.Slot = slots[vertex.Slot];
+            vertex.Mask = (byte)mask;
+            if (opacity < 256) (vertex.Color, vertex.SecondColor) = (Fade(vertex.Color, opacity), Fade(vertex.SecondColor, opacity));
+            var seen = new Vector2(vertex.Position.X, vertex.Position.Y);
+            min = Vector2.Min(min, seen);
+            max = Vector2.Max(max, seen);
+        }
+
+        // What a scroll view has moved out of sight isn't drawn at all.
+        if (mask != 0 && !m_masks.MayShow(mask, Area.Between(min, max))) return;
+        m_vertexCount += source.Length;
+        run.QuadCount += source.Length / 4;
+    }
+
+    SheetRun RunFor(List<Texture?> textures, Span<byte> slots)
+    {
+        if (m_runCount > 0 && m_runs[m_runCount - 1].TryAdd(textures, slots)) return m_runs[m_runCount - 1];
+        if (m_runCount == m_runs.Count) m_runs.Add(new SheetRun());
+        var run = m_runs[m_runCount++];
+        run.Begin(m_vertexCount / 4);
+        if (!run.TryAdd(textures, slots)) throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
+        return run;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static uint Fade(uint color, uint opacity) => color & 0xFFFFFF | ((color >> 24) * opacity >> 8) << 24;
+}

@@ -1,0 +1,34 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Drawing;
+
+namespace Engine.UI.Painting;
+
+/// <summary>Brings the quads to the graphics card and draws them.</summary>
+sealed partial class Sheet
+{
+    SheetBuffers? m_buffers;
+    bool m_isUploaded;
+
+    public void Draw(GraphicsDevice device, in Matrix4x4 projection)
+    {
+        if (m_runCount == 0) return;
+        var painter = CanvasPainter.Of(device);
+        if (m_buffers?.Device != device) (m_buffers, m_isUploaded) = (painter.CreateBuffers(), false);
+        if (!m_isUploaded)
+        {
+            m_isUploaded = true;
+            painter.ReserveIndices(m_vertexCount / 4);
+            m_buffers.Fill(m_vertices.AsSpan(0, m_vertexCount), m_masks.Entries);
+        }
+
+        painter.Draw(m_buffers, projection, CollectionsMarshal.AsSpan(m_runs)[..m_runCount], m_masks.Textures);
+    }
+
+    /// <summary>Frees what the sheet holds on the graphics card.</summary>
+    public void Release()
+    {
+        if (m_buffers != null && m_buffers.Device == GraphicsDevice.Current) m_buffers.Dispose();
+        m_buffers = null;
+    }
+}

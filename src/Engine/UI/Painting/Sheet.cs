@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine.Drawing;
+
+namespace Engine.UI.Painting;
+
+/// <summary>
+/// Graphics that are drawn one right after the other: those of a root canvas, or of a canvas that has its own place in the
+/// drawing order. Their quads are put together anew only when something about them changed.
+/// </summary>
+sealed partial class Sheet(Canvas canvas)
+{
+    readonly List<(Clip Clip, int Parent)> m_clips = [];
+
+    public Canvas Canvas { get; } = canvas;
+
+    /// <summary>From back to front.</summary>
+    public List<SheetEntry> Entries { get; } = [];
+
+    /// <summary>Something on the sheet looks different or stands elsewhere.</summary>
+    public bool NeedsPaint { get; set; }
+
+    public void Clear()
+    {
+        Entries.Clear();
+        m_clips.Clear();
+        NeedsPaint = true;
+    }
+
+    public void Add(Graphic graphic, int group, int clip)
+    {
+        graphic.Sheet = this;
+        Entries.Add(new SheetEntry(graphic, group, clip));
+    }
+
+    public int Add(Clip clip, int parent)
+    {
+        clip.Sheet = this;
+        m_clips.Add((clip, parent));
+        return m_clips.Count;
+    }
+}

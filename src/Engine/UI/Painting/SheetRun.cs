@@ -1,0 +1,43 @@
+using Engine.Drawing;
+
+namespace Engine.UI.Painting;
+
+/// <summary>Quads that go into one draw call, with the textures that they use.</summary>
+sealed class SheetRun
+{
+    public const int MaxTextures = 6;
+
+    readonly Texture?[] m_textures = new Texture?[MaxTextures];
+    int m_textureCount;
+
+    public ReadOnlySpan<Texture?> Textures => m_textures.AsSpan(0, m_textureCount);
+
+    public int FirstQuad { get; private set; }
+
+    public int QuadCount { get; set; }
+
+    public void Begin(int firstQuad)
+    {
+        (FirstQuad, QuadCount) = (firstQuad, 0);
+        Array.Clear(m_textures);
+        m_textureCount = 0;
+    }
+
+    /// <summary>Finds a place for each texture, and adds none if there isn't room for all.</summary>
+    public bool TryAdd(List<Texture?> textures, Span<byte> slots)
+    {
+        int count = m_textureCount;
+        for (int i = 0; i < textures.Count; i++)
+        {
+            int slot = 0;
+            while (slot < count && !ReferenceEquals(m_textures[slot], textures[i])) slot++;
+            if (slot == MaxTextures) return false;
+            if (slot == count) m_textures[count++] = textures[i];
+
+            slots[i] = (byte)slot;
+        }
+
+        m_textureCount = count;
+        return true;
+    }
+}

@@ -1,0 +1,174 @@
+// Everything on a canvas: pictures, and lettering from distance fields, cut by any number of nested masks.
+#define MAX_MASKS 128
+
+#pragma vertex
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 coordinates;
+layout(location = 2) in vec4 vertexColor;
+layout(location = 3) in vec4 vertexSecond;
+layout(location = 4) in vec4 vertexAmounts;
+layout(location = 5) in vec4 vertexKind; // kind, texture, smooth edges, mask
+uniform mat4 projection;
+out vec3 place;
+out vec2 uv;
+out vec2 side;
+out vec4 color;
+flat out vec4 second;
+flat out vec4 amounts;
+flat out vec4 kind;
+
+void main()
+{
+    int corner = gl_VertexID & 3;
+    side = vec2(corner >> 1, corner == 1 || corner == 2 ? 1 : 0);
+    place = position;
+    uv = coordinates;
+    color = vertexColor;
+    second = vertexSecond;
+    amounts = vertexAmounts;
+    kind = vertexKind;
+    gl_Position = projection * vec4(position, 1.0);
+}
+
+#pragma fragment
+struct Mask
+{
+    vec4 toX;          // from the world to the mask's own space, whose origin is its centre
+    vec4 toY;
+    vec4 shape;        // half the size, radius of the corners, softness of the edge
+    vec4 links;        // the mask around it, the texture of its shape or -1, 1 if it shows the outside, the opacity that counts
+    vec4 coordinates;  // the shape's part of the texture
+    vec4 border;       // left, bottom, right, top of the shape that keep their size
+    vec4 textureBorder;
+};
+
+layout(std140) uniform Masks { Mask masks[MAX_MASKS]; };
+uniform sampler2D texture0, texture1, texture2, texture3, texture4, texture5, maskTexture0, maskTexture1;
+in vec3 place;
+in vec2 uv;
+in vec2 side;
+in vec4 color;
+flat in vec4 second;
+flat in vec4 amounts;
+flat in vec4 kind;
+out vec4 result;
+
+// A glyph's field reaches so many of its texels to both sides of the outline.
+const float REACH = 9.0;
+
+vec4 look(vec2 at)
+{
+    int slot = int(kind.y + 0.5);
+    if (slot == 0) return texture(texture0, at);
+    if (slot == 1) return texture(texture1, at);
+    if (slot == 2) return texture(texture2, at);
+    if (slot == 3) return texture(texture3, at);
+    if (slot == 4) return texture(texture4, at);
+    return texture(texture5, at);
+}
+
+vec2 textureExtent()
+{
+    int slot = int(kind.y + 0.5);
+    if (slot == 0) return vec2(textureSize(texture0, 0));
+    if (slot == 1) return vec2(textureSize(texture1, 0));
+    if (slot == 2) return vec2(textureSize(texture2, 0));
+    if (slot == 3) return vec2(textureSize(texture3, 0));
+    if (slot == 4) return vec2(textureSize(texture4, 0));
+    return vec2(textureSize(texture5, 0));
+}
+
+vec4 premultiplied(vec4 c)
+{
+    return vec4(c.rgb * c.a, c.a);
+}
+
+// How much of a pixel lies inside, from the distance to the edge in pixels.
+float cover(float distance)
+{
+    return clamp(distance + 0.5, 0.0, 1.0);
+}
+
+// Fades the sides of a quad over one pixel; upright ones end between pixels and stay as they are.
+float smoothEdges()
+{
+    int edges = int(kind.z + 0.5);
+    if (edges == 0) return 1.0;
+    vec2 dx = dFdx(side), dy = dFdy(side);
+    vec2 slope = sqrt(dx * dx + dy * dy);
+    bvec2 upright = lessThan(min(abs(dx), abs(dy)), slope * 0.001);
+    vec2 shift = vec2(upright.x ? 0.5 : 0.0, upright.y ? 0.5 : 0.0);
+    vec2 low = clamp(side / slope + shift, 0.0, 1.0), high = clamp((1.0 - side) / slope + shift, 0.0, 1.0);
+    float inside = 1.0;
+    if ((edges & 1) != 0) inside *= low.x;
+    if ((edges & 2) != 0) inside *= high.y;
+    if ((edges & 4) != 0) inside *= high.x;
+    if ((edges & 8) != 0) inside *= low.y;
+    return inside;
+}
+
+vec4 letter()
+{
+    // Distances in the field are counted in texels; this is how many of them one pixel spans.
+    vec2 texel = uv * textureExtent();
+    vec2 dx = dFdx(texel), dy = dFdy(texel);
+    float span = max(sqrt(abs(dx.x * dy.y - dx.y * dy.x)), 0.001);
+    float inside = (look(uv).r - 0.5) * 2.0 * REACH;
+    if (kind.x < 1.5) return premultiplied(color) * cover(inside / span);
+
+    vec4 outline = premultiplied(color) * cover((inside + amounts.x * REACH) / span);
+    vec2 drop = vec2(amounts.y, -amounts.z) * REACH / textureExtent();
+    float under = (look(uv - drop).r - 0.5) * 2.0 * REACH + amounts.x * REACH;
+    float soft = amounts.w * REACH;
+    float shade = soft > 0.0 ? smoothstep(-soft, soft, under) : cover(under / span);
+    return outline + premultiplied(second) * shade * (1.0 - outline.a);
+}
+
+// The place in a shape's picture, whose border keeps its size while the middle stretches.
+vec2 stretch(vec2 at, vec2 size, vec2 low, vec2 high, vec2 textureLow, vec2 textureHigh)
+{
+    vec2 first = min(at / max(low, vec2(0.001)), vec2(1.0)) * textureLow;
+    vec2 middle = clamp((at - low) / max(size - low - high, vec2(0.001)), vec2(0.0), vec2(1.0)) * (1.0 - textureLow - textureHigh);
+    vec2 last = clamp((at - size + high) / max(high, vec2(0.001)), vec2(0.0), vec2(1.0)) * textureHigh;
+    return first + middle + last;
+}
+
+float maskAt(Mask m, vec3 dx, vec3 dy)
+{
+    vec2 at = vec2(dot(m.toX, vec4(place, 1.0)), dot(m.toY, vec4(place, 1.0)));
+    vec2 q = abs(at) - m.shape.xy + m.shape.z;
+    float inside = m.shape.z - min(max(q.x, q.y), 0.0) - length(max(q, 0.0));
+    if (m.links.y < -0.5)
+    {
+        float span = max(length(vec2(dot(m.toX.xyz, dx), dot(m.toX.xyz, dy))), 0.0001);
+        return m.shape.w > 0.0 ? smoothstep(0.0, m.shape.w, inside) : cover(inside / span);
+    }
+
+    if (inside < 0.0) return 0.0;
+    vec2 share = stretch(at + m.shape.xy, m.shape.xy * 2.0, m.border.xy, m.border.zw, m.textureBorder.xy, m.textureBorder.zw);
+    vec2 shapeAt = mix(m.coordinates.xy, m.coordinates.zw, share);
+    float opacity = m.links.y < 0.5 ? textureLod(maskTexture0, shapeAt, 0.0).a : textureLod(maskTexture1, shapeAt, 0.0).a;
+    return m.links.w < 1.0 ? min(opacity / m.links.w, 1.0) : opacity;
+}
+
+float unmasked()
+{
+    vec3 dx = dFdx(place), dy = dFdy(place);
+    float visible = 1.0;
+    int next = int(kind.w + 0.5);
+    while (next > 0)
+    {
+        Mask m = masks[next - 1];
+        float inside = maskAt(m, dx, dy);
+        visible *= m.links.z > 0.5 ? 1.0 - inside : inside;
+        next = int(m.links.x + 0.5);
+    }
+
+    return visible;
+}
+
+void main()
+{
+    result = kind.x < 0.5 ? look(uv) * premultiplied(color) * smoothEdges() : letter();
+    result *= unmasked();
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Tests.Drawing;
+using Engine.UI;
+
+namespace Engine.Tests.UI;
+
+public sealed class PaintingTests : DrawingTest
+{
+    static readonly Color s_red = new(1, 0, 0), s_blue = new(0, 0, 1), s_green = new(0, 1, 0), s_black = new(0, 0, 0);
+
+    readonly Canvas m_canvas;
+
+    public PaintingTests()
+    {
+        Canvases.Connect();
+        m_canvas = new SceneObject("canvas").Add<Canvas>();
+        m_canvas.ReferenceSize = new Vector2(Width, Height);
+    }
+
+    [Fact]
+    public void Graphics_cover_each_other_in_tree_order_and_fade_with_their_groups()
+    {
+        if (!CanDraw) return;
+        var back = AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        var front = AddPlain(s_blue, 120, 50, 80, 80, m_canvas.Owner);
+        AssertColor(s_blue, At(DrawFrame(), 110, 50));
+
+        front.Owner.Add<CanvasGroup>().Alpha = 0.5f;
+        AssertColor(new Color(0.5f, 0, 0.5f), At(DrawFrame(), 110, 50));
+
+        back.Owner.SiblingIndex = 1;
+        AssertColor(s_red, At(DrawFrame(), 110, 50));
+    }
+
+    [Fact]
+    public void A_stretched_sprite_keeps_its_border_and_may_reach_beyond_its_rectangle()
+    {
+        if (!CanDraw) return;
+        var texture = new Texture("frame", 30, 30);
+        byte[] pixels = new byte[30 * 30 * 4];
+        for (int i = 0; i < 900; i++) (pixels[i * 4 + (i % 30 / 10 == 1 && i / 300 == 1 ? 1 : 0)], pixels[i * 4 + 3]) = (255, 255);
+        texture.Update(0, 0, 30, 30, pixels);
+        var image = AddPlain(Color.White, 100, 50, 60, 40, m_canvas.Owner);
+        image.Sprite = new Sprite("frame", texture, new Area(0, 0, 30, 30), border: new Vector4(10), outset: new Vector4(10, 0, 0, 0));
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 62, 50));    // ten pixels beyond the left edge
+        AssertColor(s_green, At(picture, 100, 50));
+        AssertColor(s_red, At(picture, 128, 50));
+        AssertColor(s_black, At(picture, 132, 50));
+    }
+
+    [Fact]
+    public void Nested_clips_cut_together_and_outsiders_show_only_beyond_the_nearest()
+    {
+        if (!CanDraw) return;
+        var outer = AddPlain(s_black, 100, 50, 100, 60, m_canvas.Owner);
+        outer.Owner.Add<ClipRect>();
+        var inner = AddPlain(s_black, 50, 0, 60, 60, outer.Owner);
+        inner.Owner.Add<ClipRect>().Radius = 30;
+        AddPlain(s_red, 0, 0, 200, 200, inner.Owner);
+        AddPlain(s_blue, 0, 0, 200, 200, inner.Owner).MaskSide = MaskSide.Outside;
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 140, 50));
+        AssertColor(s_black, At(picture, 155, 50)); // inside the inner circle, outside the outer clip
+        AssertColor(s_blue, At(picture, 124, 24));  // the other way round
+        AssertColor(s_blue, At(picture, 70, 50));
+        AssertColor(s_black, At(picture, 45, 50));
+    }
+
+    static Image AddPlain(Color color, float x, float y, float width, float height, SceneObject parent)
+    {
+        var image = new SceneObject("plain", parent).Add<Image>();
+        image.Color = color;
+        if (parent.Get<Canvas>() != null) image.Rect.AnchorMin = image.Rect.AnchorMax = Vector2.Zero;
+        image.Rect.AnchoredPosition = new Vector2(x, y);
+        image.Rect.Size = new Vector2(width, height);
+        return image;
+    }
+}
