@@ -13,6 +13,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     /// <summary>Eight bits a channel, red in the lowest: the byte order of vertices and pictures.</summary>
     public uint ToRgba32() => (uint)ToByte(R) | (uint)ToByte(G) << 8 | (uint)ToByte(B) << 16 | (uint)ToByte(A) << 24;
 
+    /// <summary>As <see cref="ToRgba32"/>, multiplied by the opacity: what blending expects.</summary>
+    public uint ToPremultipliedRgba32() => new Color(R * A, G * A, B * A, A).ToRgba32();
+
     public static Color FromRgba32(uint rgba) => FromBytes((byte)rgba, (byte)(rgba >> 8), (byte)(rgba >> 16), (byte)(rgba >> 24));
 
     public static Color FromBytes(byte r, byte g, byte b, byte a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);

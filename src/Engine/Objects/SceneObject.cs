@@ -48,11 +48,13 @@ public sealed partial class SceneObject : EngineObject
 
     internal override void Condemn()
     {
-        for (int i = 0; i < m_children.Count; i++) m_children[i].Condemn();
-        foreach (var component in m_components) component.Condemn();
         base.Condemn();
-        if (m_parent != null) m_parent.m_children.Remove(this);
-        else if (Scene is { } scene) scene.Forget(this);
+        foreach (var child in m_children) child.Condemn();
+        foreach (var component in m_components) component.Condemn();
+
+        // Below a parent that goes too, the object keeps its place: the parent takes it apart with itself.
+        if (ReferenceEquals(m_parent, null)) Scene?.Forget(this);
+        else if (!m_parent.IsDestroyed) m_parent.m_children.Remove(this);
     }
 
     internal override void TakeApart()

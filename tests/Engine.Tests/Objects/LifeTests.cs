@@ -50,6 +50,18 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void Everything_below_a_destroyed_object_ends_with_it()
+    {
+        var parent = new SceneObject("parent");
+        for (int i = 0; i < 3; i++) new SceneObject("child", parent).Add<Probe>();
+        s_calls.Clear();
+        parent.Destroy();
+        RunFrames(1);
+        Assert.Equal(3, s_calls.Count(static c => c == "disable"));
+        Assert.Equal(3, s_calls.Count(static c => c == "destroy"));
+    }
+
+    [Fact]
     public void A_failing_callback_is_named_and_stops_nobody()
     {
         new SceneObject("bad").Add<Thrower>();

@@ -80,6 +80,9 @@ public sealed class GraphicsDevice
         if (area != null) Gl.Disable(EnableCap.ScissorTest);
     }
 
+    /// <summary>Empties the mask plane.</summary>
+    public void ClearStencil() => Gl.Clear(ClearBufferMask.StencilBufferBit);
+
     public void Use(ShaderProgram program)
     {
         if (m_program == program.Handle) return;

@@ -16,6 +16,7 @@ sealed unsafe class SceneRenderer
     readonly ShadowMap m_shadowMap;
     readonly GpuBuffer m_sceneBuffer;
     readonly GpuBuffer m_instanceBuffer;
+    readonly QuadBatch m_quads;
     readonly MeshDrawList m_solid = new();
     readonly MeshDrawList m_casters = new();
     readonly MeshDrawList m_transparent = new();
@@ -28,6 +29,7 @@ sealed unsafe class SceneRenderer
         m_shadowMap = new ShadowMap(device);
         m_sceneBuffer = new GpuBuffer(device);
         m_instanceBuffer = new GpuBuffer(device);
+        m_quads = new QuadBatch(device);
     }
 
     public void Draw(Camera camera, RenderTarget target)
@@ -50,7 +52,7 @@ sealed unsafe class SceneRenderer
         DrawParts(m_solid);
         if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
 
-        var context = new DrawContext(m_device, camera, view, viewProjection, area.Size);
+        var context = new DrawContext(m_device, camera, view, viewProjection, area.Size, m_quads);
         SortedDrawables.Draw(context);
     }
 
@@ -184,7 +186,8 @@ sealed unsafe class SceneRenderer
     {
         ref readonly var draw = ref list.Draws[first];
         m_device.Apply(draw.Material.State);
-        draw.Shader.Use(m_device, draw.Mesh, draw.Material, draw.Renderer.OverridesOrNone, draw.Renderer.ReceivesShadows);
+        draw.Shader.Use(m_device, draw.Material, draw.Renderer.OverridesOrNone);
+        draw.Shader.SetMesh(draw.Mesh, draw.Renderer.ReceivesShadows);
         draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), list.FirstInstance + first);
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
     }

@@ -14,6 +14,7 @@ public class Material : DataAsset
     public const int SolidQueue = 2000, TransparentQueue = 3000;
 
     public static readonly ShaderProperty Color = new("_Color");
+    public static readonly ShaderProperty MainTexture = new("_MainTex");
 
     static int s_lastOrder;
 

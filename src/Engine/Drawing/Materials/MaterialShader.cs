@@ -85,16 +85,16 @@ sealed class MaterialShader
     }
 
     /// <summary>Draws with the values that belong to a whole call, from now on.</summary>
-    public void Use(GraphicsDevice device, Mesh mesh, Material material, ShaderValues? overrides, bool receivesShadows)
+    /// <param name="picture">Takes the place of the material's main texture: what a sprite shows.</param>
+    public void Use(GraphicsDevice device, Material material, ShaderValues? overrides, Texture? picture = null)
     {
-        m_color.Set(m_meshCenter, mesh.Bounds.Center);
-        m_color.Set(m_meshHalf, mesh.Bounds.Extents);
-        m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
+        device.Use(m_color);
         foreach (var uniform in m_uniforms)
         {
             if (uniform.TextureUnit >= 0)
             {
-                device.Bind(FindTexture(uniform.Property, material, overrides), uniform.TextureUnit);
+                var texture = picture != null && uniform.Property == Material.MainTexture ? picture : FindTexture(uniform.Property, material, overrides);
+                device.Bind(texture, uniform.TextureUnit);
                 continue;
             }
 
@@ -108,6 +108,13 @@ sealed class MaterialShader
                 default: m_color.Set(uniform.Location, (int)value.X); break;
             }
         }
+    }
+
+    public void SetMesh(Mesh mesh, bool receivesShadows)
+    {
+        m_color.Set(m_meshCenter, mesh.Bounds.Center);
+        m_color.Set(m_meshHalf, mesh.Bounds.Extents);
+        m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
     }
 
     static Vector4 Find(ShaderProperty property, Material material, ShaderValues? overrides, Vector4 otherwise)

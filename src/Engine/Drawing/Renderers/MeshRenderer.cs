@@ -29,8 +29,6 @@ public sealed class MeshRenderer : Renderer, ISortedDrawable
     /// <summary>Shadows of others fall on it.</summary>
     [Authored] public bool ReceivesShadows { get; set; } = true;
 
-    int ISortedDrawable.Layer => Owner.Layer;
-
     /// <summary>Where its parts stand in the list of the picture that is being drawn.</summary>
     internal int FirstTransparentDraw { get; set; }
 
@@ -39,8 +37,6 @@ public sealed class MeshRenderer : Renderer, ISortedDrawable
     public override void OnEnable() => s_renderers.Add(this);
 
     public override void OnDisable() => s_renderers.Remove(this);
-
-    public float DistanceTo(Camera camera) => camera.DistanceOf(Bounds.Center);
 
     void ISortedDrawable.Draw(in DrawContext context) => CameraLoop.Scene.DrawTransparent(this);
 

@@ -13,6 +13,8 @@ public abstract class Renderer : Component
     int m_lastSeenFrame = -1;
     ShaderValues? m_overrides;
     Material? m_ownMaterial;
+    SortingGroup? m_group;
+    int m_groupVersion = -1;
 
     /// <summary>The first of <see cref="Materials"/>.</summary>
     [Authored]
@@ -32,6 +34,20 @@ public abstract class Renderer : Component
     [Authored] public int SortingLayer { get; set; }
 
     [Authored] public int SortingOrder { get; set; }
+
+    [Authored] public MaskInteraction MaskInteraction { get; set; }
+
+    /// <summary>The nearest running group, at or above the object.</summary>
+    public SortingGroup? Group
+    {
+        get
+        {
+            int version = SceneObject.HierarchyVersion + SortingGroup.Version;
+            if (version != m_groupVersion) m_group = SortingGroup.FindFor(Owner);
+            m_groupVersion = version;
+            return m_group;
+        }
+    }
 
     /// <summary>Values that replace those of the materials for this renderer alone.</summary>
     public ShaderValues Overrides => m_overrides ??= new ShaderValues();
@@ -61,7 +77,12 @@ public abstract class Renderer : Component
         }
     }
 
+    /// <summary>The layer of the object.</summary>
+    public int Layer => Owner.Layer;
+
     internal ShaderValues? OverridesOrNone => m_overrides is { IsEmpty: false } ? m_overrides : null;
+
+    public virtual float DistanceTo(Camera camera) => camera.DistanceOf(Bounds.Center);
 
     /// <summary>Makes the first material a copy of this renderer's own, if it isn't yet, and returns it.</summary>
     public Material OwnMaterial()
@@ -78,6 +99,20 @@ public abstract class Renderer : Component
     internal override void OnMoved() => m_boundsAreValid = false;
 
     internal void MarkSeen() => m_lastSeenFrame = CameraLoop.Frame;
+
+    /// <summary>Readies the batch for this renderer's quads: its material, and the masks that concern it.</summary>
+    private protected void BeginQuads(in DrawContext context, Texture? texture)
+    {
+        if (MaskInteraction == MaskInteraction.None)
+        {
+            context.Quads.Use(texture, Material, OverridesOrNone);
+            return;
+        }
+
+        context.Quads.Masks.Prepare(this, context.Quads);
+        byte level = MaskInteraction == MaskInteraction.VisibleInside ? (byte)1 : (byte)0;
+        context.Quads.Use(texture, Material, OverridesOrNone, StencilMode.Equal, level);
+    }
 
     protected void ForgetBounds() => m_boundsAreValid = false;
 

@@ -13,6 +13,9 @@ public interface ISortedDrawable
     /// <summary>The layer of the scene object, which cameras pick by.</summary>
     int Layer { get; }
 
+    /// <summary>The group that it is drawn with, if any.</summary>
+    SortingGroup? Group => null;
+
     /// <summary>How far along the camera's view it stands.</summary>
     float DistanceTo(Camera camera);
 

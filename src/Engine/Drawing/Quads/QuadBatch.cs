@@ -1,0 +1,86 @@
+using System.Runtime.CompilerServices;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>Collects quads and draws those that share material and texture in one call.</summary>
+public sealed class QuadBatch
+{
+    /// <summary>For whoever brings no material of its own.</summary>
+    static readonly Material s_plain = new() { Shader = "quad", Blend = BlendMode.Normal, Cull = CullMode.None };
+
+    readonly GraphicsDevice m_device;
+    readonly GpuBuffer m_buffer;
+    readonly VertexArray m_vertices;
+    Quad[] m_quads = new Quad[256];
+    int m_count;
+    Material m_material = s_plain;
+    ShaderValues? m_overrides;
+    Texture? m_texture;
+    DrawState m_state;
+
+    internal QuadBatch(GraphicsDevice device)
+    {
+        m_device = device;
+        Masks = new MaskPlane(device);
+        m_buffer = new GpuBuffer(device);
+        m_vertices = new VertexArray(device);
+        m_vertices.Attach(
+            m_buffer,
+            Unsafe.SizeOf<Quad>(),
+            perInstance: true,
+            new VertexAttribute(0, 3, 0),
+            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
+            new VertexAttribute(2, 3, 16),
+            new VertexAttribute(3, 3, 28),
+            new VertexAttribute(4, 4, 40));
+    }
+
+    internal MaskPlane Masks { get; }
+
+    /// <summary>Says how the next quads are drawn. What was added before is drawn first if it differs.</summary>
+    public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null) => Use(texture, material, overrides, StencilMode.Off, 0);
+
+    public void Add(in Quad quad)
+    {
+        if (m_count == m_quads.Length) Array.Resize(ref m_quads, m_count * 2);
+        m_quads[m_count++] = quad;
+    }
+
+    /// <summary>Room for many quads, to be filled by the caller.</summary>
+    public Span<Quad> Add(int count)
+    {
+        if (m_count + count > m_quads.Length) Array.Resize(ref m_quads, Math.Max(m_count + count, m_quads.Length * 2));
+        m_count += count;
+        return m_quads.AsSpan(m_count - count, count);
+    }
+
+    /// <summary>Draws everything that was added.</summary>
+    public void Flush()
+    {
+        if (m_count == 0) return;
+        m_buffer.Fill<Quad>(m_quads.AsSpan(0, m_count));
+        m_device.Apply(m_state);
+        MaterialShader.Find(m_device, m_material.Shader).Use(m_device, m_material, m_overrides, m_texture);
+        m_device.Bind(m_vertices);
+        m_device.Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)m_count);
+        m_count = 0;
+    }
+
+    /// <summary>Leaves the device to somebody who draws without the batch.</summary>
+    internal void MakeWay()
+    {
+        Flush();
+        Masks.Clear(this);
+    }
+
+    internal void Use(Texture? texture, Material? material, ShaderValues? overrides, StencilMode stencil, byte level, bool writesColor = true)
+    {
+        if (material == null) material = s_plain;
+        if (texture == null) texture = Texture.White;
+        var state = material.State with { Cull = CullMode.None, Stencil = stencil, StencilLevel = level, WritesColor = writesColor };
+        if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material) && overrides == m_overrides && state == m_state) return;
+        Flush();
+        (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
+    }
+}

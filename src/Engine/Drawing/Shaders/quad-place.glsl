@@ -1,0 +1,18 @@
+// The inputs of sprites and particles; see Quad.cs. Include it in the vertex part and call placeQuad().
+layout(location = 0) in vec3 center;
+layout(location = 1) in vec4 quadColor;
+layout(location = 2) in vec3 right;
+layout(location = 3) in vec3 up;
+layout(location = 4) in vec4 part;
+
+out vec4 color;
+out vec2 uv;
+
+void placeQuad()
+{
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    color = quadColor;
+    uv = mix(part.xy, part.zw, corner);
+    corner = corner * 2.0 - 1.0;
+    gl_Position = viewProjection * vec4(center + right * corner.x + up * corner.y, 1.0);
+}

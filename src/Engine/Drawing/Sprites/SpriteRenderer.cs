@@ -1,0 +1,77 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Shows a sprite in the plane of its object.</summary>
+public sealed class SpriteRenderer : Renderer, IQuadDrawable
+{
+    Sprite? m_sprite;
+    SpriteDrawMode m_drawMode;
+    Vector2 m_size = Vector2.One;
+
+    [Authored]
+    public Sprite? Sprite
+    {
+        get => m_sprite;
+        set
+        {
+            m_sprite = value;
+            ForgetBounds();
+        }
+    }
+
+    [Authored] public Color Color { get; set; } = Color.White;
+
+    [Authored] public bool FlipX { get; set; }
+
+    [Authored] public bool FlipY { get; set; }
+
+    [Authored]
+    public SpriteDrawMode DrawMode
+    {
+        get => m_drawMode;
+        set
+        {
+            m_drawMode = value;
+            ForgetBounds();
+        }
+    }
+
+    /// <summary>In units, before the object's scale; for all modes but the simple one.</summary>
+    [Authored]
+    public Vector2 Size
+    {
+        get => m_drawMode == SpriteDrawMode.Simple && m_sprite != null ? m_sprite.Size : m_size;
+        set
+        {
+            m_size = value;
+            ForgetBounds();
+        }
+    }
+
+    public override void OnEnable() => SortedDrawables.Add(this);
+
+    public override void OnDisable() => SortedDrawables.Remove(this);
+
+    void ISortedDrawable.Draw(in DrawContext context)
+    {
+        if (m_sprite == null || Color.A <= 0 || !context.Sees(Bounds)) return;
+        MarkSeen();
+        BeginQuads(context, m_sprite.Texture);
+        var flip = new Vector2(FlipX ? -1 : 1, FlipY ? -1 : 1);
+        uint color = Color.ToPremultipliedRgba32();
+        if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(context.Quads, m_sprite, Owner.LocalToWorld, flip, color);
+        else SpriteQuads.AddSized(context.Quads, m_sprite, m_size, m_drawMode == SpriteDrawMode.Tiled, Owner.LocalToWorld, flip, color);
+    }
+
+    protected override Bounds Measure()
+    {
+        if (m_sprite == null) return default;
+        var (min, max) = (-m_sprite.Pivot * Size, (Vector2.One - m_sprite.Pivot) * Size);
+        if (FlipX) (min.X, max.X) = (-max.X, -min.X);
+        if (FlipY) (min.Y, max.Y) = (-max.Y, -min.Y);
+        return new Bounds(new Vector3(min, 0), new Vector3(max, 0));
+    }
+}
