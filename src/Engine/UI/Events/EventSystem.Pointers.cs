@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.UI.Events;
@@ -64,7 +65,14 @@ public sealed partial class EventSystem
         }
     }
 
-    void Hover() => Move(Open(Touch.MouseId), PlayerInput.PointerPosition);
+    /// <summary>Things that move under a resting mouse are noticed some frames later; looking costs more than all else here.</summary>
+    void Hover()
+    {
+        const int FramesBetweenLooks = 8;
+        var pointer = Open(Touch.MouseId);
+        if (pointer.Position != PlayerInput.PointerPosition || Time.Frame % FramesBetweenLooks == 0) Move(pointer, PlayerInput.PointerPosition);
+        else pointer.Delta = default;
+    }
 
     void Turn(Vector2 wheel)
     {
