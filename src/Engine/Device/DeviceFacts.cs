@@ -6,6 +6,9 @@ namespace Engine.Device;
 /// <summary>What the game may know of the machine it runs on.</summary>
 public sealed record DeviceFacts
 {
+    /// <summary>Stands for this install; the program makes one up at its first start and keeps it.</summary>
+    public string Id { get; init; } = "unknown";
+
     public string Name { get; init; } = Environment.MachineName;
 
     public string Model { get; init; } = $"Desktop {RuntimeInformation.OSArchitecture}";

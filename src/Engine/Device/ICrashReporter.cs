@@ -1,11 +1,11 @@
 namespace Engine.Device;
 
-/// <summary>Collects what led to a failure and sends it to the makers. Any thread may call it, and it never throws.</summary>
+/// <summary>Tells the makers of crashes, with the last lines of the log and a few keys. Any thread may call it.</summary>
 public interface ICrashReporter
 {
-    void AddBreadcrumb(string text);
+    void Log(string text);
 
-    void SetTag(string key, string value);
+    void SetKey(string key, string value);
 
-    void Capture(Exception exception, IReadOnlyDictionary<string, string>? extras = null);
+    void LogException(Exception exception);
 }

@@ -16,7 +16,9 @@ public static class Platform
 
     public static INotifications Notifications { get; set; } = new SilentNotifications();
 
-    public static ICrashReporter CrashReporter { get; set; } = new NoCrashReporter();
+    public static IErrorReporter ErrorReporter { get; set; } = new NoReporter();
+
+    public static ICrashReporter CrashReporter { get; set; } = new NoReporter();
 
     public static ISecureStore SecureStore { get; set; } = new MemorySecureStore();
 

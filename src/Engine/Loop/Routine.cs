@@ -7,6 +7,7 @@ namespace Engine.Loop;
 public sealed class Routine : IOperation
 {
     readonly Stack<IEnumerator> m_steps = new();
+    int m_steppedInFrame;
 
     internal Routine(IEnumerator steps, Component? owner)
     {
@@ -31,12 +32,13 @@ public sealed class Routine : IOperation
     {
         Wait wait => wait.IsOver,
         IOperation operation => operation.IsDone,
-        _ => true,
+        _ => m_steppedInFrame != Time.Frame,
     };
 
     /// <summary>Runs up to the next wait.</summary>
     internal void Step()
     {
+        m_steppedInFrame = Time.Frame;
         while (!IsDone)
         {
             var steps = m_steps.Peek();

@@ -19,6 +19,7 @@ sealed class ComponentKind
         HasUpdate = Overrides(type, nameof(Component.OnUpdate));
         HasLateUpdate = Overrides(type, nameof(Component.OnLateUpdate));
         HasMoved = Overrides(type, nameof(Component.OnMoved));
+        SomeoneHearsStay |= Overrides(type, nameof(Component.OnContactStay)) || Overrides(type, nameof(Component.OnTriggerStay));
     }
 
     public int Order { get; }
@@ -32,6 +33,9 @@ sealed class ComponentKind
     public bool HasLateUpdate { get; }
 
     public bool HasMoved { get; }
+
+    /// <summary>Whether any class wants to hear in each physics step of what keeps touching. Hardly any does, and it costs time.</summary>
+    public static bool SomeoneHearsStay { get; private set; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));
 

@@ -1,25 +1,52 @@
+using Jitter2.Dynamics;
+
 namespace Engine.Physics;
 
 public static partial class Physics
 {
+    static float s_sleepThreshold;
+
     /// <summary>How hard the solver works on a step; 30 is full quality, 12 is enough for a slow machine.</summary>
-    public static int SolverIterations { get; set; } = 30;
+    public static int SolverIterations { get; set; }
 
     /// <summary>How hard it works to take out the speed that corrections leave behind; 6 is full quality.</summary>
-    public static int VelocitySolverIterations { get; set; } = 6;
+    public static int VelocitySolverIterations { get; set; }
 
     /// <summary>Hits slower than this don't bounce.</summary>
-    public static float BounceThreshold { get; set; } = 1;
+    public static float BounceThreshold { get; set; }
 
     /// <summary>Bodies whose energy per mass stays below this fall asleep.</summary>
-    public static float SleepThreshold { get; set; } = 0.005f;
+    public static float SleepThreshold
+    {
+        get => s_sleepThreshold;
+        set
+        {
+            if (s_sleepThreshold == value) return;
+            s_sleepThreshold = value;
+            PhysicsWorld.ApplySleepSpeed();
+        }
+    }
 
     /// <summary>The fastest turn, in radians a second, of bodies that don't set their own.</summary>
-    public static float DefaultMaxAngularSpeed { get; set; } = 50;
+    public static float DefaultMaxAngularSpeed { get; set; }
 
     /// <summary>Off: touching bodies push each other as ever, but nobody is told.</summary>
-    public static bool ReportsContacts { get; set; } = true;
+    public static bool ReportsContacts { get; set; }
 
-    /// <summary>A counter of the last step or frame by its name, such as "Contacts"; -1 for an unknown one.</summary>
-    public static long Counter(string name) => throw new NotImplementedException();
+    /// <summary>A counter of the physics by its name, such as "Contacts"; -1 for an unknown one.</summary>
+    public static long Counter(string name)
+    {
+        if (!PhysicsWorld.Exists) return Counters.Names.Contains(name) ? 0 : -1;
+        return Counters.Read(name);
+    }
+
+    static void ResetSettings()
+    {
+        SolverIterations = 30;
+        VelocitySolverIterations = 6;
+        BounceThreshold = 1;
+        s_sleepThreshold = 0.005f;
+        DefaultMaxAngularSpeed = 50;
+        ReportsContacts = true;
+    }
 }

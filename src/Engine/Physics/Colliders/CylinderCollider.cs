@@ -6,12 +6,24 @@ namespace Engine.Physics;
 /// <summary>An upright can.</summary>
 public sealed class CylinderCollider : Collider
 {
-    [Authored]
-    public Vector3 Center { get; set; }
+    Vector3 m_center;
+    float m_radius = 0.5f;
+    float m_height = 1;
 
     [Authored]
-    public float Radius { get; set; } = 0.5f;
+    public Vector3 Center { get => m_center; set => Set(ref m_center, value); }
 
     [Authored]
-    public float Height { get; set; } = 1;
+    public float Radius { get => m_radius; set => Set(ref m_radius, value); }
+
+    [Authored]
+    public float Height { get => m_height; set => Set(ref m_height, value); }
+
+    private protected override Vector3 ShapeCenter => m_center;
+
+    private protected override ColliderShape[] CreateShapes(Vector3 scale)
+    {
+        scale = Vector3.Abs(scale);
+        return [new SolidShape<CylinderForm>(this, new CylinderForm(m_radius * MathF.Max(scale.X, scale.Z), m_height * scale.Y / 2))];
+    }
 }

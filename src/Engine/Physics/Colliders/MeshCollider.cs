@@ -1,14 +1,33 @@
 using System.Numerics;
+using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>A surface of triangles for scenery of any shape. It stops what comes from the front of its triangles.</summary>
+/// <summary>A surface of triangles for scenery of any shape, and for bodies moved by script.</summary>
 public sealed class MeshCollider : Collider
 {
-    public ReadOnlySpan<Vector3> Vertices => throw new NotImplementedException();
+    Vector3[] m_vertices = [];
+    int[] m_indices = [];
 
-    public ReadOnlySpan<int> Indices => throw new NotImplementedException();
+    /// <summary>Set a new array to change them.</summary>
+    [Authored]
+    public Vector3[] Vertices { get => m_vertices; set => Set(ref m_vertices, value); }
 
-    /// <summary>Three indices make a triangle, clockwise as seen from the front.</summary>
-    public void SetMesh(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices) => throw new NotImplementedException();
+    /// <summary>Three make a triangle, clockwise as seen from the front. Rays pass it from behind.</summary>
+    [Authored]
+    public int[] Indices { get => m_indices; set => Set(ref m_indices, value); }
+
+    private protected override ColliderShape[] CreateShapes(Vector3 scale)
+    {
+        var shapes = new ColliderShape[m_indices.Length / 3];
+        for (int i = 0; i < shapes.Length; i++)
+        {
+            var a = m_vertices[m_indices[i * 3]] * scale;
+            var b = m_vertices[m_indices[i * 3 + 1]] * scale;
+            var c = m_vertices[m_indices[i * 3 + 2]] * scale;
+            shapes[i] = new TriangleShape(this, a, b, c);
+        }
+
+        return shapes;
+    }
 }

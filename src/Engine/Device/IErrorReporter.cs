@@ -1,0 +1,11 @@
+using Engine.Logging;
+
+namespace Engine.Device;
+
+/// <summary>Collects errors with the steps that led to them. Any thread may call it.</summary>
+public interface IErrorReporter
+{
+    void AddBreadcrumb(string message, LogType type);
+
+    void Capture(Exception exception, IReadOnlyDictionary<string, object> extras);
+}

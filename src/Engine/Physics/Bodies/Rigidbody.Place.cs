@@ -1,0 +1,160 @@
+using System.Numerics;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// Keeps object and solver agreed on the body's place. What the physics last said is remembered within the parent's axes,
+/// so that a moved ancestor carries it along, even while the object is drawn a little behind.
+/// </summary>
+public sealed partial class Rigidbody
+{
+    Place m_place;
+    Place m_previousPlace;
+    Place m_shownPlace;
+    bool m_isMoved;
+
+    Vector3 m_targetPosition;
+    Quaternion m_targetRotation;
+    bool m_hasTarget;
+    bool m_isMoving;
+
+    /// <summary>Where the physics has the object, which may be drawn up to a step behind. Setting it teleports.</summary>
+    public Vector3 Position
+    {
+        get
+        {
+            if (m_isMoved) PhysicsWorld.TakeOverChanges();
+            return Live != null ? Live.Position : Owner.Position;
+        }
+        set => Owner.Position = value;
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            if (m_isMoved) PhysicsWorld.TakeOverChanges();
+            return Live != null ? Live.Rotation : Owner.Rotation;
+        }
+        set => Owner.Rotation = value;
+    }
+
+    /// <summary>Takes a kinematic body to a place during the next step, pushing what it meets on the way.</summary>
+    public void MoveTo(Vector3 position, Quaternion rotation)
+    {
+        if (Live == null || !m_isKinematic)
+        {
+            Owner.SetPlace(position, rotation);
+            return;
+        }
+
+        (m_targetPosition, m_targetRotation) = (position, rotation);
+        m_hasTarget = true;
+        PhysicsWorld.Prepare(this);
+    }
+
+    public void MoveTo(Vector3 position) => MoveTo(position, m_hasTarget ? m_targetRotation : Rotation);
+
+    public void TurnTo(Quaternion rotation) => MoveTo(m_hasTarget ? m_targetPosition : Position, rotation);
+
+    internal override void OnMoved()
+    {
+        var mover = PhysicsWorld.MovingBody;
+        if (m_isMoved || Live == null || mover == Live) return;
+        if (mover != null && !m_isKinematic)
+        {
+            // The body above moves by itself, and so does this one: only the object has to be put back.
+            PhysicsWorld.Displaced(this);
+            return;
+        }
+
+        m_isMoved = true;
+        PhysicsWorld.Moved(this);
+    }
+
+    /// <summary>Somebody moved the object or something above it: the body follows.</summary>
+    internal void TakeOverPlace()
+    {
+        m_isMoved = false;
+        if (Live == null) return;
+        var local = new Place(Owner.LocalPosition, Owner.LocalRotation);
+        if (local.Position != m_shownPlace.Position) m_place.Position = m_previousPlace.Position = local.Position;
+        if (local.Rotation != m_shownPlace.Rotation) m_place.Rotation = m_previousPlace.Rotation = local.Rotation;
+        m_shownPlace = local;
+        var parent = Owner.Parent;
+        if (ReferenceEquals(parent, null)) Live.SetPlace(m_place.Position, m_place.Rotation);
+        else Live.SetPlace(parent.ToWorld(m_place.Position), parent.Rotation * m_place.Rotation);
+        ListenAgain();
+    }
+
+    /// <summary>The object goes where the physics has it. Tells whether the body moved at all.</summary>
+    internal bool AfterStep()
+    {
+        if (m_isKinematic && !m_isMoving) return false;
+        if (!m_isKinematic) Limit(ref Live!.Solver.Data);
+        m_isMoving = false;
+        m_previousPlace = m_place;
+        m_place = PhysicsWorld.ToParent(Owner.Parent, Live!.Position, Live.Rotation);
+        Show(m_place);
+        return true;
+    }
+
+    /// <summary>The object was displaced by a body above it.</summary>
+    internal void PutBack()
+    {
+        if (Live == null) return;
+        m_place = m_previousPlace = PhysicsWorld.ToParent(Owner.Parent, Live.Position, Live.Rotation);
+        Show(m_place);
+    }
+
+    internal void ShowBetweenSteps(float blend)
+    {
+        if (Live == null || m_isMoved) return;
+        Show(new Place(
+            Vector3.Lerp(m_previousPlace.Position, m_place.Position, blend),
+            Quaternion.Slerp(m_previousPlace.Rotation, m_place.Rotation, blend)));
+    }
+
+    /// <summary>Callbacks of a physics step see the object where the physics has it.</summary>
+    internal void EndShowBetweenSteps()
+    {
+        if (Live == null || m_isMoved) return;
+        m_previousPlace = m_place;
+        Show(m_place);
+    }
+
+    void BeginPlace() => m_place = m_previousPlace = m_shownPlace = new Place(Owner.LocalPosition, Owner.LocalRotation);
+
+    void StartMove(RigidBody solver, float seconds)
+    {
+        ref var data = ref solver.Data;
+        (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
+        m_isMoving = m_hasTarget;
+        m_hasTarget = false;
+        if (!m_isMoving) return;
+        JQuaternion rotation = m_targetRotation;
+        var center = (JVector)m_targetPosition + JVector.Transform(Live!.Center, rotation);
+        solver.Velocity = (center - data.Position) * (1 / seconds);
+        solver.AngularVelocity = (rotation * data.Orientation.Conjugate()).ToVector() * (1 / seconds);
+    }
+
+    void Show(in Place place)
+    {
+        if (place == m_shownPlace) return;
+        m_shownPlace = place;
+        PhysicsWorld.MovingBody = Live;
+        Owner.LocalPosition = place.Position;
+        Owner.LocalRotation = place.Rotation;
+        ListenAgain();
+        PhysicsWorld.MovingBody = null;
+    }
+
+    /// <summary>An object tells of its next move only after its place was read.</summary>
+    void ListenAgain()
+    {
+        _ = Owner.LocalToWorld;
+        foreach (var collider in Live!.Colliders) _ = collider.Owner.LocalToWorld;
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics;
+
+/// <summary>Resting bodies fall asleep after a second, all that touch each other at once, and cost nothing until something stirs them.</summary>
+public sealed partial class Rigidbody
+{
+    bool m_isSleepAsked;
+
+    public bool IsSleeping => Live != null && (m_isSleepAsked || !Live.Solver.IsActive);
+
+    /// <summary>Stops the body until something touches or pushes it.</summary>
+    public void Sleep()
+    {
+        if (Live == null || IsSleeping) return;
+        ref var data = ref Live.Solver.Data;
+        (data.Velocity, data.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        (m_acceleration, m_angularAcceleration) = (default, default);
+        m_isSleepAsked = true;
+        PhysicsWorld.Prepare(this);
+    }
+
+    public void WakeUp()
+    {
+        if (Live == null) return;
+        m_isSleepAsked = false;
+        Live.Solver.SetActivationState(true);
+        PhysicsWorld.Prepare(this);
+    }
+
+    /// <summary>
+    /// The solver puts whole groups to sleep. If all of this group want to rest, they do at once; if not, this body stays
+    /// awake with the others.
+    /// </summary>
+    internal void FallAsleep(float substep)
+    {
+        if (!m_isSleepAsked || Live == null) return;
+        m_isSleepAsked = false;
+        var island = Live.Solver.Island;
+        foreach (var solver in island.Bodies)
+        {
+            if (solver.IsActive && solver != Live.Solver && !WantsRest(solver)) return;
+        }
+
+        PhysicsWorld.Solver.ForceSleepIsland(island);
+
+        // Whoever is woken in the middle of a step has to feel its weight at once, or its contacts would lift it.
+        foreach (var solver in island.Bodies)
+        {
+            if (solver.AffectedByGravity) solver.Data.DeltaVelocity = PhysicsWorld.Solver.Gravity * substep;
+        }
+    }
+
+    static bool WantsRest(RigidBody solver)
+    {
+        var body = ((PhysicsBody)solver.Tag!).Component;
+        return ReferenceEquals(body, null) || body.m_isSleepAsked || (body.m_isKinematic && !body.m_isMoving);
+    }
+}

@@ -1,0 +1,115 @@
+using Engine.Objects;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// Makes an object a body that falls, is pushed and pushes. All colliders on and below the object belong to it, down to
+/// the next body. Moving the object, or anything above it, carries the body along and leaves its velocity alone.
+/// </summary>
+public sealed partial class Rigidbody : Component
+{
+    static readonly List<Collider> s_below = [];
+
+    bool m_isKinematic;
+    bool m_collides = true;
+
+    /// <summary>Moved by script only: it pushes others and nothing pushes it.</summary>
+    [Authored]
+    public bool IsKinematic
+    {
+        get => m_isKinematic;
+        set
+        {
+            if (m_isKinematic == value) return;
+            m_isKinematic = value;
+            if (Live != null) ApplyKind(Live);
+        }
+    }
+
+    [Authored]
+    public bool UsesGravity { get; set; } = true;
+
+    /// <summary>Draws the object between its last two physics poses, for smooth motion at any frame rate.</summary>
+    [Authored]
+    public bool IsInterpolated { get; set; }
+
+    /// <summary>For fast bodies: looks ahead along the way, so that nothing thin is jumped over.</summary>
+    [Authored]
+    public bool IsSwept { get; set; }
+
+    /// <summary>Off: the body passes through everything, and questions don't find it.</summary>
+    [Authored]
+    public bool Collides
+    {
+        get => m_collides;
+        set
+        {
+            if (m_collides == value) return;
+            m_collides = value;
+            CallColliders();
+        }
+    }
+
+    /// <summary>A mask of layers that this body passes through, whatever the layer matrix says.</summary>
+    [Authored]
+    public int ExcludedLayers { get; set; }
+
+    /// <summary>The share of speed lost in a second, roughly.</summary>
+    [Authored]
+    public float LinearDamping { get; set; }
+
+    [Authored]
+    public float AngularDamping { get; set; } = 0.05f;
+
+    [Authored]
+    public float MaxLinearSpeed { get; set; } = float.PositiveInfinity;
+
+    /// <summary>In radians a second.</summary>
+    [Authored]
+    public float MaxAngularSpeed { get; set; } = Physics.DefaultMaxAngularSpeed;
+
+    /// <summary>What the solver works with, while the component runs.</summary>
+    internal PhysicsBody? Live { get; private set; }
+
+    public override void OnEnable()
+    {
+        Live = new PhysicsBody(Owner, this);
+        ApplyKind(Live);
+        ApplyMass(Live);
+        BeginPlace();
+        CallColliders();
+    }
+
+    public override void OnDisable() => Leave();
+
+    internal override void Condemn()
+    {
+        base.Condemn();
+        Leave();
+    }
+
+    /// <summary>Takes the body out of the physics; its colliders look for another one.</summary>
+    void Leave()
+    {
+        if (Live == null) return;
+        var live = Live;
+        Live = null;
+        while (live.Colliders.Count > 0)
+        {
+            var collider = live.Colliders[^1];
+            collider.Leave();
+            collider.NoteChange();
+        }
+
+        live.End();
+        (m_velocity, m_angularVelocity) = (default, default);
+    }
+
+    void CallColliders()
+    {
+        if (Live == null) return;
+        s_below.Clear();
+        Owner.GetAllBelow(s_below);
+        foreach (var collider in s_below) collider.NoteChange();
+    }
+}

@@ -1,0 +1,182 @@
+using System.Numerics;
+using Engine.Objects;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>How a collider finds its body and keeps its shapes there. Changes are noted at once and taken over before they count.</summary>
+public abstract partial class Collider : IParentChanged
+{
+    PhysicsBody? m_home;
+    ColliderShape[] m_shapes = [];
+    Vector3 m_builtScale;
+    (Vector3 Position, Quaternion Rotation) m_place;
+    bool m_isChanged;
+    bool m_needsShapes = true;
+
+    /// <summary>The body of the solver that carries the shapes now.</summary>
+    internal PhysicsBody? Home => m_home;
+
+    internal ReadOnlySpan<ColliderShape> Shapes => m_shapes;
+
+    /// <summary>Whom this collider touches, for the reports.</summary>
+    internal List<ContactPair> Contacts { get; } = [];
+
+    /// <summary>Colliders that this one passes through.</summary>
+    internal HashSet<Collider>? Ignored { get; set; }
+
+    /// <summary>The middle of the shapes in the object's own space.</summary>
+    private protected virtual Vector3 ShapeCenter => Vector3.Zero;
+
+    /// <summary>How the shapes are turned within the object.</summary>
+    private protected virtual Quaternion ShapeTurn => Quaternion.Identity;
+
+    public sealed override void OnEnable() => NoteChange();
+
+    public sealed override void OnDisable() => Leave();
+
+    void IParentChanged.OnParentChanged() => NoteChange();
+
+    internal sealed override void OnMoved()
+    {
+        if (PhysicsWorld.MovingBody == null || PhysicsWorld.MovingBody != m_home) NoteChange();
+    }
+
+    internal sealed override void Condemn()
+    {
+        base.Condemn();
+        Leave();
+    }
+
+    /// <summary>The place, the parents or the body may have changed.</summary>
+    internal void NoteChange()
+    {
+        if (m_isChanged || !IsRunning || IsDestroyed) return;
+        m_isChanged = true;
+        PhysicsWorld.Changed(this);
+    }
+
+    /// <summary>Brings body, shapes and their places in line with the tree of objects.</summary>
+    internal void TakeOver()
+    {
+        m_isChanged = false;
+        if (!IsRunning || IsDestroyed) return;
+        var scale = Owner.LossyScale;
+        _ = Owner.LocalToWorld;
+        var home = FindHome();
+        if (home is { IsScenery: true }) home.SetPlace(Owner.Position, Owner.Rotation);
+        bool isResized = m_needsShapes || Vector3.DistanceSquared(scale, m_builtScale) > 1e-8f * scale.LengthSquared();
+        if (home == m_home && !isResized) FollowObject();
+        else
+        {
+            if (home == m_home) home?.Remove(this);
+            else Leave();
+            if (isResized) Build(scale);
+            if (home != null) Enter(home);
+        }
+    }
+
+    /// <summary>Puts the shapes where the object has them within the body.</summary>
+    internal void PlaceShapes()
+    {
+        JVector offset = m_place.Position - m_home!.Center;
+        foreach (var shape in m_shapes) shape.Place(offset, m_place.Rotation);
+    }
+
+    /// <summary>Takes the collider out of the physics. Nobody is told that its contacts end.</summary>
+    internal void Leave()
+    {
+        if (m_home == null) return;
+        ContactPairs.Forget(this);
+        if (m_isTrigger) Triggers.Remove(this);
+        m_home.Remove(this);
+        if (m_home.IsScenery) PhysicsWorld.Solver.Remove(m_home.Solver);
+        m_home = null;
+    }
+
+    /// <summary>Something about the shapes themselves has changed.</summary>
+    private protected void Rebuild()
+    {
+        m_needsShapes = true;
+        NoteChange();
+    }
+
+    private protected void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Rebuild();
+    }
+
+    private protected abstract ColliderShape[] CreateShapes(Vector3 scale);
+
+    void Enter(PhysicsBody home)
+    {
+        bool isNew = m_home == null;
+        m_home = home;
+        m_place = FindPlace(home.Node);
+        PlaceShapes();
+        home.Add(this);
+        if (isNew && m_isTrigger) Triggers.Add(this);
+    }
+
+    void FollowObject()
+    {
+        if (m_home == null) return;
+        var place = FindPlace(m_home.Node);
+        if (place == m_place) return;
+        m_place = place;
+        PlaceShapes();
+        m_home.ShapesMoved();
+    }
+
+    /// <summary>None while the body doesn't live yet or passes through everything.</summary>
+    PhysicsBody? FindHome()
+    {
+        var body = FindBody();
+        if (body != null) return body.Collides ? body.Live : null;
+        return m_home is { IsScenery: true } ? m_home : new PhysicsBody(Owner, null);
+    }
+
+    Rigidbody? FindBody()
+    {
+        for (var o = Owner; !ReferenceEquals(o, null); o = o.Parent)
+        {
+            var body = o.Get<Rigidbody>();
+            if (body != null && body.Enabled) return body;
+        }
+
+        return null;
+    }
+
+    /// <summary>The place of the shapes in the axes of an object above. Nothing in it changes while both move as one.</summary>
+    (Vector3 Position, Quaternion Rotation) FindPlace(SceneObject frame)
+    {
+        var (position, rotation) = (ShapeCenter, ShapeTurn);
+        for (var o = Owner; !ReferenceEquals(o, frame); o = o.Parent!)
+        {
+            position = o.LocalPosition + Vector3.Transform(position * o.LocalScale, o.LocalRotation);
+            rotation = o.LocalRotation * rotation;
+        }
+
+        return (position * frame.LossyScale, rotation);
+    }
+
+    /// <summary>Where the shapes are now; a collider that is switched off stands in for itself.</summary>
+    (JQuaternion Rotation, JVector Position) FindForQuestion()
+    {
+        PhysicsWorld.TakeOverChanges();
+        if (m_home != null) return (m_home.Solver.Orientation, m_home.Solver.Position);
+        Build(Owner.LossyScale);
+        var (position, rotation) = FindPlace(Owner);
+        foreach (var shape in m_shapes) shape.Place(position, rotation);
+        return (Owner.Rotation, Owner.Position);
+    }
+
+    void Build(Vector3 scale)
+    {
+        m_shapes = CreateShapes(scale);
+        m_builtScale = scale;
+        m_needsShapes = false;
+    }
+}

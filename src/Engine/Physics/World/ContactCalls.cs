@@ -1,0 +1,94 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Physics;
+
+/// <summary>Brings the news of contacts and triggers to the components that want them.</summary>
+static class ContactCalls
+{
+    public enum News
+    {
+        Begin,
+        Stay,
+        End,
+    }
+
+    /// <summary>Both sides hear of it, each as it sees it; the first one may have ended the pair.</summary>
+    public static void Tell(ContactPair pair, News news)
+    {
+        var (a, b) = (pair.A, pair.B);
+        if (!pair.IsOver) TellSide(pair, news, a, b, -1);
+        if (!pair.IsOver) TellSide(pair, news, b, a, 1);
+    }
+
+    public static void TellTrigger(Collider trigger, Collider visitor, News news)
+    {
+        if (trigger != null && visitor != null) TellTriggerSide(trigger, visitor, news);
+        if (trigger != null && visitor != null) TellTriggerSide(visitor, trigger, news);
+    }
+
+    static void TellSide(ContactPair pair, News news, Collider own, Collider other, float sign)
+    {
+        Span<ContactPoint> points = stackalloc ContactPoint[pair.Points.Length];
+        for (int i = 0; i < points.Length; i++) points[i] = pair.Points[i] with { Normal = pair.Points[i].Normal * sign };
+        var contact = new Contact
+        {
+            Own = own,
+            Other = other,
+            RelativeVelocity = pair.RelativeVelocity * -sign,
+            Impulse = pair.Impulse * sign,
+            Points = points,
+        };
+
+        var first = ReceiverOf(own);
+        TellObject(first, news, contact);
+        if (!ReferenceEquals(first, own.Owner)) TellObject(own.Owner, news, contact);
+    }
+
+    static void TellTriggerSide(Collider own, Collider other, News news)
+    {
+        var first = ReceiverOf(own);
+        TellObject(first, news, other);
+        if (!ReferenceEquals(first, own.Owner)) TellObject(own.Owner, news, other);
+    }
+
+    static SceneObject ReceiverOf(Collider collider)
+    {
+        var home = collider.Home;
+        return home == null ? collider.Owner : home.Node;
+    }
+
+    // Callbacks may add and remove components, so these loops look at the list anew each time.
+
+    static void TellObject(SceneObject receiver, News news, in Contact contact)
+    {
+        for (int i = 0; i < receiver.Components.Length; i++)
+        {
+            var component = receiver.Components[i];
+            if (!component.IsRunning || component.IsDestroyed) continue;
+            try
+            {
+                if (news == News.Begin) component.OnContactBegin(contact);
+                else if (news == News.Stay) component.OnContactStay(contact);
+                else component.OnContactEnd(contact);
+            }
+            catch (Exception e) { EngineLog.CallbackFailed(component, "OnContact" + news, e); }
+        }
+    }
+
+    static void TellObject(SceneObject receiver, News news, Collider other)
+    {
+        for (int i = 0; i < receiver.Components.Length; i++)
+        {
+            var component = receiver.Components[i];
+            if (!component.IsRunning || component.IsDestroyed) continue;
+            try
+            {
+                if (news == News.Begin) component.OnTriggerEnter(other);
+                else if (news == News.Stay) component.OnTriggerStay(other);
+                else component.OnTriggerExit(other);
+            }
+            catch (Exception e) { EngineLog.CallbackFailed(component, "OnTrigger" + (news == News.Begin ? "Enter" : news == News.Stay ? "Stay" : "Exit"), e); }
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Objects;
+using Jitter2.Collision;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// Decides which near colliders may touch at all. A pair that already touches keeps doing so when the answer changes;
+/// switching a collider off and on makes it count.
+/// </summary>
+sealed class ContactFilter : IBroadPhaseFilter
+{
+    public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
+    {
+        var a = (ColliderShape)proxyA;
+        var b = (ColliderShape)proxyB;
+        if (a.RigidBody.Data.MotionType != MotionType.Dynamic && b.RigidBody.Data.MotionType != MotionType.Dynamic) return false;
+        return !a.Collider.IsTrigger && !b.Collider.IsTrigger && Touch(a.Collider, b.Collider);
+    }
+
+    /// <summary>What layers, ignored pairs and joints say about two colliders.</summary>
+    public static bool Touch(Collider a, Collider b)
+    {
+        int layerA = a.Owner.Layer, layerB = b.Owner.Layer;
+        if (!Physics.LayersTouch(layerA, layerB)) return false;
+        if (a.Ignored != null && a.Ignored.Contains(b)) return false;
+        PhysicsBody homeA = a.Home!, homeB = b.Home!;
+        return !Excludes(homeA, layerB) && !Excludes(homeB, layerA) && !AreJoined(homeA, homeB);
+    }
+
+    static bool Excludes(PhysicsBody body, int layer) =>
+        !body.IsScenery && Layers.Contains(body.Component!.ExcludedLayers, layer);
+
+    static bool AreJoined(PhysicsBody a, PhysicsBody b)
+    {
+        if (a.Joints.Count == 0 || b.Joints.Count == 0) return false;
+        foreach (var joint in a.Joints)
+        {
+            if (joint.Parts(a, b)) return true;
+        }
+
+        return false;
+    }
+}

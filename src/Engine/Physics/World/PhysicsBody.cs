@@ -1,0 +1,165 @@
+using System.Numerics;
+using Engine.Objects;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// A body of the solver and what it stands for: a <see cref="Rigidbody"/> with all its colliders, or a single piece of
+/// scenery. The solver places the centre of mass; this class speaks of the object's own place.
+/// </summary>
+sealed class PhysicsBody
+{
+    JVector m_center;
+
+    public PhysicsBody(SceneObject node, Rigidbody? component)
+    {
+        Node = node;
+        Component = component;
+        Solver = PhysicsWorld.Solver.CreateRigidBody();
+        Solver.Tag = this;
+        Solver.BeginCollide += BeginContact;
+        Solver.EndCollide += EndContact;
+        if (IsScenery) Solver.MotionType = MotionType.Static;
+        SetPlace(node.Position, node.Rotation);
+    }
+
+    public RigidBody Solver { get; }
+
+    public SceneObject Node { get; }
+
+    public Rigidbody? Component { get; }
+
+    public List<Collider> Colliders { get; } = [];
+
+    /// <summary>Joints that hold this body.</summary>
+    public List<Joint> Joints { get; } = [];
+
+    public bool IsScenery => ReferenceEquals(Component, null);
+
+    /// <summary>The centre of mass in the turned axes of the object.</summary>
+    public Vector3 Center => m_center;
+
+    public Vector3 Position => Solver.Data.Position - JVector.Transform(m_center, Solver.Data.Orientation);
+
+    public Quaternion Rotation => Solver.Data.Orientation;
+
+    /// <summary>Puts the object there at once. The velocity stays, and what touched the body wakes up.</summary>
+    public void SetPlace(Vector3 position, Quaternion rotation)
+    {
+        ref var data = ref Solver.Data;
+        JQuaternion orientation = rotation;
+        var center = (JVector)position + JVector.Transform(m_center, orientation);
+        if (data.Position == center && data.Orientation == orientation) return;
+        data.Position = center;
+        Solver.Orientation = orientation;
+    }
+
+    public void SetKind(MotionType kind)
+    {
+        if (Solver.MotionType == kind) return;
+        if (kind != MotionType.Dynamic)
+        {
+            // The solver silently drops what touches or ties two bodies that nothing can push.
+            foreach (var arbiter in Solver.Contacts)
+            {
+                var other = arbiter.Body1 == Solver ? arbiter.Body2 : arbiter.Body1;
+                if (other.MotionType != MotionType.Dynamic) ContactPairs.End(arbiter);
+            }
+        }
+
+        Solver.MotionType = kind;
+        foreach (var joint in Joints) joint.NoteChange();
+    }
+
+    public void Add(Collider collider)
+    {
+        Colliders.Add(collider);
+        foreach (var shape in collider.Shapes) PhysicsWorld.Add(shape, Solver);
+        if (!IsScenery) PhysicsWorld.NoteWeightChange(this);
+    }
+
+    public void Remove(Collider collider)
+    {
+        Colliders.Remove(collider);
+        foreach (var arbiter in Solver.Contacts)
+        {
+            if (ContactPairs.Concerns(arbiter, collider)) ContactPairs.End(arbiter);
+        }
+
+        foreach (var shape in collider.Shapes) PhysicsWorld.Remove(shape, Solver);
+        if (!IsScenery) PhysicsWorld.NoteWeightChange(this);
+    }
+
+    /// <summary>Shapes stand elsewhere within the body than before.</summary>
+    public void ShapesMoved()
+    {
+        // Writing the same place again brings the search tree up to date and lets contacts be found anew.
+        Solver.Position = Solver.Data.Position;
+        if (!IsScenery) PhysicsWorld.NoteWeightChange(this);
+    }
+
+    /// <summary>The centre of mass and the inertia of a mass of 1 spread evenly over all solid colliders.</summary>
+    public void Measure(out Vector3 center, out JSymmetricMatrix inertia)
+    {
+        float volume = 0;
+        var sum = JVector.Zero;
+        inertia = JSymmetricMatrix.Zero;
+        foreach (var collider in Colliders)
+        {
+            if (collider.IsTrigger) continue;
+            foreach (var shape in collider.Shapes)
+            {
+                shape.Measure(out float part, out var middle, out var own);
+                middle += m_center;
+                volume += part;
+                sum += middle * part;
+                inertia += own + AtDistance(middle, part);
+            }
+        }
+
+        if (volume < 1e-9f)
+        {
+            center = Vector3.Zero;
+            inertia = JSymmetricMatrix.Identity * 0.1f;
+            return;
+        }
+
+        sum *= 1 / volume;
+        center = sum;
+        inertia = (inertia - AtDistance(sum, volume)) * (1 / volume);
+    }
+
+    /// <summary>Takes over another mass, centre of mass and inertia. The object stays where it is.</summary>
+    public void SetMass(float mass, Vector3 center, in JSymmetricMatrix inertia)
+    {
+        Solver.SetMassInertia(inertia, mass);
+        if (m_center == (JVector)center) return;
+        var (position, rotation) = (Position, Rotation);
+        m_center = center;
+        foreach (var collider in Colliders) collider.PlaceShapes();
+        foreach (var joint in Joints) joint.NoteChange();
+        SetPlace(position, rotation);
+    }
+
+    /// <summary>Takes the body out of the solver.</summary>
+    public void End()
+    {
+        while (Joints.Count > 0) Joints[^1].LetGo();
+        PhysicsWorld.Solver.Remove(Solver);
+    }
+
+    static JSymmetricMatrix AtDistance(in JVector offset, float mass) =>
+        (JSymmetricMatrix.Identity * offset.LengthSquared() - JSymmetricMatrix.Outer(offset)) * mass;
+
+    void BeginContact(Arbiter arbiter)
+    {
+        if (arbiter.Body1 == Solver) ContactPairs.Begin(arbiter);
+    }
+
+    void EndContact(Arbiter arbiter)
+    {
+        if (arbiter.Body1 == Solver) ContactPairs.End(arbiter);
+    }
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Objects;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// What happened to objects since the last look: noted when it happens and taken over in one go, before a step and before a
+/// question, so that places in between never count.
+/// </summary>
+static partial class PhysicsWorld
+{
+    static readonly List<Rigidbody> s_movedBodies = [];
+    static readonly List<Rigidbody> s_displacedBodies = [];
+    static readonly List<Collider> s_changedColliders = [];
+    static readonly List<PhysicsBody> s_reweighedBodies = [];
+
+    static SceneObject? s_parent;
+    static Matrix4x4 s_worldToParent;
+    static Quaternion s_turnToParent;
+
+    /// <summary>The body whose object is being moved by the physics itself, so that nobody takes it for a change.</summary>
+    public static PhysicsBody? MovingBody { get; set; }
+
+    public static void Moved(Rigidbody body) => s_movedBodies.Add(body);
+
+    public static void Displaced(Rigidbody body) => s_displacedBodies.Add(body);
+
+    public static void Changed(Collider collider) => s_changedColliders.Add(collider);
+
+    public static void NoteWeightChange(PhysicsBody body)
+    {
+        if (!s_reweighedBodies.Contains(body)) s_reweighedBodies.Add(body);
+    }
+
+    public static void TakeOverChanges()
+    {
+        if (s_movedBodies.Count == 0 && s_changedColliders.Count == 0 && s_reweighedBodies.Count == 0) return;
+        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].TakeOverPlace();
+        for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].TakeOver();
+        foreach (var body in s_reweighedBodies)
+        {
+            if (body.Component != null && body.Component.Live == body) body.Component.ApplyMass(body);
+        }
+
+        Counters.Count(Counters.Work.SyncedBody, s_movedBodies.Count);
+        Counters.Count(Counters.Work.SyncedCollider, s_changedColliders.Count);
+        s_movedBodies.Clear();
+        s_changedColliders.Clear();
+        s_reweighedBodies.Clear();
+    }
+
+    /// <summary>A place of the world in the axes of a parent. Many bodies share one, so the last is remembered.</summary>
+    public static Place ToParent(SceneObject? parent, Vector3 position, Quaternion rotation)
+    {
+        if (ReferenceEquals(parent, null)) return new Place(position, rotation);
+        if (!ReferenceEquals(parent, s_parent))
+        {
+            s_parent = parent;
+            s_worldToParent = parent.WorldToLocal;
+            s_turnToParent = Quaternion.Conjugate(parent.Rotation);
+        }
+
+        return new Place(Vector3.Transform(position, s_worldToParent), Quaternion.Normalize(s_turnToParent * rotation));
+    }
+
+    /// <summary>Objects that hang under a body which moved by itself go back to where their own bodies are.</summary>
+    static void PutBackDisplaced()
+    {
+        s_parent = null;
+        for (int i = 0; i < s_displacedBodies.Count; i++) s_displacedBodies[i].PutBack();
+        s_displacedBodies.Clear();
+    }
+
+    static void ClearChanges()
+    {
+        s_movedBodies.Clear();
+        s_displacedBodies.Clear();
+        s_changedColliders.Clear();
+        s_reweighedBodies.Clear();
+        s_prepared.Clear();
+        s_shown.Clear();
+        s_parent = null;
+    }
+}

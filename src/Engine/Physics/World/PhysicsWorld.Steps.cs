@@ -1,0 +1,116 @@
+using Engine.Loop;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics;
+
+static partial class PhysicsWorld
+{
+    static readonly List<Rigidbody> s_prepared = [];
+
+    // Bodies drawn between their last two poses.
+    static readonly List<Rigidbody> s_shown = [];
+
+    static bool s_isStepping;
+
+    /// <summary>For a body that the coming step must look at even though it sleeps.</summary>
+    public static void Prepare(Rigidbody body) => s_prepared.Add(body);
+
+    /// <summary>Moves everything on and tells who met whom.</summary>
+    public static void Step(float seconds)
+    {
+        if (s_isStepping) throw new InvalidOperationException("The physics can't be stepped from within one of its own steps.");
+        if (!(seconds > 0)) return;
+        TakeOverChanges();
+        if (!Exists) return;
+        s_isStepping = true;
+        try
+        {
+            Prepare(seconds);
+            Solver.Step(seconds, multiThread: false);
+            Follow();
+        }
+        finally { s_isStepping = false; }
+
+        Triggers.Check();
+        ContactPairs.Report();
+        Triggers.Report();
+    }
+
+    static void Prepare(float seconds)
+    {
+        var solver = Solver;
+        solver.SolverIterations = Iterations;
+        solver.Gravity = Physics.Gravity;
+        Joint.TakeOverChanges();
+        float substep = seconds / Substeps;
+        foreach (var active in solver.RigidBodies.Active)
+        {
+            var body = ComponentOf(active);
+            if (ReferenceEquals(body, null)) continue;
+            body.BeforeStep(seconds, substep);
+            if (body.IsSwept && !body.IsKinematic) Sweeps.Run(body.Live!, seconds);
+        }
+
+        for (int i = 0; i < s_prepared.Count; i++)
+        {
+            var live = s_prepared[i].Live;
+            if (live != null && !live.Solver.IsActive) s_prepared[i].BeforeStep(seconds, substep);
+        }
+
+        for (int i = 0; i < s_prepared.Count; i++) s_prepared[i].FallAsleep(substep);
+        s_prepared.Clear();
+        ContactPairs.BeginStep();
+    }
+
+    /// <summary>Objects go where their bodies are now.</summary>
+    static void Follow()
+    {
+        s_parent = null;
+        foreach (var active in Solver.RigidBodies.Active)
+        {
+            var body = ComponentOf(active);
+            if (ReferenceEquals(body, null) || !body.AfterStep()) continue;
+            if (body.IsInterpolated) s_shown.Add(body);
+        }
+
+        PutBackDisplaced();
+    }
+
+    /// <summary>None for scenery.</summary>
+    static Rigidbody? ComponentOf(RigidBody solver) => (solver.Tag as PhysicsBody)?.Component;
+
+    static void BeginPhysicsStep()
+    {
+        EndShowBetweenSteps();
+        TakeOverChanges();
+    }
+
+    static void RunPhysicsStep()
+    {
+        if (Physics.Mode == PhysicsMode.FixedStep) Step(Time.PhysicsStep);
+    }
+
+    /// <summary>Under <see cref="PhysicsMode.PerFrame"/>; a long frame is split, since the solver is made for short steps.</summary>
+    static void RunFrame()
+    {
+        if (Physics.Mode != PhysicsMode.PerFrame) return;
+        int parts = Math.Max(1, (int)MathF.Ceiling(Time.Delta / Time.PhysicsStep - 0.01f));
+        for (int i = 0; i < parts; i++) Step(Time.Delta / parts);
+    }
+
+    static void ShowBetweenSteps()
+    {
+        if (s_shown.Count == 0) return;
+        TakeOverChanges();
+        float blend = Physics.Mode == PhysicsMode.FixedStep ? Time.PhysicsBlend : 1;
+        for (int i = 0; i < s_shown.Count; i++) s_shown[i].ShowBetweenSteps(blend);
+        PutBackDisplaced();
+    }
+
+    static void EndShowBetweenSteps()
+    {
+        for (int i = 0; i < s_shown.Count; i++) s_shown[i].EndShowBetweenSteps();
+        s_shown.Clear();
+        PutBackDisplaced();
+    }
+}

@@ -1,0 +1,21 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>A bus of its own as an asset, so that scene components can be joined without code.</summary>
+public sealed class EventManagerSO : DataAsset, IDisposable
+{
+    [Authored] int m_capacity = 4;
+
+    EventManager? m_manager;
+
+    public EventManager Manager => m_manager ??= new EventManager(m_capacity);
+
+    public void SendEventExposed() => m_manager?.SendEvent();
+
+    public void Dispose()
+    {
+        m_manager?.Dispose();
+        m_manager = null;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Foundation;
+
+/// <summary>Hears a signal that carries no data.</summary>
+public interface IEventHandler
+{
+    void OnEventReceived();
+}

@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.IO.Compression;
+using Engine.Device;
+using Foundation.Promises;
+
+namespace Foundation;
+
+/// <summary>The folder of log files: one a run, the newest kept, all of them packed for a bug report on request.</summary>
+public static class LogFileUtils
+{
+    const string TimeFormat = "yyyy-MM-dd_HH-mm-ss";
+
+    static string LogFolder => Path.Combine(ApplicationUtility.PersistentDataPath, "Logs");
+
+    static string ZipFolder => Path.Combine(ApplicationUtility.PersistentDataPath, "LogsZip");
+
+    public static LogFile CreateLogFile() => new(Path.Combine(LogFolder, $"log_{Now()}.log"));
+
+    public static void ClearLogs(int keepCount)
+    {
+        Directory.CreateDirectory(LogFolder);
+        foreach (var file in NewestFirst(LogFolder, SearchOption.TopDirectoryOnly).Skip(keepCount)) file.Delete();
+    }
+
+    /// <summary>Packs all logs now and returns the archive's path.</summary>
+    public static string ZipLogs()
+    {
+        string archive = NewArchivePath();
+        CompressDirectory(LogFolder, archive, long.MaxValue);
+        return archive;
+    }
+
+    /// <summary>Packs the newest logs on a worker, as many as fit in the given raw size but at least one.</summary>
+    public static async Promise<string> ZipLogsAsync(long maxRawSize)
+    {
+        string archive = NewArchivePath();
+        string logs = LogFolder;
+        await Task.Run(() => CompressDirectory(logs, archive, maxRawSize));
+        return archive;
+    }
+
+    public static void CompressDirectory(string dir, string outputPath, long maxRawSize)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(outputPath)!);
+        using var output = File.Create(outputPath);
+        using var archive = new ZipArchive(output, ZipArchiveMode.Create);
+        long total = 0;
+        foreach (var file in NewestFirst(dir, SearchOption.AllDirectories))
+        {
+            total += file.Length;
+            if (total > maxRawSize && total > file.Length) break;
+
+            // The log of this run is still being written.
+            using var source = new FileStream(file.FullName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            using var entry = archive.CreateEntry(file.Name, CompressionLevel.Optimal).Open();
+            source.CopyTo(entry);
+        }
+    }
+
+    static string NewArchivePath() => Path.Combine(ZipFolder, $"{Platform.Facts.Id}_logs_{Now()}.zip");
+
+    static string Now() => DateTime.Now.ToString(TimeFormat, CultureInfo.InvariantCulture);
+
+    static IEnumerable<FileInfo> NewestFirst(string folder, SearchOption depth) =>
+        new DirectoryInfo(folder).GetFiles("*", depth).OrderByDescending(static f => f.LastWriteTimeUtc);
+}

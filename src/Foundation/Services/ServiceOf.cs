@@ -1,0 +1,26 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>Base of every service, closed over its own class, by which anybody reaches it.</summary>
+public abstract class Service<T> : Service where T : Service<T>
+{
+    static T? s_instance;
+
+    public static T Instance
+    {
+        get
+        {
+            if (s_instance == null) Log.Exception(new InvalidOperationException($"Accessing {typeof(T).Name} before it was initialized"));
+            return s_instance!;
+        }
+    }
+
+    public static bool HasInstance => s_instance != null;
+
+    public override void PrepareSingletonInstance()
+    {
+        base.PrepareSingletonInstance();
+        s_instance = (T)this;
+    }
+}

@@ -1,0 +1,28 @@
+using System.IO.Compression;
+using Engine.Logging;
+
+namespace Foundation.Tests.Services;
+
+public sealed class LogTests : StorageTest
+{
+    [Fact]
+    public void A_line_reaches_the_log_file_in_its_form()
+    {
+        LogHandler.Initialize();
+        EngineLog.Warning("mind the gap");
+        EngineLog.Message(new string('x', 20_000));
+        Log.GetLogger("FovFit").LogException(new AggregateException("outer", new InvalidOperationException("inner")));
+        LogFile.Current!.Flush();
+
+        string file = Assert.Single(Directory.GetFiles(PathOf("Logs")));
+        using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        string text = reader.ReadToEnd();
+        Assert.Matches(@"\n##      0  \|  \d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}  \|  F +\d+  \|    \[WARNING\]  \|  mind the gap\n", text);
+        Assert.Contains("...... (Truncated 20000 -> 16384)\n", text);
+        Assert.Contains("InvalidOperationException: inner", text);
+        Assert.Contains("\n\n Rethrown as: AggregateException: [FovFit] outer (inner)", text);
+
+        using var archive = ZipFile.OpenRead(LogFileUtils.ZipLogs());
+        Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);
+    }
+}
