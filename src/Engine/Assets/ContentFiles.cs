@@ -12,13 +12,22 @@ public static class ContentFiles
 
     public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
 
-    public static bool Exists(string path) => App.ContentFolder.Length > 0 && File.Exists(FullPath(path));
+    /// <summary>A path that leads out of the folder names nothing.</summary>
+    public static bool Exists(string path)
+    {
+        if (App.ContentFolder.Length == 0) return false;
+        try { return File.Exists(FullPath(path)); }
+        catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
+    }
 
     /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas lists its sprites.</summary>
     public static bool ExistsAsAsset(string path)
     {
-        string full = FullPath(path), folder = Path.GetDirectoryName(full)!;
-        return (Directory.Exists(folder) && Directory.EnumerateFiles(folder, Path.GetFileName(full) + ".*").Any()) || File.Exists(folder + ".xml");
+        int slash = path.LastIndexOf('/');
+        string folder = slash > 0 ? path[..slash] : "", name = path[(slash + 1)..];
+        if (Exists(path + ".xml") || (folder.Length > 0 && Exists(folder + ".xml"))) return true;
+        try { return name.Length > 0 && Directory.Exists(FullPath(folder)) && Directory.EnumerateFiles(FullPath(folder), name + ".*").Any(); }
+        catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
     public static Stream Open(string path) => File.OpenRead(FullPath(path));

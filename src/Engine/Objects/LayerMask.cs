@@ -1,8 +1,12 @@
+using Engine.Content;
+
 namespace Engine.Objects;
 
 /// <summary>A choice among the 32 layers, written in content files by their names.</summary>
-public readonly record struct LayerMask(int Bits)
+public readonly record struct LayerMask(int Bits) : ITextValue<LayerMask>
 {
+    public static string Expected => "names of layers";
+
     public static implicit operator LayerMask(int bits) => new(bits);
 
     public static implicit operator int(LayerMask mask) => mask.Bits;
@@ -10,7 +14,7 @@ public readonly record struct LayerMask(int Bits)
     public bool Contains(int layer) => Layers.Contains(Bits, layer);
 
     /// <summary>Reads names apart by commas, or "all" or "none".</summary>
-    public static bool TryParse(string names, out LayerMask mask)
+    public static bool TryRead(string names, out LayerMask mask)
     {
         mask = names == "all" ? Layers.All : 0;
         if (names is "all" or "none") return true;

@@ -25,6 +25,7 @@ public sealed class MistakeTests : ContentTest
     [InlineData("<Object><SampleLabel template=\"toys/Can\"/></Object>",
         "SampleLabel.template names \"toys/Can\", but there is no object of that name, nor a template.")]
     [InlineData("<Use template=\"toys/Can\"/>", "There is no template content/toys/Can.xml.")]
+    [InlineData("<Use template=\"../../Can\"/>", "There is no template content/../../Can.xml.")]
     [InlineData("<Use/>", "<Use> needs the path of a template, as in template=\"ui/Button\".")]
     [InlineData("<Object><SampleLabel pressed=\"Shop.Open\"/></Object>", "SampleLabel.pressed calls \"Shop.Open\", but there is no object \"Shop\".")]
     public void A_mistake_is_named_with_its_place_and_what_was_expected(string inside, string mistake)
@@ -52,6 +53,14 @@ public sealed class MistakeTests : ContentTest
             ],
             TakeProblems());
         Assert.Equal("kept", The<SampleLabel>().Text);
+    }
+
+    [Fact]
+    public void Elements_without_end_are_refused()
+    {
+        Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));
+        Assert.Throws<InvalidDataException>(static () => Assets.Assets.Load<SceneObject>("deep"));
+        Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
     [Theory]

@@ -101,7 +101,7 @@ sealed partial class ContentBuilder
 
     string SuggestObject(string name) => Suggestion.For(name, m_roots.SelectMany(static r => ObjectSearch.NamesBelow(r).Prepend(r.Name)));
 
-    static bool HasFile(string path) => path.Length > 0 && path.AsSpan().IndexOfAny(Path.GetInvalidPathChars()) < 0 && Assets.ContentFiles.Exists(path + ".xml");
+    static bool HasFile(string path) => path.Length > 0 && Assets.ContentFiles.Exists(path + ".xml");
 
     static bool MayBeInTree(Type type) => type.IsInterface || type.IsAssignableTo(typeof(Component)) || type == typeof(SceneObject) || type == typeof(EngineObject);
 

@@ -4,7 +4,6 @@ using System.Numerics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Engine.Content;
 
@@ -28,7 +27,6 @@ static class TextFormats
         [typeof(Color)] = new("a colour such as #FFB61E, #FFB61E80, ink or \"ink 35%\"", static t => Palette.TryRead(t, out var color) ? color : null),
         [typeof(Curve)] = new("keys such as \"0 0, 0.5 1.2, 1 1\"", CurveText.Read),
         [typeof(Gradient)] = new("colours such as \"ink, 0.3 white, 1 #FFFFFF00\"", GradientText.Read),
-        [typeof(LayerMask)] = new("names of layers", static t => LayerMask.TryParse(t, out var mask) ? mask : null),
     };
 
     /// <summary>None if the type has no such form.</summary>
@@ -41,14 +39,17 @@ static class TextFormats
     {
         if (Nullable.GetUnderlyingType(type) is { } inner) return For(inner);
         if (type.IsEnum) return EnumFormat(type);
+        if (type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(ITextValue<>) && i.GetGenericArguments()[0] == type))
+            return (TextFormat)Method(nameof(OwnFormat), type).Invoke(null, null)!;
         if (type.IsValueType && CountFloats(type) is > 0 and var count)
-        {
-            var read = typeof(TextFormats).GetMethod(nameof(Row), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type);
-            return new TextFormat($"{count} numbers", read.CreateDelegate<Func<string, object?>>());
-        }
-
+            return new TextFormat($"{count} numbers", Method(nameof(Row), type).CreateDelegate<Func<string, object?>>());
         return null;
     }
+
+    static TextFormat OwnFormat<T>() where T : ITextValue<T> => new(T.Expected, static t => T.TryRead(t, out var value) ? value : null);
+
+    static MethodInfo Method(string name, Type type) =>
+        typeof(TextFormats).GetMethod(name, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type);
 
     static TextFormat EnumFormat(Type type)
     {
