@@ -18,7 +18,7 @@ public sealed class LocalCache<T> where T : class
     public LocalCache(string collectionName, TimeSpan? timeToLive = null, int? maxDocuments = null)
     {
         m_collectionName = collectionName;
-        m_db = LocalDatabaseService.Instance.GetOrCreateDatabase(collectionName, timeToLive, maxDocuments);
+        m_db = LocalDatabaseService.GetOrCreateDatabase(collectionName, timeToLive, maxDocuments);
         // Now rather than at the first write, which may be in the middle of a level.
         BsonClassMap.LookupClassMap(typeof(T));
     }

@@ -5,42 +5,58 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>Owns the folder of the local databases and opens each of them once.</summary>
-public sealed class LocalDatabaseService
+public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 {
     /// <summary>Databases of lower versions are deleted at the start.</summary>
     const int Version = 7;
 
-    readonly Dictionary<string, DocumentDb> m_databases = new(8, StringComparer.Ordinal);
+    static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
-    static LocalDatabaseService() => FreshStart.Add(() =>
-    {
-        foreach (var database in Instance.m_databases.Values) database.Dispose();
-        Instance.m_databases.Clear();
-    });
+    static LocalDatabaseService() => FreshStart.Add(CloseAll);
 
-    public static LocalDatabaseService Instance { get; } = new();
+    public override int ExecutionOrder => -10_000_000;
 
     static string Root => Path.Combine(App.DataFolder, "db");
 
     static string Folder => FolderOf(Version);
 
-    /// <summary>Time to live and limit count only for the first call of a name.</summary>
-    internal DocumentDb GetOrCreateDatabase(string name, TimeSpan? timeToLive = null, int? maxDocuments = null)
+    public override void OnCreate()
     {
-        if (m_databases.TryGetValue(name, out var database)) return database;
+        base.OnCreate();
+        for (int version = Version - 1; version > 0; version--)
+        {
+            if (Directory.Exists(FolderOf(version))) Directory.Delete(FolderOf(version), recursive: true);
+        }
+    }
+
+    /// <summary>Time to live and limit count only for the first call of a name.</summary>
+    internal static DocumentDb GetOrCreateDatabase(string name, TimeSpan? timeToLive = null, int? maxDocuments = null)
+    {
+        if (s_databases.TryGetValue(name, out var database)) return database;
         database = Open(Path.Combine(Folder, name + ".db"), timeToLive, maxDocuments);
         database.TruncateAndDefragment();
-        m_databases[name] = database;
+        s_databases[name] = database;
         return database;
     }
 
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
-    public string ExportDatabases()
+    public static string ExportDatabases()
     {
         if (!Directory.Exists(Folder)) throw new DirectoryNotFoundException($"Database directory not found: {Folder}");
         string path = Path.Combine(App.DataFolder, "db_export.zip");
         CompressionUtility.CompressDirectory(Folder, path);
         return path;
+    }
+
+    /// <summary>Those in use go on empty.</summary>
+    public static void DeleteAll()
+    {
+        if (!Directory.Exists(Folder)) return;
+        foreach (string path in Directory.GetFiles(Folder))
+        {
+            if (s_databases.TryGetValue(Path.GetFileNameWithoutExtension(path), out var database)) database.Clear();
+            else File.Delete(path);
+        }
     }
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
@@ -60,5 +76,11 @@ public sealed class LocalDatabaseService
             if (File.Exists(path)) File.Copy(path, copy);
             return new DocumentDb(copy, timeToLive, maxDocuments);
         }
+    }
+
+    static void CloseAll()
+    {
+        foreach (var database in s_databases.Values) database.Dispose();
+        s_databases.Clear();
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Loop;
 
 namespace Foundation;
@@ -44,7 +45,11 @@ public static class GlobalSave
     public static void WriteTo(Dictionary<string, object> report) => CurrentFile.WriteTo(report);
 
     /// <summary>Call it right after a change that must survive; everything else is saved within a second.</summary>
-    public static void SaveToDisk() => CurrentFile.SaveToDisk();
+    public static void SaveToDisk()
+    {
+        Preferences.Save();
+        CurrentFile.SaveToDisk();
+    }
 
     public static void DeleteAll()
     {

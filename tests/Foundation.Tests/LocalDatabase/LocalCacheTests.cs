@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Engine.Objects;
 
 namespace Foundation.Tests;
 
@@ -66,8 +67,32 @@ public class LocalCacheTests : StorageTest
     public void All_databases_can_be_exported_while_they_are_open()
     {
         new LocalCache<Grant>("grants").CreateOrUpdate("a", new Grant());
-        using var archive = ZipFile.OpenRead(LocalDatabaseService.Instance.ExportDatabases());
+        using var archive = ZipFile.OpenRead(LocalDatabaseService.ExportDatabases());
         Assert.Equal(["grants.db"], archive.Entries.Select(entry => entry.FullName));
+    }
+
+    [Fact]
+    public void Databases_of_older_versions_are_removed_at_the_start()
+    {
+        foreach (string version in (string[])["v5", "v6", "v7"]) Directory.CreateDirectory(PathOf("db/" + version));
+        DataAsset.Create<LocalDatabaseService>().OnCreate();
+        Assert.Equal([PathOf("db/v7")], Directory.GetDirectories(PathOf("db")));
+    }
+
+    [Fact]
+    public void Deleting_all_databases_leaves_open_caches_usable()
+    {
+        var cache = new LocalCache<Grant>("grants");
+        cache.CreateOrUpdate("a", new Grant());
+        File.WriteAllText(PathOf("db/v7/closed.db"), "");
+
+        LocalDatabaseService.DeleteAll();
+
+        Assert.False(cache.Any());
+        Assert.False(File.Exists(PathOf("db/v7/closed.db")));
+        cache.CreateOrUpdate("b", new Grant());
+        StartAgain();
+        Assert.True(new LocalCache<Grant>("grants").Exists("b"));
     }
 
     sealed class Grant

@@ -1,0 +1,23 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>Sets the shipped defaults before anybody reads a setting. Any saved, synced or remote value wins over them.</summary>
+public sealed class ConfigDefaultsService : Service<ConfigDefaultsService>
+{
+    [Authored] public List<ConfigEntry> Entries { get; set; } = [];
+
+    public override int ExecutionOrder => -1_000_000;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        var text = StringBuilderPool.Get().Append("ConfigDefaults: ↓\n");
+        foreach (var entry in Entries)
+        {
+            Config.Set(entry.Key, entry.Value, ConfigFlags.DontSave);
+            text.Append($" → \"{entry.Key}\" = \"{entry.Value}\"\n");
+        }
+        Log.GetLogger(this).Log(StringBuilderPool.GetStringAndRelease(text));
+    }
+}

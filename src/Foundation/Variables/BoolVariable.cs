@@ -1,0 +1,6 @@
+namespace Foundation;
+
+public sealed class BoolVariable : Variable<bool>
+{
+    public void Toggle() => Value = !Value;
+}

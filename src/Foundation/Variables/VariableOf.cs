@@ -1,0 +1,112 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>A <see cref="Variable"/> of one type of value.</summary>
+public abstract class Variable<T> : Variable
+{
+    /// <summary>References to engine objects can't be stored and live in memory alone.</summary>
+    static readonly bool s_isStorable = Config.IsValidType<T>();
+
+    /// <summary>Write every change to the log.</summary>
+    [Authored] bool m_logChanges;
+
+    T? m_value;
+    Variable<T>? m_original;
+
+    [Authored] public T? DefaultValue { get; set; }
+
+    /// <summary>
+    /// What counts for the whole game, whichever copy of the asset is asked. A write that changes nothing tells nobody; one
+    /// that fails is logged.
+    /// </summary>
+    public T? Value
+    {
+        get => Original.ValueNoDuplicateCheck;
+        set => Original.ValueNoDuplicateCheck = value;
+    }
+
+    /// <summary>The value of this very copy.</summary>
+    public T? ValueNoDuplicateCheck
+    {
+        get => UseConfig && s_isStorable ? Config.Get(ConfigName, m_value, ReadFlags) : m_value;
+        set
+        {
+            try
+            {
+                Write(value);
+            }
+            catch (Exception exception)
+            {
+                EngineLog.Exception(new InvalidOperationException(
+                    $"Failed to set value for {Name} of type {typeof(T).Name} with value {value}", exception));
+            }
+        }
+    }
+
+    public ConfigFlags ReadFlags => IsSynced ? ConfigFlags.Synced : IsPersistent ? ConfigFlags.Default : ConfigFlags.None;
+
+    ConfigFlags WriteFlags => IsSynced ? ConfigFlags.Synced : IsPersistent ? ConfigFlags.Default : ConfigFlags.DontSave;
+
+    /// <summary>The copy that the variable service holds.</summary>
+    Variable<T> Original
+    {
+        get
+        {
+            if (Key > 0) return this;
+            if (m_original == null || m_original.Key == 0) m_original = Get<Variable<T>>(Name);
+            return m_original;
+        }
+    }
+
+    /// <summary>Changes the memory of this copy and nothing else.</summary>
+    public void SetValueWithoutNotify(T? value) => m_value = value;
+
+    public override void ResetToDefault() => Value = DefaultValue;
+
+    public override object? GetValueAsObject() => Value;
+
+    public override object? GetDefaultValueAsObject() => DefaultValue;
+
+    public override void SetValueAsObject(object value) => Value = (T)value;
+
+    public override void SetToConfig(bool reloadFirst = false)
+    {
+        if (reloadFirst) m_value = Value;
+        if (s_isStorable) Config.Set(ConfigName, m_value, WriteFlags);
+    }
+
+    protected override void RuntimeInitialize()
+    {
+        m_value = DefaultValue;
+        // Asked as the variable reads, the cloud save included: a default must not take the place of a value that only
+        // the disk has lost.
+        if (IsPersistent && s_isStorable && Config.TryGet(ConfigName, ReadFlags, out T? stored)) m_value = stored;
+        else SetToConfig();
+    }
+
+    protected virtual bool ValueEquals(T? other) => EqualityComparer<T>.Default.Equals(ValueNoDuplicateCheck, other);
+
+    void Write(T? value)
+    {
+        if (IsDestroyed)
+        {
+            const string text = "'This' reference in variable setter is null";
+            EngineLog.Warning(text, this);
+            if (!Service.AppIsQuitting) EngineLog.Exception(new InvalidOperationException(text), this);
+            return;
+        }
+        if (ValueEquals(value))
+        {
+            if (m_logChanges) EngineLog.Message($"Variable {Name} value is the same: {value}", this);
+            return;
+        }
+
+        if (m_logChanges) EngineLog.Message($"Variable {Name} changed from {ValueNoDuplicateCheck} to {value}", this);
+        var change = new ChangeEvent<T?>(Key, m_value, value);
+        m_value = value;
+        if (UseConfig) SetToConfig();
+        Events.SendEvent(ref change, Key);
+    }
+}
