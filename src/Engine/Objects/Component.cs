@@ -60,8 +60,8 @@ public abstract class Component : EngineObject
     public virtual void OnDestroy() { }
 
     /// <summary>
-    /// A collider of this object's body began to touch another one. Contacts and triggers are told at the end of a physics
-    /// step, to the components of the body's object; for colliders without a body, to those of the collider's own.
+    /// A collider of this object began to touch another one. Contacts and triggers are told at the end of a physics step,
+    /// to the components beside the collider and to those of the object that carries its body.
     /// </summary>
     public virtual void OnContactBegin(in Contact contact) { }
 

@@ -30,6 +30,9 @@ public static partial class Physics
     /// <summary>The fastest turn, in radians a second, of bodies that don't set their own.</summary>
     public static float DefaultMaxAngularSpeed { get; set; }
 
+    /// <summary>How fast overlapping bodies are pushed apart that don't set their own speed.</summary>
+    public static float DefaultMaxDepenetrationSpeed { get; set; }
+
     /// <summary>Off: touching bodies push each other as ever, but nobody is told.</summary>
     public static bool ReportsContacts { get; set; }
 
@@ -47,6 +50,7 @@ public static partial class Physics
         BounceThreshold = 1;
         s_sleepThreshold = 0.005f;
         DefaultMaxAngularSpeed = 50;
+        DefaultMaxDepenetrationSpeed = 10;
         ReportsContacts = true;
     }
 }

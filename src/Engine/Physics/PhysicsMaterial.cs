@@ -32,16 +32,12 @@ public sealed class PhysicsMaterial : DataAsset
     /// <summary>Counts changes of any material, so that touching pairs know when to mix again.</summary>
     internal static int Version { get; private set; }
 
-    /// <summary>Some material holds resting bodies better than sliding ones.</summary>
-    internal static bool SomeoneSticks { get; private set; }
-
     internal static void NoteChange() => Version++;
 
-    void Change<T>(ref T field, T value)
+    static void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         NoteChange();
-        SomeoneSticks |= m_staticFriction != m_dynamicFriction;
     }
 }

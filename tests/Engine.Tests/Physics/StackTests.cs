@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Objects;
 using Engine.Physics;
 
 namespace Engine.Tests.Physics;
@@ -46,7 +47,31 @@ public sealed class StackTests : PhysicsTest
         Assert.All(toys, toy => Assert.False(toy.IsSleeping));
     }
 
-    static List<Rigidbody> Build(string kind)
+    [Fact]
+    public void A_stage_slides_away_with_its_sleeping_stack_and_leaves_others_alone()
+    {
+        var stage = new SceneObject("stage");
+        var table = new SceneObject("table", stage) { LocalPosition = new Vector3(0, -0.5f, 0) };
+        table.Add<BoxCollider>().Size = new Vector3(3, 1, 3);
+        var toys = Build("column of 8 boxes", stage);
+        RunSeconds(2);
+        var places = toys.ConvertAll(toy => toy.Owner.LocalPosition);
+        for (int i = 0; i < 60; i++)
+        {
+            stage.LocalPosition += new Vector3(0.2f, 0.05f, 0);
+            RunFrames(1);
+            Assert.All(toys, toy => Assert.True(toy.IsSleeping));
+        }
+
+        for (int i = 0; i < toys.Count; i++) AssertNear(places[i], toys[i].Owner.LocalPosition, 1e-3f);
+
+        // The table alone is pulled away: the stack must fall.
+        table.LocalPosition = new Vector3(0, -9, 0);
+        RunSeconds(0.5f);
+        Assert.All(toys, toy => Assert.True(toy.Velocity.Y < -5));
+    }
+
+    static List<Rigidbody> Build(string kind, SceneObject? parent = null)
     {
         var toys = new List<Rigidbody>();
         switch (kind)
@@ -55,7 +80,7 @@ public sealed class StackTests : PhysicsTest
                 for (int i = 0; i < 36; i++) toys.Add(Box(new Vector3(i % 6, 0.5f + i / 6, 0)));
                 break;
             case "column of 8 boxes":
-                for (int i = 0; i < 8; i++) toys.Add(Box(new Vector3(0, 0.5f + i, 0)));
+                for (int i = 0; i < 8; i++) toys.Add(Box(new Vector3(0, 0.5f + i, 0), parent: parent));
                 break;
             default:
                 for (int row = 0; row < 4; row++)

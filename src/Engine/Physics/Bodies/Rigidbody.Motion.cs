@@ -16,6 +16,7 @@ public sealed partial class Rigidbody
     // Pushes that act during the coming step, as gains of speed per second.
     Vector3 m_acceleration;
     Vector3 m_angularAcceleration;
+    Vector3 m_lastAcceleration;
 
     // The dampings as the solver has them hold for one length of step.
     (float Step, float Linear, float Angular) m_appliedDamping;
@@ -119,9 +120,11 @@ public sealed partial class Rigidbody
             return;
         }
 
-        var acceleration = m_acceleration + (UsesGravity ? Physics.Gravity : default);
-        data.DeltaVelocity = acceleration * substep;
+        var lasting = LastingPart(m_acceleration, m_lastAcceleration);
+        data.Velocity += (m_acceleration - lasting) * seconds;
+        data.DeltaVelocity = (lasting + (UsesGravity ? Physics.Gravity : default)) * substep;
         data.DeltaAngularVelocity = m_angularAcceleration * substep;
+        m_lastAcceleration = m_acceleration;
         (m_acceleration, m_angularAcceleration) = (default, default);
         solver.AffectedByGravity = UsesGravity;
         Limit(ref data);
@@ -129,6 +132,16 @@ public sealed partial class Rigidbody
         if (damping == m_appliedDamping) return;
         m_appliedDamping = damping;
         solver.Damping = (Math.Clamp(LinearDamping * seconds, 0, 1), Math.Clamp(AngularDamping * seconds, 0, 1));
+    }
+
+    /// <summary>
+    /// What pushes on from step to step is spread over the parts of each, as gravity is, so that the two can cancel. What is
+    /// new acts from the step's start, just as a moving table has its new speed from there: toys pushed along with it stay put.
+    /// </summary>
+    static Vector3 LastingPart(Vector3 push, Vector3 lastPush)
+    {
+        float common = Vector3.Dot(push, lastPush);
+        return common > 0 ? push * MathF.Min(1, common / push.LengthSquared()) : default;
     }
 
     void Limit(ref RigidBodyData data)

@@ -80,6 +80,7 @@ public sealed partial class Rigidbody
         m_isMoved = false;
         if (Live == null) return;
         var local = new Place(Owner.LocalPosition, Owner.LocalRotation);
+        if (local != m_shownPlace) Live.Solver.SetActivationState(true);
         if (local.Position != m_shownPlace.Position) m_place.Position = m_previousPlace.Position = local.Position;
         if (local.Rotation != m_shownPlace.Rotation) m_place.Rotation = m_previousPlace.Rotation = local.Rotation;
         m_shownPlace = local;

@@ -68,6 +68,18 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public float MaxAngularSpeed { get; set; } = Physics.DefaultMaxAngularSpeed;
 
+    /// <summary>How fast the body is pushed out of what it overlaps.</summary>
+    [Authored]
+    public float MaxDepenetrationSpeed { get; set; } = Physics.DefaultMaxDepenetrationSpeed;
+
+    /// <summary>The body's own wish. The solver works on all bodies alike, as hard as <see cref="Physics.SolverIterations"/> says.</summary>
+    [Authored]
+    public int SolverIterations { get; set; } = Physics.SolverIterations;
+
+    /// <summary>As <see cref="SolverIterations"/>, for <see cref="Physics.VelocitySolverIterations"/>.</summary>
+    [Authored]
+    public int VelocitySolverIterations { get; set; } = Physics.VelocitySolverIterations;
+
     /// <summary>What the solver works with, while the component runs.</summary>
     internal PhysicsBody? Live { get; private set; }
 

@@ -99,6 +99,8 @@ public abstract class Joint : Component
     internal bool Parts(PhysicsBody a, PhysicsBody b) =>
         !BodiesCollide && ((m_own == a && m_other == b) || (m_own == b && m_other == a));
 
+    internal PhysicsBody? OtherThan(PhysicsBody body) => m_own == body ? m_other : m_own;
+
     /// <summary>Releases both bodies. The joint holds again, in its old pose, once both are there again.</summary>
     internal void LetGo()
     {

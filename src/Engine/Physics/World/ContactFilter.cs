@@ -1,5 +1,4 @@
 using Engine.Objects;
-using Jitter2.Collision;
 using Jitter2.Dynamics;
 
 namespace Engine.Physics;
@@ -8,13 +7,14 @@ namespace Engine.Physics;
 /// Decides which near colliders may touch at all. A pair that already touches keeps doing so when the answer changes;
 /// switching a collider off and on makes it count.
 /// </summary>
-sealed class ContactFilter : IBroadPhaseFilter
+static class ContactFilter
 {
-    public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
+    public static bool MayTouch(ColliderShape a, ColliderShape b)
     {
-        var a = (ColliderShape)proxyA;
-        var b = (ColliderShape)proxyB;
-        if (a.RigidBody.Data.MotionType != MotionType.Dynamic && b.RigidBody.Data.MotionType != MotionType.Dynamic) return false;
+        ref var bodyA = ref a.RigidBody.Data;
+        ref var bodyB = ref b.RigidBody.Data;
+        if (!bodyA.IsActive && !bodyB.IsActive) return false;
+        if (bodyA.MotionType != MotionType.Dynamic && bodyB.MotionType != MotionType.Dynamic) return false;
         return !a.Collider.IsTrigger && !b.Collider.IsTrigger && Touch(a.Collider, b.Collider);
     }
 

@@ -36,6 +36,8 @@ sealed class PhysicsBody
     /// <summary>Joints that hold this body.</summary>
     public List<Joint> Joints { get; } = [];
 
+    public bool IsAlive => Solver.IsValid;
+
     public bool IsScenery => ReferenceEquals(Component, null);
 
     /// <summary>The centre of mass in the turned axes of the object.</summary>
@@ -45,16 +47,52 @@ sealed class PhysicsBody
 
     public Quaternion Rotation => Solver.Data.Orientation;
 
-    /// <summary>Puts the object there at once. The velocity stays, and what touched the body wakes up.</summary>
+    /// <summary>How far the body was shifted since the last look; see <see cref="SettleShift"/>.</summary>
+    JVector m_shift;
+
+    /// <summary>Puts the object there at once. The velocity stays.</summary>
     public void SetPlace(Vector3 position, Quaternion rotation)
     {
         ref var data = ref Solver.Data;
         JQuaternion orientation = rotation;
         var center = (JVector)position + JVector.Transform(m_center, orientation);
-        if (data.Position == center && data.Orientation == orientation) return;
-        data.Position = center;
-        Solver.Orientation = orientation;
+        if (data.Orientation != orientation)
+        {
+            data.Position = center;
+            Solver.Orientation = orientation;
+        }
+        else if (data.Position != center)
+        {
+            if (m_shift == JVector.Zero) PhysicsWorld.Shifted(this);
+            m_shift += center - data.Position;
+            data.Position = center;
+            foreach (var shape in Solver.Shapes) PhysicsWorld.Solver.DynamicTree.Update(shape);
+        }
     }
+
+    /// <summary>
+    /// After all bodies were shifted: a stack that slides as a whole, with its table and stage, keeps its contacts and sleeps
+    /// on. Where a neighbour was left behind, both wake up.
+    /// </summary>
+    public void SettleShift()
+    {
+        foreach (var arbiter in Solver.Contacts)
+        {
+            var other = arbiter.Body1 == Solver ? arbiter.Body2 : arbiter.Body1;
+            if (!IsLeftBehind(other)) continue;
+            arbiter.Handle.Data.UsageMask = 0;
+            Solver.SetActivationState(true);
+            other.SetActivationState(true);
+        }
+
+        foreach (var joint in Joints)
+        {
+            if (joint.OtherThan(this) is { } other && !IsLeftBehind(other.Solver)) continue;
+            Solver.SetActivationState(true);
+        }
+    }
+
+    public void ForgetShift() => m_shift = JVector.Zero;
 
     public void SetKind(MotionType kind)
     {
@@ -149,6 +187,8 @@ sealed class PhysicsBody
         while (Joints.Count > 0) Joints[^1].LetGo();
         PhysicsWorld.Solver.Remove(Solver);
     }
+
+    bool IsLeftBehind(RigidBody other) => (((PhysicsBody)other.Tag!).m_shift - m_shift).LengthSquared() > 1e-8f;
 
     static JSymmetricMatrix AtDistance(in JVector offset, float mass) =>
         (JSymmetricMatrix.Identity * offset.LengthSquared() - JSymmetricMatrix.Outer(offset)) * mass;

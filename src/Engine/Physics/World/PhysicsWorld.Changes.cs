@@ -13,6 +13,7 @@ static partial class PhysicsWorld
     static readonly List<Rigidbody> s_displacedBodies = [];
     static readonly List<Collider> s_changedColliders = [];
     static readonly List<PhysicsBody> s_reweighedBodies = [];
+    static readonly List<PhysicsBody> s_shiftedBodies = [];
 
     static SceneObject? s_parent;
     static Matrix4x4 s_worldToParent;
@@ -27,6 +28,8 @@ static partial class PhysicsWorld
 
     public static void Changed(Collider collider) => s_changedColliders.Add(collider);
 
+    public static void Shifted(PhysicsBody body) => s_shiftedBodies.Add(body);
+
     public static void NoteWeightChange(PhysicsBody body)
     {
         if (!s_reweighedBodies.Contains(body)) s_reweighedBodies.Add(body);
@@ -39,8 +42,10 @@ static partial class PhysicsWorld
         for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].TakeOver();
         foreach (var body in s_reweighedBodies)
         {
-            if (body.Component != null && body.Component.Live == body) body.Component.ApplyMass(body);
+            if (body.IsAlive && !body.IsScenery) body.Component!.ApplyMass(body);
         }
+
+        SettleShifts();
 
         Counters.Count(Counters.Work.SyncedBody, s_movedBodies.Count);
         Counters.Count(Counters.Work.SyncedCollider, s_changedColliders.Count);
@@ -63,6 +68,17 @@ static partial class PhysicsWorld
         return new Place(Vector3.Transform(position, s_worldToParent), Quaternion.Normalize(s_turnToParent * rotation));
     }
 
+    static void SettleShifts()
+    {
+        foreach (var body in s_shiftedBodies)
+        {
+            if (body.IsAlive) body.SettleShift();
+        }
+
+        foreach (var body in s_shiftedBodies) body.ForgetShift();
+        s_shiftedBodies.Clear();
+    }
+
     /// <summary>Objects that hang under a body which moved by itself go back to where their own bodies are.</summary>
     static void PutBackDisplaced()
     {
@@ -77,6 +93,7 @@ static partial class PhysicsWorld
         s_displacedBodies.Clear();
         s_changedColliders.Clear();
         s_reweighedBodies.Clear();
+        s_shiftedBodies.Clear();
         s_prepared.Clear();
         s_shown.Clear();
         s_parent = null;

@@ -93,9 +93,9 @@ static partial class PhysicsWorld
         var solver = new World
         {
             SubstepCount = Substeps,
-            EnableAuxiliaryContactPoints = true,
-            BroadPhaseFilter = new ContactFilter(),
+            BroadPhaseFilter = new ContactSearch(),
         };
+        solver.PreStep += ContactSearch.Run;
         solver.PostSubStep += ContactPairs.AddBlows;
         return solver;
     }

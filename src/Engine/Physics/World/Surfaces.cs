@@ -12,6 +12,9 @@ static class Surfaces
     static readonly PhysicsMaterial s_plain = new() { Name = "plain" };
     static int s_version;
 
+    // Some pair in touch is held better than it is slowed down, so somebody has to look whether it slides.
+    static bool s_someoneSticks;
+
     /// <summary>A new contact, before it is solved.</summary>
     public static void Meet(ref ContactData data, Collider a, Collider b)
     {
@@ -28,15 +31,12 @@ static class Surfaces
     /// <summary>Before a step: takes over changed materials, and tells sliding from resting where it makes a difference.</summary>
     public static void Refresh()
     {
-        var contacts = PhysicsWorld.Solver.RawData;
-        if (s_version != PhysicsMaterial.Version) Refresh(contacts.Contacts);
-        else if (PhysicsMaterial.SomeoneSticks) Refresh(contacts.ActiveContacts);
+        bool isChanged = s_version != PhysicsMaterial.Version;
+        if (!isChanged && !s_someoneSticks) return;
         s_version = PhysicsMaterial.Version;
-    }
-
-    static void Refresh(Span<ContactData> contacts)
-    {
-        foreach (ref var data in contacts)
+        s_someoneSticks = false;
+        var contacts = PhysicsWorld.Solver.RawData;
+        foreach (ref var data in isChanged ? contacts.Contacts : contacts.ActiveContacts)
         {
             var (a, b) = (PhysicsWorld.ShapeOf(data.Key.Key1).Collider, PhysicsWorld.ShapeOf(data.Key.Key2).Collider);
             data.Friction = Friction(data, MaterialOf(a), MaterialOf(b));
@@ -48,8 +48,11 @@ static class Surfaces
     static float Friction(in ContactData data, PhysicsMaterial a, PhysicsMaterial b)
     {
         var rule = Later(a.FrictionRule, b.FrictionRule);
-        if (!PhysicsMaterial.SomeoneSticks || IsSliding(data)) return Mix(a.DynamicFriction, b.DynamicFriction, rule);
-        return Mix(a.StaticFriction, b.StaticFriction, rule);
+        float sliding = Mix(a.DynamicFriction, b.DynamicFriction, rule);
+        float resting = Mix(a.StaticFriction, b.StaticFriction, rule);
+        if (resting == sliding) return sliding;
+        s_someoneSticks = true;
+        return IsSliding(data) ? sliding : resting;
     }
 
     static bool IsSliding(in ContactData data)
