@@ -69,6 +69,9 @@ public sealed class AuthoredMember
 
     bool IsNotNullable()
     {
+        // Of a type parameter nobody can say whether it stands for something that may be missing.
+        if (Property?.Module.ResolveMethod(Property.GetMethod!.MetadataToken) is MethodInfo { ReturnType.IsGenericParameter: true }) return false;
+        if (Field?.Module.ResolveField(Field.MetadataToken) is { FieldType.IsGenericParameter: true }) return false;
         var info = Property != null ? s_nullability.Create(Property) : s_nullability.Create(Field!);
         return info.ReadState == NullabilityState.NotNull;
     }

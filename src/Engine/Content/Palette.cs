@@ -9,8 +9,6 @@ public sealed class Palette : DataAsset
 {
     const string Path = "palette";
 
-    static Palette? s_current;
-
     readonly Dictionary<string, Color> m_byName = [];
 
     [Authored] Dictionary<string, Color> m_colors = [];
@@ -28,8 +26,8 @@ public sealed class Palette : DataAsset
             return true;
         }
 
-        if (s_current == null) s_current = Assets.Assets.Find<Palette>(Path);
-        return s_current != null && s_current.m_byName.TryGetValue(text, out color);
+        var palette = Assets.Assets.Find<Palette>(Path);
+        return palette != null && palette.m_byName.TryGetValue(text, out color);
     }
 
     public static Color Find(string name) => TryRead(name, out var color) ? color : throw new ArgumentException($"The palette has no colour \"{name}\".");

@@ -39,6 +39,9 @@ public sealed class FieldTests : ContentTest
     }
 
     [Fact]
+    public void A_field_of_a_type_parameter_may_stay_without_value() => Open("<Object><TextSampler/></Object>");
+
+    [Fact]
     public void Records_lists_and_long_texts_are_elements()
     {
         Open("""

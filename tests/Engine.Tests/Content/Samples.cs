@@ -33,9 +33,12 @@ sealed class Sampler : Sampler<Vector2>
 
 abstract class Sampler<T> : Component
 {
-    [Authored] T? m_value;
+    [Authored] T m_value = default!;
+    [Authored] T Default { get; set; } = default!;
     [Authored] List<T> m_more = [];
 }
+
+sealed class TextSampler : Sampler<string>;
 
 [Flags]
 enum Sides
