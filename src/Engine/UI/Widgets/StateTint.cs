@@ -3,13 +3,14 @@ using Engine.Objects;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Colours a graphic by the control's state.</summary>
+/// <summary>Tints a graphic by the control's state, on top of the colour that it was given.</summary>
 public sealed class StateTint : Component, IControlLook
 {
+    Color m_given = Color.White;
+    Color? m_shown;
+
     /// <summary>The control's own graphic if none is named.</summary>
     [Authored] public Graphic? Graphic { get; set; }
-
-    [Authored] public Color Normal { get; set; } = Color.White;
 
     [Authored] public Color Pressed { get; set; } = new(0.85f, 0.85f, 0.85f);
 
@@ -21,6 +22,10 @@ public sealed class StateTint : Component, IControlLook
     {
         var graphic = Graphic != null ? Graphic : Get<Control>()!.Graphic;
         if (graphic == null) return;
-        graphic.Color = state.IsDisabled ? Disabled : state.IsPressed ? Pressed : state.IsSelected ? Selected : Normal;
+
+        // Somebody else may have changed the colour since.
+        if (graphic.Color != m_shown) m_given = graphic.Color;
+        var tint = state.IsDisabled ? Disabled : state.IsPressed ? Pressed : state.IsSelected ? Selected : Color.White;
+        m_shown = graphic.Color = m_given * tint;
     }
 }

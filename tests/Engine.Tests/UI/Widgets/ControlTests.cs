@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -71,6 +72,19 @@ public sealed class ControlTests : UiTest
         button.Owner.SetActive(true);
         RunFrames(1);
         Assert.False(button.State.IsPressed);
+    }
+
+    [Fact]
+    public void A_tint_lies_on_top_of_whatever_colour_the_graphic_is_given()
+    {
+        var button = Patch("button", 0, 0, 100, 100).Add<Button>();
+        button.Graphic!.Color = new Color(1, 0.5f, 0);
+        button.Owner.Add<StateTint>().Disabled = new Color(0.5f, 0.5f, 0.5f);
+        button.Interactable = false;
+        Assert.Equal(new Color(0.5f, 0.25f, 0), button.Graphic.Color);
+        button.Graphic.Color = Color.White;
+        button.Interactable = true;
+        Assert.Equal(Color.White, button.Graphic.Color);
     }
 
     [Fact]
