@@ -1,13 +1,16 @@
 using Desktop.Start;
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Content;
 using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
+using Engine.Localization;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Engine.UI;
+using Foundation;
 
 namespace Desktop;
 
@@ -22,19 +25,26 @@ public sealed class GameProgram : IDisposable
     static readonly (int Width, int Height) s_defaultSize = (540, 960);
 
     readonly GameWindow? m_window;
+    readonly DataFolderLock m_lock;
 
     public GameProgram(StartOptions options)
     {
         MainThread.Claim();
         OpenFolders(options);
+        m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
+        LogHandler.AddTarget(new ConsoleLogTarget());
+        LogHandler.Initialize();
         OpenDevice();
-        var (width, height) = options.Size ?? s_defaultSize;
         PlayerInput.Connect();
+        var (width, height) = options.Size ?? s_defaultSize;
         m_window = GameWindow.Open(Title, width, height);
         DrawingModule.Connect();
         ContentModule.Connect();
         Canvases.Connect();
+        AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
+        OpenTexts(options);
         Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
+        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => QuitAfter(frames));
     }
 
     /// <summary>Plays until the player closes the window.</summary>
@@ -47,7 +57,14 @@ public sealed class GameProgram : IDisposable
     public void Dispose()
     {
         App.Shutdown();
+        AudioMixer.Close();
         m_window?.Dispose();
+        m_lock.Dispose();
+    }
+
+    static void QuitAfter(int frames)
+    {
+        if (Time.Frame >= frames) App.Quit();
     }
 
     static void OpenFolders(StartOptions options)
@@ -68,5 +85,21 @@ public sealed class GameProgram : IDisposable
         Platform.Network = new SystemNetwork();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, "secure"));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
+        Platform.Facts = new DeviceFacts { Id = InstallId() };
+    }
+
+    /// <summary>Made up at the first start: it tells installs apart and says nothing of the machine.</summary>
+    static string InstallId()
+    {
+        const string Key = "install_id";
+        if (!Preferences.Has(Key)) Preferences.SetText(Key, Guid.NewGuid().ToString("N"));
+        return Preferences.GetText(Key);
+    }
+
+    static void OpenTexts(StartOptions options)
+    {
+        if (options.Language is { } language) Platform.Facts = Platform.Facts with { Language = language };
+        Localization.StartupSelectors.Add(new SystemLocaleSelector());
+        Localization.Initialize();
     }
 }

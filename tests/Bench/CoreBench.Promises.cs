@@ -4,7 +4,8 @@ using Engine.Loop;
 using Foundation.Promises;
 using Foundation.Promises.Extensions;
 
-/// <summary>What the framework's core costs, beside the plain .NET way.</summary>
+namespace Bench;
+
 static partial class CoreBench
 {
     const int Calls = 1000;

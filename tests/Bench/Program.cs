@@ -1,1 +1,21 @@
+using Bench;
+using Desktop.Start;
+using Engine.Loop;
+
+var benches = new Dictionary<string, Action>
+{
+    ["content"] = ContentBench.Run,
+    ["core"] = CoreBench.Run,
+    ["frame"] = FrameBench.Run,
+    ["start"] = StartBench.Run,
+};
+
+if (args.Length != 1 || !benches.TryGetValue(args[0], out var bench))
+{
+    Console.Error.WriteLine($"Usage: Bench {string.Join('|', benches.Keys)}");
+    return 2;
+}
+
+App.ContentFolder = Folders.FindContent();
+bench();
 return 0;

@@ -1,7 +1,7 @@
 namespace Desktop.Start;
 
 /// <summary>Where the program finds its content and keeps what belongs to the player.</summary>
-static class Folders
+public static class Folders
 {
     /// <summary>Beside the program when installed, else in the working copy that it was built from.</summary>
     public static string FindContent() => Path.Combine(FindHome(), "content");

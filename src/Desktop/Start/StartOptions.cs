@@ -11,6 +11,7 @@ public sealed record StartOptions
         --data FOLDER      keep the player's files in this folder
         --language CODE    such as en or tr
         --mute             without sound
+        --frames N         end after N frames
         """;
 
     public string? Scene { get; init; }
@@ -22,6 +23,8 @@ public sealed record StartOptions
     public string? Language { get; init; }
 
     public bool Mute { get; init; }
+
+    public int? Frames { get; init; }
 
     /// <summary>Names the first argument that makes no sense.</summary>
     public static StartOptions Parse(IReadOnlyList<string> arguments)
@@ -36,6 +39,7 @@ public sealed record StartOptions
                 "--size" => options with { Size = ParseSize(Next()) },
                 "--data" => options with { DataFolder = Next() },
                 "--language" => options with { Language = Next() },
+                "--frames" => options with { Frames = ParseCount(Next()) },
                 "--mute" => options with { Mute = true },
                 _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),
             };
@@ -45,6 +49,9 @@ public sealed record StartOptions
 
         return options;
     }
+
+    static int ParseCount(string text) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int count) ? count : throw new StartException($"\"{text}\" is not a number.");
 
     public static (int Width, int Height) ParseSize(string text)
     {

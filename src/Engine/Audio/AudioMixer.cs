@@ -41,6 +41,7 @@ public static unsafe class AudioMixer
     {
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
         FreshStart.Add(Reset);
+        Assets.Assets.AddLoader(AudioClip.Load);
         if (!openDevice || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Frequency };
         s_stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);

@@ -1,0 +1,10 @@
+namespace Bench;
+
+/// <summary>What the framework's everyday calls cost, each beside the plain .NET way.</summary>
+static partial class CoreBench
+{
+    public static void Run()
+    {
+        Promises();
+    }
+}
