@@ -59,6 +59,7 @@ static class AuthoredFiles
         s_loaded[path] = asset;
         builder.Fill(asset, root, null);
         Finish(asset);
+        builder.CheckFilled();
         return asset;
     }
 

@@ -56,6 +56,10 @@ public sealed class Curve
     public static Curve Straight(float startTime, float startValue, float endTime, float endValue) =>
         Straight((startTime, startValue), (endTime, endValue));
 
+    /// <summary>Each value holds until the next key.</summary>
+    public static Curve Steps(params ReadOnlySpan<(float Time, float Value)> points) =>
+        new([.. points.ToArray().Select(static p => new CurveKey(p.Time, p.Value, float.PositiveInfinity))]);
+
     /// <summary>From one value to the other, slow at both ends.</summary>
     public static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue) =>
         new(new CurveKey(startTime, startValue), new CurveKey(endTime, endValue));

@@ -14,6 +14,8 @@ sealed partial class ContentBuilder(ContentFile file)
     /// <summary>What the second pass has to do, in the order of the file.</summary>
     readonly List<Action> m_values = [];
 
+    readonly List<(ISelfCheck Target, int Line)> m_checks = [];
+
     /// <summary>Builds the tree of a template; the values follow with <see cref="FillIn"/>.</summary>
     public SceneObject? BuildTemplate(string defaultName)
     {
@@ -48,6 +50,13 @@ sealed partial class ContentBuilder(ContentFile file)
     public void FillIn()
     {
         foreach (var fill in m_values) fill();
+        CheckFilled();
+    }
+
+    /// <summary>For mistakes that only show once everything has its value.</summary>
+    public void CheckFilled()
+    {
+        foreach (var (target, line) in m_checks) target.FindMistakes(mistake => file.Report(line, mistake));
     }
 
     /// <summary>Fills a data asset, a record or a component from an element, then gives its open references what they are named after.</summary>
@@ -68,6 +77,7 @@ sealed partial class ContentBuilder(ContentFile file)
 
         if (element.Text.Length > 0) file.Report(element.Line, $"{element} can't hold the text \"{element.Text}\".");
         FillOpenReferences(target, type, own, element.Line);
+        if (target is ISelfCheck check) m_checks.Add((check, element.Line));
     }
 
     void SetFromText(object target, AuthoredMember member, string text, Site site)

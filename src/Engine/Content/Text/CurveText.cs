@@ -5,14 +5,17 @@ namespace Engine.Content;
 
 /// <summary>
 /// Curves in one line: keys apart by commas, each "time value", or "time value tangent", or with a tangent for each side.
-/// Keys without tangents get smooth ones; with "straight" or "flat" in front, straight lines or flat ends. One number is a constant.
+/// Keys without tangents get smooth ones; with "straight", "flat" or "steps" in front, straight lines, flat ends or values that
+/// hold until the next key. One number is a constant.
 /// </summary>
 static class CurveText
 {
+    static readonly string[] s_styles = ["straight ", "flat ", "steps "];
+
     public static object? Read(string text)
     {
         text = text.Trim();
-        string? style = text.StartsWith("straight ", StringComparison.Ordinal) || text.StartsWith("flat ", StringComparison.Ordinal) ? text[..text.IndexOf(' ')] : null;
+        string? style = Array.Find(s_styles, s => text.StartsWith(s, StringComparison.Ordinal))?.TrimEnd();
         string[] items = text[(style?.Length ?? 0)..].Split(',');
         var points = new (float Time, float Value)[items.Length];
         float[][] keys = new float[items.Length][];
@@ -28,6 +31,7 @@ static class CurveText
         var curve = style switch
         {
             "straight" => Curve.Straight(points),
+            "steps" => Curve.Steps(points),
             "flat" => new Curve([.. points.Select(static p => new CurveKey(p.Time, p.Value))]),
             _ => Curve.Smooth(points),
         };

@@ -1,0 +1,34 @@
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>A member of one object that clips change, seen as a row of up to four numbers.</summary>
+abstract class AnimatedMember
+{
+    public const int MostNumbers = 4;
+
+    /// <summary>Whose member it is; not always an engine object.</summary>
+    public object Target { get; private set; } = null!;
+
+    public string Name { get; private set; } = "";
+
+    public abstract int Count { get; }
+
+    /// <summary>There is nothing between two values, so a blend changes them halfway.</summary>
+    public virtual bool IsStepped => true;
+
+    /// <summary>The place of its first number among those of its <see cref="Pose"/>.</summary>
+    public int First { get; set; }
+
+    public bool IsGone => Target is EngineObject o && o.IsDestroyed;
+
+    public AnimatedMember Of(object target, string name)
+    {
+        (Target, Name) = (target, name);
+        return this;
+    }
+
+    public abstract void Read(Span<float> numbers);
+
+    public abstract void Write(ReadOnlySpan<float> numbers);
+}

@@ -1,0 +1,8 @@
+namespace Engine.Animation;
+
+/// <summary>Where clips find what they move.</summary>
+interface IAnimationTargets
+{
+    /// <summary>The object whose member a track names. If there is none, says what was looked for.</summary>
+    object? Find(string target, string? component, out string mistake);
+}

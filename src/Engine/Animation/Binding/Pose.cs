@@ -1,0 +1,137 @@
+using System.Runtime.InteropServices;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// Everything that a set of clips changes on one object, found once. Each frame their values are mixed here first and then
+/// written, without a search and without allocating.
+/// </summary>
+sealed partial class Pose
+{
+    readonly List<AnimatedMember> m_members = [];
+    readonly List<BoundClip> m_clips = [];
+    readonly List<IAnimated> m_listeners = [];
+
+    // One entry for each number of each member.
+    readonly float[] m_rest;
+    readonly float[] m_values;
+    readonly float[] m_sums;
+    readonly float[] m_weights;
+    readonly bool[] m_isStepped;
+    readonly bool[] m_isUsed;
+    readonly bool[] m_isMoved;
+
+    /// <param name="report">Is told of everything that the clips want to move and can't.</param>
+    public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string> report)
+    {
+        int count = 0;
+        foreach (var clip in clips)
+        {
+            if (Find(clip) == null) m_clips.Add(Bind(clip, targets, ref count, report));
+        }
+
+        (m_rest, m_values, m_sums, m_weights) = (new float[count], new float[count], new float[count], new float[count]);
+        (m_isStepped, m_isUsed, m_isMoved) = (new bool[count], new bool[count], new bool[count]);
+        foreach (var member in m_members) m_isStepped.AsSpan(member.First, member.Count).Fill(member.IsStepped);
+        foreach (var clip in m_clips)
+        {
+            foreach (var track in clip.Tracks) m_isUsed.AsSpan(track.First, track.Count).Fill(true);
+        }
+
+        TakeRest();
+    }
+
+    /// <summary>Every track found what it moves, and all of that is still there.</summary>
+    public bool IsComplete => m_isComplete && !m_members.Exists(static m => m.IsGone);
+
+    public BoundClip? Find(AnimationClip? clip)
+    {
+        foreach (var bound in m_clips)
+        {
+            if (ReferenceEquals(bound.Clip, clip)) return bound;
+        }
+
+        return null;
+    }
+
+    /// <summary>Takes what the members are now for what they are without any clip.</summary>
+    public void TakeRest()
+    {
+        foreach (var member in m_members)
+        {
+            if (!member.IsGone) member.Read(m_rest.AsSpan(member.First, member.Count));
+        }
+    }
+
+    /// <summary>Begins a frame, either with all members at rest or with none of them touched.</summary>
+    public void Begin(bool atRest)
+    {
+        m_rest.CopyTo(m_values, 0);
+        if (atRest) m_isUsed.CopyTo(m_isMoved, 0);
+        else Array.Clear(m_isMoved);
+    }
+
+    public void Mix(BoundClip bound, float time, float weight)
+    {
+        Span<float> numbers = stackalloc float[AnimatedMember.MostNumbers];
+        foreach (ref readonly var track in bound.Tracks.AsSpan())
+        {
+            track.Track.Sample(time, bound.Clip.Length, numbers[..track.Count]);
+            for (int i = 0; i < track.Count; i++) Mix(track.First + i, numbers[i] + track.Offset, weight);
+        }
+    }
+
+    /// <summary>Lays what was mixed since the last call over what lies below. Where the weights don't add up to 1, that shows through.</summary>
+    public void EndLayer(float weight = 1)
+    {
+        for (int i = 0; i < m_weights.Length; i++)
+        {
+            float own = m_weights[i];
+            if (own <= 0) continue;
+            float share = MathF.Min(own, 1) * weight;
+            if (m_isStepped[i]) share = share >= 0.5f ? 1 : 0;
+            float value = m_sums[i] / own;
+            m_values[i] = share >= 1 ? value : m_values[i] + (value - m_values[i]) * share;
+            m_isMoved[i] = true;
+            m_sums[i] = m_weights[i] = 0;
+        }
+    }
+
+    /// <summary>Writes the numbers that were mixed; the others of the same member stay as they are.</summary>
+    public void Write()
+    {
+        Span<float> buffer = stackalloc float[AnimatedMember.MostNumbers];
+        foreach (var member in CollectionsMarshal.AsSpan(m_members))
+        {
+            var moved = m_isMoved.AsSpan(member.First, member.Count);
+            if (!moved.Contains(true) || member.IsGone) continue;
+            var numbers = buffer[..member.Count];
+            if (moved.Contains(false)) member.Read(numbers);
+            for (int i = 0; i < numbers.Length; i++)
+            {
+                if (moved[i]) numbers[i] = m_values[member.First + i];
+            }
+
+            member.Write(numbers);
+        }
+
+        foreach (var listener in m_listeners)
+        {
+            if (listener is Component { IsDestroyed: true }) continue;
+            try { listener.OnAnimated(); }
+            catch (Exception e) { EngineLog.CallbackFailed(listener, nameof(IAnimated.OnAnimated), e); }
+        }
+    }
+
+    void Mix(int i, float value, float weight)
+    {
+        if (!m_isStepped[i])
+        {
+            m_sums[i] += value * weight;
+            m_weights[i] += weight;
+        }
+        else if (weight >= m_weights[i]) (m_sums[i], m_weights[i]) = (value * weight, weight);
+    }
+}

@@ -1,0 +1,28 @@
+using Engine.Content;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>An object with its components, and everything below it.</summary>
+sealed class SceneTargets(SceneObject root) : IAnimationTargets
+{
+    public object? Find(string target, string? component, out string mistake)
+    {
+        mistake = "";
+        var o = target.Length == 0 ? root : ObjectSearch.Below(root, target, typeof(SceneObject)) as SceneObject;
+        if (o == null)
+        {
+            mistake = $"there is no object \"{target}\" below {root.Name}{Suggestion.For(target, ObjectSearch.NamesBelow(root))}";
+            return null;
+        }
+
+        if (component == null) return o;
+        foreach (var type in ContentTypes.Find(component, typeof(Component)))
+        {
+            if (ObjectSearch.Take(o, type) is { } found) return found;
+        }
+
+        mistake = $"{o.Name} has no {component}.";
+        return null;
+    }
+}

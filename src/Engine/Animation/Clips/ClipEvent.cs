@@ -1,0 +1,60 @@
+using Engine.Content;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>A moment of a clip at which the animated object's components are told something.</summary>
+sealed class ClipEvent
+{
+    /// <summary>Seconds from the clip's start.</summary>
+    [Authored] public float Time { get; private set; }
+
+    /// <summary>The name of a method marked with <see cref="CallableAttribute"/>.</summary>
+    [Authored] public string Method { get; private set; } = "";
+
+    /// <summary>Written as the method's parameter would be in a content file.</summary>
+    [Authored] public string Argument { get; private set; } = "";
+
+    /// <summary>Those who hear of an event may do anything, also move the player on, which empties the list first.</summary>
+    public static void TellAll(List<ClipEvent> events, Component player)
+    {
+        while (events.Count > 0)
+        {
+            var next = events[0];
+            events.RemoveAt(0);
+            if (!player.IsDestroyed) next.Tell(player.Owner);
+        }
+    }
+
+    /// <summary>Calls every component of the object that has such a method. Nobody has to.</summary>
+    void Tell(SceneObject o)
+    {
+        if (Argument.Length == 0)
+        {
+            o.Send(Method);
+            return;
+        }
+
+        foreach (var component in o.Components.ToArray())
+        {
+            foreach (var method in CallableMethod.Of(component.GetType()))
+            {
+                if (method.Name == Method && method.ParameterType is { } type && !component.IsDestroyed) Call(component, method, type);
+            }
+        }
+    }
+
+    void Call(Component component, CallableMethod method, Type type)
+    {
+        object? argument = TextFormats.For(type)?.Parse(Argument);
+        if (argument == null)
+        {
+            EngineLog.Error($"A clip calls {component.GetType().Name}.{Method}({Argument}), but it should be {TextFormats.For(type)?.Expected ?? "without an argument"}.", component);
+            return;
+        }
+
+        try { method.Invoke(component, argument); }
+        catch (Exception e) { EngineLog.CallbackFailed(component, Method, e); }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Runtime.InteropServices;
+using Engine.Content;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>One member that a clip changes, by a curve, by colours, or from sprite to sprite.</summary>
+sealed class Track : ISelfCheck
+{
+    FieldPath? m_path;
+
+    /// <summary>The name or path of an object below the animated one; empty for that object itself.</summary>
+    [Authored] public string Target { get; private set; } = "";
+
+    /// <summary>
+    /// "position", "rotation", "scale" or "active" of the object, or a component's member, such as "Image.color";
+    /// with ".x", ".a" and the like for a single number of it.
+    /// </summary>
+    [Authored] public string Field { get; private set; } = "";
+
+    public FieldPath Path => m_path ??= FieldPath.Parse(Field);
+
+    /// <summary>Over seconds. It sets all numbers of the member, or picks from <see cref="Sprites"/> by their place in the list.</summary>
+    [Authored] public Curve? Curve { get; private set; }
+
+    /// <summary>From the start of the clip to its end.</summary>
+    [Authored] public Gradient? Colors { get; private set; }
+
+    /// <summary>Without a curve all show for the same time.</summary>
+    [Authored] public List<Sprite> Sprites { get; private set; } = [];
+
+    public bool IsUsable => Curve != null || Colors != null || Sprites.Count > 0;
+
+    public void Sample(float time, float length, Span<float> numbers)
+    {
+        if (Colors != null)
+        {
+            var color = Colors.Evaluate(length > 0 ? time / length : 0);
+            MemoryMarshal.Write(MemoryMarshal.AsBytes(numbers), color);
+        }
+        else if (Sprites.Count > 0)
+        {
+            float place = Curve != null ? Curve.Evaluate(time) : length > 0 ? time / length * Sprites.Count : 0;
+
+            // Times a little short of a key still mean that key.
+            numbers[0] = Math.Clamp(MathF.Floor(place + 1e-4f), 0, Sprites.Count - 1);
+        }
+        else numbers.Fill(Curve!.Evaluate(time));
+    }
+
+    void ISelfCheck.FindMistakes(Action<string> report)
+    {
+        if (!IsUsable) report($"The track of {this} needs a curve, colors or sprites.");
+    }
+
+    public override string ToString() => Target.Length > 0 ? $"{Target}: {Field}" : Field;
+}

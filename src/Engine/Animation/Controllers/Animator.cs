@@ -1,0 +1,119 @@
+using Engine.Content;
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// Plays the clips of an <see cref="AnimatorController"/> on its object and what lies below, as its parameters and the
+/// passing of time want it. What the present state doesn't move is kept at rest. Switching the object off and on starts over.
+/// </summary>
+public sealed partial class Animator : AnimationPlayer, ISelfCheck
+{
+    AnimatorController? m_controller;
+    RunningLayer[] m_layers = [];
+
+    [Authored]
+    public AnimatorController? Controller
+    {
+        get => m_controller;
+        set
+        {
+            if (ReferenceEquals(m_controller, value)) return;
+            Forget();
+            m_controller = value;
+        }
+    }
+
+    /// <summary>0 freezes the pose.</summary>
+    [Authored] public float Speed { get; set; } = 1;
+
+    /// <summary>Goes on where it was when the object is switched on again.</summary>
+    [Authored] public bool KeepsStateOnDisable { get; set; }
+
+    /// <summary>Puts everything back to rest when the animator or its object is switched off.</summary>
+    [Authored] public bool WritesDefaultsOnDisable { get; set; }
+
+    internal Pose? Pose { get; private set; }
+
+    /// <summary>What states and parameters are known by, for those who set them often.</summary>
+    public static int HashOf(string name)
+    {
+        uint hash = 2166136261;
+        foreach (char c in name) hash = (hash ^ c) * 16777619;
+        return (int)hash;
+    }
+
+    public override void OnDisable()
+    {
+        base.OnDisable();
+        if (WritesDefaultsOnDisable) WriteDefaults();
+
+        // An animator that is only switched off itself, as while a tween moves the same things, goes on where it was.
+        if (!Owner.IsActive && !KeepsStateOnDisable) Restart();
+    }
+
+    /// <summary>Puts everything that the clips move back to where it was at first.</summary>
+    public void WriteDefaults()
+    {
+        if (Pose == null) return;
+        Pose.Begin(atRest: true);
+        Pose.Write();
+    }
+
+    /// <summary>Starts over with everything at rest, and takes over changes of the objects below.</summary>
+    public void Rebind()
+    {
+        WriteDefaults();
+        if (Pose != null && Pose.IsComplete) Pose.TakeRest();
+        else Pose = null;
+        Restart();
+    }
+
+    private protected override void Play(float seconds)
+    {
+        if (m_controller == null) return;
+        GetReady();
+        if (Pose == null) Bind(m_controller);
+        foreach (var layer in m_layers) layer.Advance(seconds * Math.Max(Speed, 0), m_controller, m_parameters, m_events);
+        Pose!.Begin(atRest: true);
+        foreach (var layer in m_layers) layer.Mix(Pose);
+        Pose.Write();
+        TellNews();
+    }
+
+    void ISelfCheck.FindMistakes(Action<string> report)
+    {
+        if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
+    }
+
+    void Bind(AnimatorController controller)
+    {
+        Pose = new Pose(controller.Clips, new SceneTargets(Owner), mistake => EngineLog.Warning(mistake, this));
+        foreach (var layer in m_layers) layer.Bind(Pose);
+    }
+
+    /// <summary>Parameters and states can be set before the object is first switched on.</summary>
+    void GetReady()
+    {
+        if (m_layers.Length > 0 || m_controller == null) return;
+        m_parameters = new double[m_controller.Parameters.Count];
+        m_layers = [.. m_controller.Layers.Select((layer, i) => new RunningLayer(this, layer, i))];
+        Restart();
+    }
+
+    void Restart()
+    {
+        m_news.Clear();
+        Array.Clear(m_parameters);
+        foreach (var layer in m_layers) layer.Restart();
+        HasJustBegun = true;
+    }
+
+    void Forget()
+    {
+        WriteDefaults();
+        Pose = null;
+        m_layers = [];
+    }
+}

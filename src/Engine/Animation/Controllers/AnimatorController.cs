@@ -1,0 +1,48 @@
+using Engine.Content;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>Which clip an <see cref="Animator"/> plays when: states, and the transitions between them. Written as a file under content/.</summary>
+public sealed class AnimatorController : DataAsset, ISelfCheck
+{
+    readonly List<string> m_mistakes = [];
+    ControllerParameter[] m_known = [];
+
+    [Authored] Dictionary<string, ParameterKind> m_parameters = [];
+
+    /// <summary>Those of the lowest layer. The first one is where it begins.</summary>
+    [Authored] List<AnimatorState> m_states = [];
+
+    [Authored] List<Transition> m_transitions = [];
+
+    /// <summary>Further layers, each laid over those before it.</summary>
+    [Authored] List<AnimatorLayer> m_layers = [];
+
+    public IReadOnlyList<ControllerParameter> Parameters => m_known;
+
+    public IReadOnlyList<AnimatorLayer> Layers => m_layers;
+
+    /// <summary>Every clip of every state.</summary>
+    internal IEnumerable<AnimationClip> Clips => m_layers.SelectMany(static l => l.States).Select(static s => s.Clip).OfType<AnimationClip>();
+
+    public override void OnLoaded()
+    {
+        m_known = [.. m_parameters.Select(static p => new ControllerParameter(p.Key, Animator.HashOf(p.Key), p.Value))];
+        m_layers.Insert(0, new AnimatorLayer(m_states, m_transitions));
+        foreach (var layer in m_layers) layer.Connect(this, m_mistakes.Add);
+    }
+
+    /// <summary>-1 if there is none.</summary>
+    internal int IndexOf(int parameterHash)
+    {
+        for (int i = 0; i < m_known.Length; i++)
+        {
+            if (m_known[i].Hash == parameterHash) return i;
+        }
+
+        return -1;
+    }
+
+    void ISelfCheck.FindMistakes(Action<string> report) => m_mistakes.ForEach(report);
+}

@@ -1,0 +1,69 @@
+namespace Engine.Animation;
+
+/// <summary>A layer that plays: its present state, and the one that it may still be fading out of.</summary>
+sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
+{
+    RunningState m_now;
+    RunningState m_before;
+    double m_blend;
+    double m_blendSeconds;
+
+    public AnimatorLayer Layer => layer;
+
+    public AnimatorState? State => m_now.State;
+
+    public double Progress => m_now.State != null ? m_now.Progress : 0;
+
+    bool IsBlending => m_blend < m_blendSeconds;
+
+    public void Restart()
+    {
+        m_now = m_before = default;
+        m_blendSeconds = 0;
+        if (layer.States.Count > 0) Start(layer.States[0], 0, 0);
+    }
+
+    /// <summary>The clips have been bound to the object anew, or no longer are.</summary>
+    public void Bind(Pose? pose)
+    {
+        m_now.Bind(pose);
+        m_before.Bind(pose);
+    }
+
+    public void Start(AnimatorState state, double progress, double blendSeconds)
+    {
+        if (m_now.State != null) animator.Note(new StateChange(m_now.State, index, HasEntered: false));
+        (m_before, m_blend, m_blendSeconds) = (m_now, 0, blendSeconds);
+        m_now.Start(state, progress, animator.Pose);
+        animator.Note(new StateChange(state, index, HasEntered: true));
+    }
+
+    public void Advance(double seconds, AnimatorController controller, Span<double> parameters, List<ClipEvent> passed)
+    {
+        if (m_now.State is not { } state) return;
+        m_now.Advance(seconds, passed);
+        if (IsBlending)
+        {
+            // Whatever wants to follow waits until this change is over; its triggers stay set.
+            m_before.Advance(seconds, passed);
+            m_blend += seconds;
+            return;
+        }
+
+        foreach (var transition in state.Transitions)
+        {
+            if (!transition.IsOpen(state, m_now.ProgressBefore, m_now.Progress, parameters)) continue;
+            transition.UseTriggers(controller, parameters);
+            Start(transition.Target!, 0, transition.Blend);
+            return;
+        }
+    }
+
+    public void Mix(Pose pose)
+    {
+        float share = IsBlending ? (float)(m_blend / m_blendSeconds) : 1;
+        if (IsBlending) m_before.Mix(pose, 1 - share);
+        m_now.Mix(pose, share);
+        pose.EndLayer(layer.Weight);
+    }
+}

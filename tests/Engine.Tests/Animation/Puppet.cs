@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine.Animation;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Tests.Animation;
+
+/// <summary>Has a member of each kind that clips can change, and hears of events.</summary>
+public sealed class Puppet : Component, IAnimated
+{
+    [Authored] float m_hidden;
+
+    [Authored] public Vector2 Spot { get; set; }
+
+    [Authored] public Color Tint { get; set; } = Color.White;
+
+    [Authored] public Sprite? Face { get; set; }
+
+    public int Order { get; set; }
+
+    public bool IsAwake { get; set; }
+
+    public List<string> Heard { get; } = [];
+
+    public float Hidden => m_hidden;
+
+    public int TimesAnimated { get; private set; }
+
+    [Callable] public void Land() => Heard.Add("Land");
+
+    [Callable] public void Say(string text) => Heard.Add(text);
+
+    [Callable] public void Count(int number) => Heard.Add($"{number}");
+
+    public void NotCallable() => Heard.Add("NotCallable");
+
+    public void OnAnimated() => TimesAnimated++;
+}
