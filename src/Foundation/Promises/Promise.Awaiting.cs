@@ -46,7 +46,7 @@ public readonly partial struct Promise
     void ThrowFailure()
     {
         if (LocalException is { } localException) ExceptionDispatchInfo.Throw(localException);
-        if (!PromiseExceptions.TryConsume(this, out var exception)) return;
+        if (PromiseExceptions.Count == 0 || !PromiseExceptions.TryConsume(this, out var exception)) return;
         LetGo();
         ExceptionDispatchInfo.Throw(exception);
     }
