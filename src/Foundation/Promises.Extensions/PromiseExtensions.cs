@@ -23,7 +23,7 @@ public static partial class PromiseExtensions
     public static Promise Preserve(this Promise promise, int count = 1)
     {
         if (promise.LocalException is { } exception)
-            PromiseLog.Exception(new PromiseException("Cannot preserve a promise that has a local exception.", exception));
+            Log.Exception(new PromiseException("Cannot preserve a promise that has a local exception.", exception));
         else if (promise.Source is not null) PreserveTimeouts.Preserve(promise, count);
         return promise;
     }

@@ -29,7 +29,7 @@ static class PreserveTimeouts
                 if (now - time < PreserveTimeoutSeconds) continue;
                 if (!promise.IsCompleted)
                 {
-                    PromiseLog.Warning(
+                    Promise.Logger.LogWarning(
                         $"Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. Awaiters: {source.GetAwaiterCount(promise.Handle)}.");
                     s_pending[i] = new PendingPreserveTimeout(promise, now);
                     continue;

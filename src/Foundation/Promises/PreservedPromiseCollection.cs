@@ -29,7 +29,7 @@ public sealed class PreservedPromiseCollection : IDisposable
             }
             catch (Exception exception)
             {
-                PromiseLog.Exception(new PromiseException($"Exception while awaiting preserved promise at index {i}.", exception));
+                Log.Exception(new PromiseException($"Exception while awaiting preserved promise at index {i}.", exception));
             }
         }
         m_promises.Clear();

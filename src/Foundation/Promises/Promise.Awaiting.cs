@@ -8,6 +8,9 @@ public readonly partial struct Promise
     /// <summary>True once there is an outcome to take, or none any more.</summary>
     internal bool IsCompleted => Source is not { } source || source.GetIsCompleted(Handle);
 
+    /// <summary>Whether a method is suspended on it.</summary>
+    internal bool IsAwaited => Source is { } source && source.HasWaiter(Handle);
+
     /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="LetGo"/>.</summary>
     /// <returns>Whether it has completed.</returns>
     internal bool Hold() => Source is not { } source || source.AddHolder(Handle);
@@ -30,7 +33,7 @@ public readonly partial struct Promise
         ThrowFailure();
         if (Source is not { } source) return;
         if (source.IsValid(Handle)) source.PassOverResult(Handle);
-        else if (!source.HasNoOutcome) PromiseLog.Exception(TooLate());
+        else if (!source.HasNoOutcome) Log.Exception(TooLate());
     }
 
     /// <inheritdoc cref="TakeOutcome()"/>
@@ -52,6 +55,6 @@ public readonly partial struct Promise
     }
 
     /// <summary>The promise had ended, and been forgotten, before it was awaited.</summary>
-    InvalidPromiseException TooLate() => PromiseLog.MarkSilent(new InvalidPromiseException(
-        $"Cannot await invalid promise with handle {Handle}. Source: {Source!.GetType().Name}"));
+    Exception TooLate() => new InvalidPromiseException(
+        $"Cannot await invalid promise with handle {Handle}. Source: {Source!.GetType().Name}").SetSilent();
 }

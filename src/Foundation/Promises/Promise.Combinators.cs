@@ -76,7 +76,7 @@ public readonly partial struct Promise
             }
             catch (Exception exception)
             {
-                PromiseLog.Exception(new PromiseException("Exception in Repeat", exception));
+                Log.Exception(new PromiseException("Exception in Repeat", exception));
                 return;
             }
         }

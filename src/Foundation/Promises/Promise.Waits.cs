@@ -115,7 +115,7 @@ public readonly partial struct Promise
             s_calls = 0;
         }
         if (++s_calls <= MAX_CALLS) return true;
-        PromiseLog.Exception(new PromiseException($"Calls this frame exceeded MAX_CALLS = {MAX_CALLS}"));
+        Log.Exception(new PromiseException($"Calls this frame exceeded MAX_CALLS = {MAX_CALLS}"));
         return false;
     }
 }

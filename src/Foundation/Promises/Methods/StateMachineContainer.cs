@@ -52,7 +52,7 @@ abstract class StateMachineContainer
     public void Drop(int version)
     {
         if (version == m_version) Release();
-        else PromiseLog.Exception(new InvalidOperationException($"Failed to unregister state machine {MethodName} {version}"));
+        else Log.Exception(new InvalidOperationException($"Failed to unregister state machine {MethodName} {version}"));
     }
 
     /// <summary>Forgets the method and returns to the pool.</summary>
@@ -73,7 +73,7 @@ abstract class StateMachineContainer
         }
         catch (Exception exception)
         {
-            PromiseLog.Exception(new PromiseException($"State machine {MethodName} failed to invoke resume context callback.", exception));
+            Log.Exception(new PromiseException($"State machine {MethodName} failed to invoke resume context callback.", exception));
         }
     }
 

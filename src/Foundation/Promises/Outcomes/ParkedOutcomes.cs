@@ -29,7 +29,7 @@ sealed class ParkedOutcomes<T>
     {
         var parked = new Parked(outcome, takers, TimeUtility.UnscaledTime, DebugInfoOf(promise));
         if (!m_parked.TryAdd(promise, parked))
-            PromiseLog.Exception(new PromiseException(
+            Log.Exception(new PromiseException(
                 $"Promise {m_kind} already exists. Existing {m_kind}: {m_parked[promise].Outcome}, new {m_kind}: {outcome}"));
     }
 
@@ -55,7 +55,7 @@ sealed class ParkedOutcomes<T>
             // While the entry lives, somebody holds it and will come.
             if (now - parked.Time <= TimeoutSeconds || promise.Source!.IsValid(promise.Handle)) continue;
             m_parked.Remove(promise);
-            PromiseLog.Exception(new PromiseException(
+            Log.Exception(new PromiseException(
                 $"Promise {m_kind} for handle {promise.Handle} has timed out. Outcome: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +
                 $"Debug info1: {DebugInfoOf(promise) ?? "none"}, debug info2: {parked.DebugInfo ?? "none_add"}"));
         }

@@ -34,7 +34,7 @@ static class PromiseResultCleaner
             }
             catch (Exception exception)
             {
-                PromiseLog.Exception(new PromiseException("Exception during PromiseResultCleaner callback execution.", exception));
+                Log.Exception(new PromiseException("Exception during PromiseResultCleaner callback execution.", exception));
             }
         }
     }

@@ -54,7 +54,7 @@ public sealed class MethodCompletionPromiseSource : PromiseSource<MethodCompleti
     }
 
     internal static void LogUnobserved(string what, string name, Exception exception) =>
-        PromiseLog.Exception(Describe(what, name, exception));
+        Log.Exception(Describe(what, name, exception));
 
     static AggregateException Describe(string what, string name, Exception exception) =>
         new($"{what} ({name}) failed with exception.", exception);

@@ -77,6 +77,8 @@ public abstract partial class PromiseSource
         else LogMisuse($"RegisterStateMachine: {handle} is invalid");
     }
 
+    internal bool HasWaiter(PromiseHandle handle) => IsValid(handle) && m_entries[handle.Id].Waiters.Count > 0;
+
     /// <summary>The method that has waited longest.</summary>
     internal StateMachineHandle GetFirstWaiter(PromiseHandle handle)
     {
@@ -95,7 +97,7 @@ public abstract partial class PromiseSource
     {
         if (!IsValid(handle))
         {
-            PromiseLog.Warning($"Internal | {handle} is invalid");
+            Promise.Logger.LogWarning($"Internal | {handle} is invalid");
             return;
         }
         if (m_entries[handle.Id].IsCompleted)
@@ -136,5 +138,5 @@ public abstract partial class PromiseSource
         $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
 
     /// <summary>The library contradicts itself; the game can go on.</summary>
-    private protected static void LogMisuse(string text) => PromiseLog.Exception(new PromiseException("Internal | " + text));
+    private protected static void LogMisuse(string text) => Log.Exception(new PromiseException("Internal | " + text));
 }

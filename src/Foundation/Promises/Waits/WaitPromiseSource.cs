@@ -73,5 +73,5 @@ public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TS
     }
 
     void LogFailure(Exception exception) =>
-        PromiseLog.Exception(new PromiseException($"Exception in {GetType().Name}", exception));
+        Log.Exception(new PromiseException($"Exception in {GetType().Name}", exception));
 }

@@ -1,0 +1,112 @@
+using System.Runtime.CompilerServices;
+
+namespace Foundation.Async;
+
+/// <summary>
+/// Lets one flow of asynchronous methods at a time into a section. The flow that holds the lock, and whatever it starts,
+/// gets it again at once; others wait in line. Await <see cref="LockAsync"/>, and dispose of what it returns at the end.
+/// </summary>
+public sealed class AsyncLock : IDisposable, ILogTag
+{
+    static int s_lastOwner;
+
+    readonly List<Waiter> m_queue = [];
+    readonly List<Grant> m_grants = [];
+    readonly AsyncFlowValue<int> m_ownerInFlow;
+    readonly ILogger m_logger;
+
+    /// <summary>The number that the holding flow carries. It is new each time, so that a flow can't think it still holds the lock.</summary>
+    int m_owner;
+    int m_lastGrant;
+    bool m_disposed;
+
+    public AsyncLock(string name)
+    {
+        Name = name;
+        m_ownerInFlow = new AsyncFlowValue<int>($"{LogTag}.{++s_lastOwner}");
+        m_logger = Log.GetLogger(this);
+    }
+
+    public string Name { get; }
+
+    public string LogTag => "AsyncLock-" + Name;
+
+    public bool IsLocked => m_grants.Count > 0;
+
+    bool IsOwnedByCurrentFlow => m_ownerInFlow.HasValue && m_ownerInFlow.Value == m_owner;
+
+    /// <summary>Whether <see cref="LockAsync"/> would succeed at once.</summary>
+    public bool CanLock() => !m_disposed && (!IsLocked || IsOwnedByCurrentFlow);
+
+    /// <param name="locker">Who asks, for the log; it can wait only once at a time.</param>
+    public Promise<AsyncLockReleaser> LockAsync(
+        object locker, CancellationToken ct = default, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0)
+    {
+        ArgumentNullException.ThrowIfNull(locker);
+        ObjectDisposedException.ThrowIf(m_disposed, this);
+        ct.ThrowIfCancellationRequested();
+        if (!IsLocked) m_ownerInFlow.Value = m_owner = ++s_lastOwner;
+        if (IsOwnedByCurrentFlow) return Enter(locker);
+
+        var caller = $"{Path.GetFileName(file)}:{line}";
+        m_queue.RemoveAll(static w => w.Promise.Untyped.IsCompleted);
+        if (m_queue.Exists(w => w.Locker.Equals(locker)))
+            throw new InvalidOperationException($"[{LogTag}] Locker already in queue. Locker: {locker}, Caller: {caller}");
+        var promise = Promise<AsyncLockReleaser>.Create(ct);
+        m_queue.Add(new Waiter(locker, promise));
+        m_logger.Log($"Locker {locker} waiting to lock. CurrentLocker: {m_grants[0].Locker}, Queue: {m_queue.Count}, Caller: {caller}");
+        return promise;
+    }
+
+    /// <summary>Fails all who wait; whoever holds the lock keeps it.</summary>
+    /// <returns>How many there were.</returns>
+    public int RejectAll() => FailAll(new OperationCanceledException($"[{LogTag}] Lock rejected all."));
+
+    public void Dispose()
+    {
+        m_disposed = true;
+        FailAll(new ObjectDisposedException(LogTag));
+    }
+
+    internal void Release(int id)
+    {
+        var index = m_grants.FindIndex(g => g.Id == id);
+        if (index < 0) throw new InvalidOperationException($"[{LogTag}] Locker not found. Id: {id}");
+        m_grants.RemoveAt(index);
+        if (!IsLocked) m_owner = 0;
+        while (!IsLocked && m_queue.Count > 0)
+        {
+            var next = m_queue[0];
+            m_queue.RemoveAt(0);
+            // Whoever doesn't wait for the lock would not release it either.
+            if (next.Promise.Untyped.IsAwaited) HandOver(next);
+            else next.Promise.Fail(new InvalidOperationException($"[{LogTag}] Not awaited in time. Locker: {next.Locker}"));
+        }
+    }
+
+    AsyncLockReleaser Enter(object locker)
+    {
+        m_grants.Add(new Grant(locker, ++m_lastGrant));
+        return new AsyncLockReleaser(this, m_lastGrant);
+    }
+
+    /// <summary>The lock is never free in between, so that nobody can jump the queue.</summary>
+    void HandOver(Waiter waiter)
+    {
+        m_owner = ++s_lastOwner;
+        using (waiter.Promise.Untyped.SwitchToAwaiterContext()) m_ownerInFlow.Value = m_owner;
+        waiter.Promise.Resolve(Enter(waiter.Locker));
+    }
+
+    int FailAll(Exception exception)
+    {
+        var waiters = m_queue.ToArray();
+        m_queue.Clear();
+        foreach (var waiter in waiters) waiter.Promise.Fail(exception);
+        return waiters.Length;
+    }
+
+    readonly record struct Grant(object Locker, int Id);
+
+    readonly record struct Waiter(object Locker, Promise<AsyncLockReleaser> Promise);
+}
