@@ -4,8 +4,9 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
-using Engine.UI.Painting;
+using Engine.UI.Fonts;
 using Engine.UI.Layout;
+using Engine.UI.Painting;
 
 namespace Engine.UI;
 
@@ -59,15 +60,18 @@ public static class Canvases
         foreach (var callback in s_running) Guard(callback);
         s_running.Clear();
         Layouts.Update();
+        Text.UpdatePending();
         s_isUpdating = false;
     }
 
     /// <summary>Registered by the program's start.</summary>
     public static void Connect()
     {
+        Assets.Assets.AddLoader(Font.Load);
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         Screen.Resized += FitAll;
+        Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
         FreshStart.Add(Reset);
     }
 
@@ -108,5 +112,7 @@ public static class Canvases
     {
         WillDraw = null;
         s_once.Clear();
+        Text.Reset();
+        BakedGlyphs.Forget();
     }
 }

@@ -9,7 +9,7 @@ namespace Engine.UI;
 /// <summary>Anything that is drawn on a canvas: it fills its object's rectangle and may catch touches.</summary>
 public abstract partial class Graphic : Component, IRectChanged
 {
-    Color m_color = Color.White;
+    [Authored] Color? m_color;
     float m_renderedAlpha = 1;
     bool m_isCulled;
     readonly QuadList m_quads = new();
@@ -17,16 +17,15 @@ public abstract partial class Graphic : Component, IRectChanged
     MaskSide m_maskSide;
     Rect? m_rect;
 
-    [Authored]
     public Color Color
     {
-        get => m_color;
+        get => m_color ?? OwnColor;
         set
         {
             ThrowIfDead();
             if (m_color == value) return;
             m_color = value;
-            SetDirty();
+            OnColorChanged();
         }
     }
 
@@ -91,6 +90,9 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <summary>The nearest canvas above; without one the graphic isn't drawn.</summary>
     public Canvas? Canvas => Canvas.Of(Owner);
 
+    /// <summary>What counts as long as nobody sets another colour.</summary>
+    protected virtual Color OwnColor => Color.White;
+
     internal Sheet? Sheet { get; set; }
 
     /// <summary>What the graphic looks like now.</summary>
@@ -99,10 +101,10 @@ public abstract partial class Graphic : Component, IRectChanged
         get
         {
             if (!m_isDirty) return m_quads;
-            m_isDirty = false;
             m_quads.Clear();
             try { Draw(m_quads); }
             catch (Exception e) { EngineLog.CallbackFailed(this, nameof(Draw), e); }
+            m_isDirty = false;
             return m_quads;
         }
     }
@@ -124,6 +126,8 @@ public abstract partial class Graphic : Component, IRectChanged
     public virtual void OnRectChanged() => SetDirty();
 
     internal override void OnMoved() => Repaint();
+
+    protected virtual void OnColorChanged() => SetDirty();
 
     /// <summary>Makes the quads that show the graphic, within <see cref="Rect"/>'s area. A graphic without any only catches touches.</summary>
     protected virtual void Draw(QuadList quads) { }

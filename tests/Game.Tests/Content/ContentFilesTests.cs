@@ -6,6 +6,7 @@ using Engine.Drawing;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI;
 
 namespace Game.Tests.Content;
 
@@ -27,6 +28,7 @@ public sealed class ContentFilesTests
         EngineLog.Handler = log;
         DrawingModule.Connect();
         ContentModule.Connect();
+        Canvases.Connect();
         Assert.True(ContentCheck.ReadEverything() > 0);
         Assert.True(log.Mistakes.Count == 0, "\n" + string.Join("\n", log.Mistakes));
     }

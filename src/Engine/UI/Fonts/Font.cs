@@ -1,0 +1,44 @@
+using Engine.Assets;
+using Engine.Objects;
+
+namespace Engine.UI.Fonts;
+
+/// <summary>A font file under content/. Glyphs that the game didn't bring along ready-made are made when first asked for.</summary>
+public sealed class Font : EngineObject
+{
+    readonly Dictionary<int, Glyph> m_glyphs = [];
+    GlyphPainter? m_painter;
+
+    Font(string path)
+    {
+        Name = path;
+        if (BakedGlyphs.Find(path) is not { } baked)
+        {
+            Metrics = Painter.Metrics;
+            return;
+        }
+
+        Metrics = baked.Metrics;
+        for (int i = 0; i < baked.Glyphs.Length; i++) m_glyphs[baked.CodePoints[i]] = baked.Glyphs[i];
+    }
+
+    public FontMetrics Metrics { get; }
+
+    GlyphPainter Painter => m_painter ??= new GlyphPainter(ContentFiles.ReadBytes(Name + ".ttf"));
+
+    /// <summary>None if there is no such file.</summary>
+    public static Font? Load(string path) => ContentFiles.Exists(path + ".ttf") ? new Font(path) : null;
+
+    public bool Has(int codePoint) => m_glyphs.ContainsKey(codePoint) || Painter.Has(codePoint);
+
+    /// <summary>The font's sign for a missing character stands in for those that it lacks.</summary>
+    public Glyph this[int codePoint]
+    {
+        get
+        {
+            if (m_glyphs.TryGetValue(codePoint, out var glyph)) return glyph;
+            var (painted, field) = Painter.Paint(codePoint);
+            return m_glyphs[codePoint] = GlyphPages.Add(painted, field);
+        }
+    }
+}

@@ -1,0 +1,17 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Maths;
+
+namespace Engine.UI.Fonts;
+
+/// <summary>One character of a font. Lengths are shares of the font size, from the start of the baseline; y points up.</summary>
+/// <param name="Advance">How far the next character stands.</param>
+/// <param name="Ink">What the character covers; empty for a space.</param>
+/// <param name="Cell">What its distance field covers, with room for outlines and shadows around the ink.</param>
+/// <param name="PageArea">Where the field lies on its page, in texels from the lower left corner.</param>
+/// <param name="Page">Which of the <see cref="GlyphPages"/>.</param>
+[StructLayout(LayoutKind.Sequential)]
+public readonly record struct Glyph(float Advance, Area Ink, Area Cell, Area PageArea, int Page)
+{
+    public bool IsVisible => Cell.Size != Vector2.Zero;
+}

@@ -1,0 +1,44 @@
+using Engine.Maths;
+using Engine.Objects;
+using Engine.UI.Fonts;
+
+namespace Engine.UI;
+
+/// <summary>How lettering looks. Lengths are shares of the font size, so one style serves all sizes.</summary>
+public sealed class TextStyle : DataAsset
+{
+    [Authored] public Font Font { get; set; } = null!;
+
+    /// <summary>Sets the whole text instead if <see cref="Font"/> lacks one of its characters.</summary>
+    [Authored] public Font? Fallback { get; set; }
+
+    /// <summary>For texts without a size of their own.</summary>
+    [Authored] public float Size { get; set; } = 32;
+
+    /// <summary>For texts without a colour of their own.</summary>
+    [Authored] public Color Color { get; set; } = Color.White;
+
+    [Authored] public TextGradient? Gradient { get; set; }
+
+    /// <summary>The width of the outline.</summary>
+    [Authored] public float Outline { get; set; }
+
+    [Authored] public Color OutlineColor { get; set; } = Color.Black;
+
+    /// <summary>How far the letters and their outline are repeated below.</summary>
+    [Authored] public float Drop { get; set; }
+
+    /// <summary>As the outline, unless given.</summary>
+    [Authored] public Color? DropColor { get; set; }
+
+    /// <summary>The width over which the repeated letters fade out, for a soft shadow.</summary>
+    [Authored] public float DropSoftness { get; set; }
+
+    /// <summary>Added after each letter.</summary>
+    [Authored] public float LetterSpacing { get; set; }
+
+    /// <summary>From one line to the next.</summary>
+    [Authored] public float LineHeight { get; set; } = 1.2f;
+
+    internal bool HasRim => Outline > 0 || Drop > 0;
+}
