@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Foundation.Promises;
 
 namespace Foundation;
 
@@ -11,6 +12,9 @@ public static class CompressionUtility
         using (var gzip = new GZipStream(packed, CompressionLevel.Optimal)) gzip.Write(bytes);
         return packed.ToArray();
     }
+
+    /// <summary>On a worker thread. The bytes must not change until the promise ends.</summary>
+    public static async Promise<byte[]> CompressAsync(byte[] bytes) => await Task.Run(() => Compress(bytes));
 
     public static byte[] Decompress(byte[] compressedBytes)
     {

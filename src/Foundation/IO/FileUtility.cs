@@ -1,3 +1,7 @@
+using System.Text;
+using Engine.Loop;
+using Foundation.Promises;
+
 namespace Foundation;
 
 /// <summary>Replaces and sets aside whole files, so that nothing that was once written is lost.</summary>
@@ -43,6 +47,13 @@ public static class FileUtility
         string temporaryPath = TemporaryPathOf(path);
         if (File.Exists(path)) File.Replace(temporaryPath, path, backupPath, ignoreMetadataErrors: true);
         else File.Move(temporaryPath, path);
+    }
+
+    /// <summary>Writes on a worker thread; at the program's end at once, since nobody would wait for that thread.</summary>
+    public static async Promise WriteAllTextAsync(string path, string text, Encoding encoding)
+    {
+        if (App.ExitToken.IsCancellationRequested) File.WriteAllText(path, text, encoding);
+        else await Task.Run(() => File.WriteAllText(path, text, encoding));
     }
 
     /// <summary>Returns once the bytes have reached the disk.</summary>

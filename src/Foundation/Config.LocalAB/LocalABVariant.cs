@@ -1,0 +1,14 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>One of the ways in which a <see cref="LocalABTest"/> sets the game up.</summary>
+public sealed class LocalABVariant
+{
+    [Authored] public string VariantName { get; set; } = "";
+
+    /// <summary>Its share of the installs, measured against the weights of the others.</summary>
+    [Authored] public float Weight { get; set; } = 1;
+
+    [Authored] public List<ConfigEntry> ConfigSet { get; set; } = [];
+}

@@ -1,0 +1,93 @@
+using Engine.Objects;
+
+namespace Foundation.Tests;
+
+public sealed class LocalABServiceTests : StorageTest
+{
+    readonly List<string> m_enrolled = [];
+
+    public LocalABServiceTests() => LocalABService.Enrolled += Note;
+
+    public override void Dispose()
+    {
+        LocalABService.Enrolled -= Note;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void An_install_draws_once_and_keeps_its_variant()
+    {
+        Start(Test("hard"));
+        Assert.Equal("hard", Config.Get<string>("LocalAB_speed_Variant"));
+        Assert.Equal("hard", Config.Get<string>("level"));
+        Assert.Equal("hard", Config.Get<string>("first"));
+
+        // The next build changes the values: the ordinary ones follow it, the first ones stay.
+        GlobalSave.SaveToDisk();
+        StartAgain();
+        var changed = Test("hard");
+        foreach (var entry in changed.Variants[0].ConfigSet) entry.Value = "changed";
+        Start(changed);
+
+        Assert.Equal(["speed hard"], m_enrolled);
+        Assert.Equal("changed", Config.Get<string>("level"));
+        Assert.Equal("hard", Config.Get<string>("first"));
+    }
+
+    [Fact]
+    public void An_older_install_stays_out()
+    {
+        Config.Set("InstallBuild", 10);
+        var test = Test("hard");
+        test.MinInstallBuild = 12;
+        Start(test);
+        Assert.False(Config.Exists("level"));
+
+        Config.Set("AbInstallBuild", 12);
+        Start(test);
+        Assert.True(Config.Exists("level"));
+    }
+
+    [Fact]
+    public void A_variant_that_is_gone_gives_way_to_the_first_and_a_broken_test_to_the_next()
+    {
+        Config.Set("LocalAB_speed_Variant", "gone");
+        Start(new LocalABTest { TestName = "" }, Test("easy", "hard"));
+        Assert.Equal("easy", Config.Get<string>("level"));
+        Assert.Equal(2, TakeProblems().Length);
+    }
+
+    [Theory]
+    [InlineData(0, "a")]
+    [InlineData(0.24f, "a")]
+    [InlineData(0.26f, "b")]
+    [InlineData(1, "b")]
+    public void Variants_are_drawn_by_weight(float random, string variant)
+    {
+        var test = Test("a", "b");
+        test.Variants[1].Weight = 3;
+        Assert.Equal(variant, test.SelectVariant(random).VariantName);
+    }
+
+    static LocalABTest Test(params string[] variants) => new()
+    {
+        TestName = "speed",
+        Variants =
+        [
+            .. variants.Select(name => new LocalABVariant
+            {
+                VariantName = name,
+                ConfigSet = [new() { Key = "level", Value = name }, new() { Key = "first", Value = name, FirstOpenOnly = true }],
+            }),
+        ],
+    };
+
+    static void Start(params LocalABTest[] tests)
+    {
+        var service = DataAsset.Create<LocalABService>();
+        service.Tests.AddRange(tests);
+        service.OnCreate();
+    }
+
+    void Note(LocalABTest test, LocalABVariant variant) => m_enrolled.Add($"{test.TestName} {variant.VariantName}");
+}
