@@ -15,6 +15,7 @@ public static class DrawingModule
         Assets.Assets.AddLoader(SpriteAtlas.Load);
         Assets.Assets.AddLoader(SpriteAtlas.LoadSprite);
         Assets.Assets.AddLoader(MeshModel.BuiltIn);
+        FrameLoop.Add(FrameStep.Effects, 0, ParticleLoop.Update);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
     }
 }

@@ -37,8 +37,8 @@ public sealed partial class Camera : Component
 
     [Authored] public Color BackgroundColor { get; set; } = new(0.2f, 0.3f, 0.5f);
 
-    /// <summary>One bit for each layer that the camera sees.</summary>
-    [Authored] public int LayerMask { get; set; } = Layers.All;
+    /// <summary>The layers that the camera sees.</summary>
+    [Authored] public LayerMask LayerMask { get; set; } = Layers.All;
 
     /// <summary>The part of the target that the camera fills, from (0, 0) at the lower left to (1, 1).</summary>
     [Authored] public Area Viewport { get; set; } = new(0, 0, 1, 1);

@@ -12,10 +12,14 @@ namespace Engine.Drawing;
 /// </summary>
 sealed unsafe class SceneRenderer
 {
+    /// <summary>Writes places and values of instances.</summary>
+    public delegate void InstanceFiller(Span<MeshInstance> instances, MaterialShader shader, Material material);
+
     readonly GraphicsDevice m_device;
     readonly ShadowMap m_shadowMap;
     readonly GpuBuffer m_sceneBuffer;
     readonly GpuBuffer m_instanceBuffer;
+    readonly GpuBuffer m_looseBuffer;
     readonly QuadBatch m_quads;
     readonly MeshDrawList m_solid = new();
     readonly MeshDrawList m_casters = new();
@@ -29,8 +33,12 @@ sealed unsafe class SceneRenderer
         m_shadowMap = new ShadowMap(device);
         m_sceneBuffer = new GpuBuffer(device);
         m_instanceBuffer = new GpuBuffer(device);
+        m_looseBuffer = new GpuBuffer(device);
         m_quads = new QuadBatch(device);
+        Ribbons = new RibbonBatch(device);
     }
+
+    public RibbonBatch Ribbons { get; }
 
     public void Draw(Camera camera, RenderTarget target)
     {
@@ -65,6 +73,22 @@ sealed unsafe class SceneRenderer
             if (draws[i].Material.WritesDepth) DrawDepth(draws[i], i);
             DrawRun(m_transparent, i, 1);
         }
+    }
+
+    /// <summary>Draws many of one mesh that are no objects of their own.</summary>
+    public void DrawMeshes(Renderer renderer, Mesh? mesh, int count, InstanceFiller fill)
+    {
+        var material = renderer.Material;
+        if (mesh == null || material == null) return;
+        var shader = MaterialShader.Find(m_device, material.Shader);
+        if (m_instances.Length < count) m_instances = new MeshInstance[count * 2];
+        fill(m_instances.AsSpan(0, count), shader, material);
+        m_looseBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
+        m_device.Apply(material.State);
+        shader.Use(m_device, material, renderer.OverridesOrNone);
+        shader.SetMesh(mesh, receivesShadows: true);
+        mesh.Bind(m_device, m_looseBuffer, sizeof(MeshInstance), 0);
+        mesh.DrawInstances(m_device, mesh.GetSubMesh(0), count);
     }
 
     void Collect(Camera camera, in Matrix4x4 viewProjection)

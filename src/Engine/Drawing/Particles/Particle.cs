@@ -1,0 +1,38 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>One particle, in the space of its effect.</summary>
+struct Particle
+{
+    public Vector3 Position;
+
+    /// <summary>What it was born with, changed by all that pushes it.</summary>
+    public Vector3 Velocity;
+
+    /// <summary>All velocity of the last step, for those drawn out along their way.</summary>
+    public Vector3 Way;
+
+    public float Age;
+    public float Lifetime;
+    public float Size;
+
+    /// <summary>Clockwise, in degrees.</summary>
+    public float Rotation;
+
+    public Color Color;
+
+    /// <summary>Decides where the particle lies between the bounds of each value.</summary>
+    public uint Seed;
+
+    public readonly float Life => Age / Lifetime;
+
+    /// <summary>A number from 0 to 1 that stays the same for this particle and this use.</summary>
+    public readonly float Vary(uint use)
+    {
+        uint h = (Seed + use * 0x9E3779B9) * 0x85EBCA6B;
+        h = (h ^ h >> 13) * 0xC2B2AE35;
+        return (h >> 8) / (float)0xFFFFFF;
+    }
+}

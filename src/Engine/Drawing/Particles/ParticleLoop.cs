@@ -1,0 +1,22 @@
+using Engine.Loop;
+
+namespace Engine.Drawing;
+
+/// <summary>Moves all running particle systems on, once a frame.</summary>
+static class ParticleLoop
+{
+    static readonly List<ParticleSystem> s_systems = [];
+
+    public static void Add(ParticleSystem system) => s_systems.Add(system);
+
+    public static void Remove(ParticleSystem system) => s_systems.Remove(system);
+
+    /// <summary>From the last to the first, since a finished system may leave.</summary>
+    public static void Update()
+    {
+        for (int i = s_systems.Count - 1; i >= 0; i--)
+        {
+            if (i < s_systems.Count) s_systems[i].Advance();
+        }
+    }
+}

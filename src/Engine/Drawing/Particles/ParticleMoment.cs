@@ -1,0 +1,12 @@
+namespace Engine.Drawing;
+
+/// <summary>When a particle sets off another system.</summary>
+public enum ParticleMoment
+{
+    Birth,
+
+    /// <summary>At the other system's rate, as long as the particle lives.</summary>
+    Life,
+
+    Death,
+}

@@ -1,0 +1,11 @@
+namespace Engine.Drawing;
+
+/// <summary>What particles move along with.</summary>
+public enum ParticleSpace
+{
+    /// <summary>The object that they come from.</summary>
+    Local,
+
+    /// <summary>Nothing: once born they go their own way.</summary>
+    World,
+}

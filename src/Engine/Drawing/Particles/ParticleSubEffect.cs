@@ -1,0 +1,15 @@
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Particles that set off others where they are.</summary>
+public sealed class ParticleSubEffect
+{
+    [Authored] public ParticleMoment Moment { get; set; } = ParticleMoment.Death;
+
+    /// <summary>At birth and death it sends its first burst.</summary>
+    [Authored] public ParticleSystem System { get; set; } = null!;
+
+    /// <summary>The others take the particle's colour.</summary>
+    [Authored] public bool InheritsColor { get; set; }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+using Engine.Loop;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>Rounds, rates and bursts.</summary>
+public sealed partial class ParticleSystem
+{
+    Particle[] m_particles = [];
+    int m_count;
+    Rng m_random = Rng.Shared;
+
+    /// <summary>Seconds since the first round began; below 0 during the delay.</summary>
+    float m_time;
+
+    bool m_hasStopped;
+    float m_rateDebt, m_distanceDebt;
+    Vector3 m_lastPlace;
+    Vector3 m_ownVelocity;
+
+    internal void Advance()
+    {
+        if (!IsPlaying || IsPaused || m_effect == null) return;
+        Advance(m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta);
+    }
+
+    void PlayAlone()
+    {
+        if (!Owner.IsActive || m_effect == null) return;
+        if (IsPaused)
+        {
+            IsPaused = false;
+            return;
+        }
+
+        if (IsEmitting) return;
+        IsPlaying = true;
+        m_hasStopped = false;
+        m_random = m_effect.Seed != 0 ? new Rng((ulong)m_effect.Seed) : Rng.Shared;
+        m_time = -m_effect.Delay.Evaluate(0, m_random.Value);
+        m_lastPlace = Owner.Position;
+        (m_rateDebt, m_distanceDebt) = (0, 0);
+        if (m_effect.Prewarm && m_effect.Loop) Simulate(m_effect.Duration, withChildren: false);
+    }
+
+    void StopAlone(bool clear)
+    {
+        m_hasStopped = true;
+        if (!clear) return;
+        m_count = 0;
+        IsPlaying = IsPaused = false;
+    }
+
+    /// <summary>Lets particles live that were sent while the system stood still.</summary>
+    void Awaken()
+    {
+        if (IsPlaying) return;
+        IsPlaying = m_hasStopped = true;
+    }
+
+    void Advance(float seconds)
+    {
+        var effect = m_effect!;
+        seconds *= effect.TimeFactor;
+        if (seconds <= 0) return;
+        m_ownVelocity = (Owner.Position - m_lastPlace) / seconds;
+        MoveParticles(effect, seconds);
+        if (!m_hasStopped) EmitDuring(effect, seconds);
+        m_lastPlace = Owner.Position;
+        if (m_hasStopped && m_count == 0) Finish(effect);
+    }
+
+    void EmitDuring(ParticleEffect effect, float seconds)
+    {
+        float from = m_time, to = m_time += seconds;
+        if (to < 0) return;
+        float end = effect.Loop ? float.PositiveInfinity : effect.Duration;
+        from = MathF.Max(from, 0);
+        if (effect.Emission.Enabled && from < end)
+        {
+            EmitSteadily(effect, MathF.Min(to, end) - from);
+            foreach (var burst in effect.Emission.Bursts) EmitBurst(effect, burst, from, MathF.Min(to, end));
+        }
+
+        if (to >= end) m_hasStopped = true;
+    }
+
+    void EmitSteadily(ParticleEffect effect, float seconds)
+    {
+        float round = m_time % effect.Duration / effect.Duration;
+        m_rateDebt += effect.Emission.Rate.Evaluate(round, m_random.Value) * effect.Emission.RateFactor * seconds;
+        float way = Vector3.Distance(Owner.Position, m_lastPlace);
+        m_distanceDebt += effect.Emission.RateOverDistance.Evaluate(round, m_random.Value) * effect.Emission.DistanceFactor * way;
+
+        int count = (int)m_rateDebt + (int)m_distanceDebt;
+        m_rateDebt -= (int)m_rateDebt;
+        m_distanceDebt -= (int)m_distanceDebt;
+        var place = Owner.LocalToWorld;
+        for (int i = 0; i < count; i++)
+        {
+            // Spread over the frame, in time and along the emitter's way.
+            float ago = (i + 0.5f) / count;
+            place.Translation = Vector3.Lerp(Owner.Position, m_lastPlace, ago);
+            Spawn(effect, place, ago * seconds);
+        }
+    }
+
+    /// <summary>The time runs on through all rounds.</summary>
+    void EmitBurst(ParticleEffect effect, ParticleBurst burst, float from, float to)
+    {
+        for (int round = (int)(from / effect.Duration); round * effect.Duration < to; round++)
+        {
+            float start = round * effect.Duration;
+            for (int cycle = 0; burst.Cycles == 0 || cycle < burst.Cycles; cycle++)
+            {
+                float at = burst.Time + cycle * MathF.Max(burst.Interval, 0.001f);
+                if (at >= effect.Duration || start + at >= to) break;
+                if (start + at < from || m_random.Value > burst.Probability) continue;
+                int count = (int)MathF.Round(burst.Count.Evaluate(at / effect.Duration, m_random.Value));
+                for (int i = 0; i < count; i++) Spawn(effect, Owner.LocalToWorld, to - start - at);
+            }
+        }
+    }
+
+    void Finish(ParticleEffect effect)
+    {
+        IsPlaying = false;
+        if (effect.StopAction == ParticleStopAction.None || IsAlive()) return;
+        if (effect.StopAction == ParticleStopAction.Destroy) Owner.Destroy();
+        else Owner.SetActive(false);
+    }
+}

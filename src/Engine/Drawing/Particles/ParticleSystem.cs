@@ -1,0 +1,155 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Shows a <see cref="ParticleEffect"/> at its object. Systems below it belong to the same show unless told otherwise.</summary>
+public sealed partial class ParticleSystem : Renderer, IQuadDrawable
+{
+    ParticleEffect? m_effect;
+    bool m_ownsEffect;
+
+    /// <summary>Shared with others; change the one that <see cref="OwnEffect"/> gives.</summary>
+    [Authored]
+    public ParticleEffect? Effect
+    {
+        get => m_effect;
+        set
+        {
+            m_effect = value;
+            m_ownsEffect = false;
+        }
+    }
+
+    [Authored] public bool PlayOnEnable { get; set; } = true;
+
+    [Authored] public List<ParticleSubEffect> SubEffects { get; set; } = [];
+
+    /// <summary>Between <see cref="Play"/> and the end of the last particle.</summary>
+    public bool IsPlaying { get; private set; }
+
+    public bool IsPaused { get; private set; }
+
+    /// <summary>New particles are still to come.</summary>
+    public bool IsEmitting => IsPlaying && !m_hasStopped;
+
+    public int ParticleCount => m_count;
+
+    /// <summary>An effect that belongs to this system alone.</summary>
+    public ParticleEffect OwnEffect()
+    {
+        if (m_ownsEffect) return m_effect!;
+        m_effect = m_effect != null ? m_effect.Copy() : new ParticleEffect();
+        m_ownsEffect = true;
+        return m_effect;
+    }
+
+    public override void OnEnable()
+    {
+        SortedDrawables.Add(this);
+        ParticleLoop.Add(this);
+        if (PlayOnEnable) PlayAlone();
+    }
+
+    public override void OnDisable()
+    {
+        SortedDrawables.Remove(this);
+        ParticleLoop.Remove(this);
+        StopAlone(clear: true);
+    }
+
+    /// <summary>Begins, or goes on after a pause. Does nothing while new particles are still to come.</summary>
+    public void Play(bool withChildren = true) => Tell(withChildren, static s => s.PlayAlone());
+
+    /// <summary>Ends the emission. Living particles finish their lives unless they are cleared.</summary>
+    public void Stop(bool withChildren = true, bool clear = false)
+    {
+        if (clear) Tell(withChildren, static s => s.StopAlone(clear: true));
+        else Tell(withChildren, static s => s.StopAlone(clear: false));
+    }
+
+    public void Pause(bool withChildren = true) => Tell(withChildren, static s => s.IsPaused = s.IsPlaying);
+
+    /// <summary>Removes all particles. The emission goes on.</summary>
+    public void Clear(bool withChildren = true) => Tell(withChildren, static s => s.m_count = 0);
+
+    /// <summary>Something moves or is still to come.</summary>
+    public bool IsAlive(bool withChildren = true) => IsAlive(Owner, this, withChildren);
+
+    /// <summary>Sends particles at once, whether the system plays or not.</summary>
+    public void Emit(int count)
+    {
+        if (m_effect == null) return;
+        for (int i = 0; i < count; i++) Spawn(m_effect, Owner.LocalToWorld, 0);
+        Awaken();
+    }
+
+    /// <summary>Sends particles from a point in the world.</summary>
+    /// <param name="color">In place of the effect's own.</param>
+    /// <param name="seed">Gives the same particles each time; 0 for others.</param>
+    public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0)
+    {
+        if (m_effect == null) return;
+        var random = m_random;
+        if (seed != 0) m_random = new Rng((ulong)seed);
+        var place = Owner.LocalToWorld;
+        place.Translation = point;
+        int first = m_count;
+        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0);
+        for (int i = first; i < m_count && color != null; i++) m_particles[i].Color = color.Value;
+        m_random = random;
+        Awaken();
+    }
+
+    /// <summary>Lets time go by at once.</summary>
+    public void Simulate(float seconds, bool withChildren = true)
+    {
+        const float Step = 1f / 30;
+        for (float left = seconds; left > 0 && m_effect != null; left -= Step) Advance(MathF.Min(left, Step));
+        if (!withChildren) return;
+        foreach (var child in Owner.Children)
+        {
+            foreach (var system in child.GetAllBelow<ParticleSystem>()) system.Simulate(seconds, withChildren: false);
+        }
+    }
+
+    public override float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position);
+
+    protected override Bounds Measure()
+    {
+        var bounds = Bounds.Empty;
+        for (int i = 0; i < m_count; i++)
+            bounds = bounds.Union(Bounds.Around(m_particles[i].Position, new Vector3(m_particles[i].Size)));
+        if (bounds.IsEmpty) return default;
+        return m_effect!.Space == ParticleSpace.Local ? bounds : bounds.Transform(Owner.WorldToLocal);
+    }
+
+    static bool IsAlive(SceneObject o, ParticleSystem? system, bool withChildren)
+    {
+        if (system != null && (system.m_count > 0 || system.IsEmitting)) return true;
+        if (!withChildren) return false;
+        foreach (var child in o.Children)
+        {
+            if (child.IsActive && IsAlive(child, child.Get<ParticleSystem>(), true)) return true;
+        }
+
+        return false;
+    }
+
+    void Tell(bool withChildren, Action<ParticleSystem> what)
+    {
+        what(this);
+        if (withChildren) TellBelow(Owner, what);
+    }
+
+    static void TellBelow(SceneObject o, Action<ParticleSystem> what)
+    {
+        foreach (var child in o.Children)
+        {
+            var system = child.Get<ParticleSystem>();
+            if (system != null) what(system);
+            TellBelow(child, what);
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Engine.Maths;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>Draws ribbons that turn their flat side to the camera; all that are added together go in one call.</summary>
+sealed class RibbonBatch
+{
+    static readonly Material s_plain = new() { Shader = "ribbon", Blend = BlendMode.Normal, Cull = CullMode.None };
+
+    readonly GraphicsDevice m_device;
+    readonly GpuBuffer m_buffer;
+    readonly VertexArray m_vertices;
+    Vertex[] m_data = new Vertex[256];
+    int m_count;
+
+    public RibbonBatch(GraphicsDevice device)
+    {
+        m_device = device;
+        m_buffer = new GpuBuffer(device);
+        m_vertices = new VertexArray(device);
+        m_vertices.Attach(
+            m_buffer,
+            Unsafe.SizeOf<Vertex>(),
+            perInstance: false,
+            new VertexAttribute(0, 3, 0),
+            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
+            new VertexAttribute(2, 2, 16));
+    }
+
+    public void Add(ReadOnlySpan<RibbonPoint> points, Vector3 eye)
+    {
+        if (points.Length < 2) return;
+        if (m_count + points.Length * 2 + 2 > m_data.Length) Array.Resize(ref m_data, Math.Max(m_data.Length * 2, m_count + points.Length * 2 + 2));
+        var side = Vector3.UnitY;
+        int first = m_count;
+        for (int i = 0; i < points.Length; i++)
+        {
+            ref readonly var point = ref points[i];
+            var along = points[Math.Min(i + 1, points.Length - 1)].Position - points[Math.Max(i - 1, 0)].Position;
+            var across = Vector3.Cross(along, point.Position - eye);
+            if (across.LengthSquared() > 1e-12f) side = Vector3.Normalize(across);
+            var reach = side * (point.Width / 2);
+            uint color = point.Color.ToPremultipliedRgba32();
+
+            // Ribbons hang together by triangles without area.
+            if (i == 0 && m_count > 0)
+            {
+                m_data[m_count] = m_data[m_count - 1];
+                m_count++;
+                m_data[m_count++] = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0));
+            }
+
+            m_data[m_count++] = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0));
+            m_data[m_count++] = new Vertex(point.Position - reach, color, new Vector2(point.Along, 1));
+        }
+    }
+
+    public void Draw(Material? material, ShaderValues? overrides)
+    {
+        if (m_count == 0) return;
+        if (material == null) material = s_plain;
+        m_buffer.Fill<Vertex>(m_data.AsSpan(0, m_count));
+        m_device.Apply(material.State with { Cull = CullMode.None });
+        MaterialShader.Find(m_device, material.Shader).Use(m_device, material, overrides);
+        m_device.Bind(m_vertices);
+        m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
+        m_count = 0;
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    readonly record struct Vertex(Vector3 Position, uint Color, Vector2 Uv);
+}
