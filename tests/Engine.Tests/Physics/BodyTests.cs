@@ -64,6 +64,33 @@ public sealed class BodyTests : PhysicsTest
         AssertNear(new Vector3(10 + 3 * Step, 0, -1 + 3 * Step), body.Owner.Position, 1e-3f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Below_a_moving_body_a_kinematic_one_goes_along_and_a_free_one_keeps_its_own_way(bool isInterpolated)
+    {
+        var platform = Weightless(Box(default));
+        (platform.IsKinematic, platform.IsInterpolated) = (true, isInterpolated);
+        var anchor = Box(new Vector3(0, 3, 0), parent: platform.Owner);
+        anchor.IsKinematic = true;
+        var free = Weightless(Box(new Vector3(0, 6, 0), parent: platform.Owner));
+        free.Velocity = new Vector3(0, 0, 1);
+        for (int i = 1; i <= 60; i++)
+        {
+            platform.MoveTo(new Vector3(i / 30f, 0, 0));
+            RunFrames(1);
+        }
+
+        RunFrames(2);
+        AssertNear(new Vector3(2, 3, 0), anchor.Position, 1e-3f);
+        AssertNear(new Vector3(0, 6, 62 * Step), free.Position, 0.01f);
+        AssertNear(free.Position, free.Owner.Position, 1e-3f);
+        Assert.Equal(anchor, Raycast(new Vector3(2, 3, -5)));
+
+        static Rigidbody? Raycast(Vector3 from) =>
+            Engine.Physics.Physics.Raycast(from, Vector3.UnitZ, out var hit) ? hit.Body : null;
+    }
+
     [Fact]
     public void Places_that_an_object_only_passes_within_a_frame_touch_nothing()
     {

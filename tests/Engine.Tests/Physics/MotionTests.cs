@@ -27,24 +27,47 @@ public sealed class MotionTests : PhysicsTest
     }
 
     [Fact]
-    public void Toys_ride_on_a_table_that_moves_to_and_fro()
+    public void A_ball_fired_out_of_its_sleep_hits_in_its_first_step()
+    {
+        Engine.Physics.Physics.Gravity = default;
+        var wall = new SceneObject("wall") { LocalPosition = new Vector3(0, 0, 0.6f) }.Add<BoxCollider>();
+        wall.Size = new Vector3(4, 4, 0.02f);
+        var ball = Ball(default, 0.2f);
+        (ball.IsSwept, ball.IsKinematic) = (true, true);
+        RunSeconds(2);
+        Assert.True(ball.IsSleeping);
+        ball.IsKinematic = false;
+        ball.Velocity = new Vector3(0, 0, 75);
+        RunSeconds(0.5f);
+        Assert.True(ball.Position.Z < 0.41f);
+    }
+
+    [Theory]
+    [InlineData(false, 2, 1, 0.1f)] // friction alone carries low stacks on a gentle table
+    [InlineData(true, 8, 3, 0.03f)] // pushed along with it, a column stands even when the table turns back at once
+    public void Toys_ride_on_a_table_that_moves_to_and_fro(bool isPushed, int height, float speed, float drift)
     {
         var table = new SceneObject("table");
         table.Add<BoxCollider>().Size = new Vector3(8, 1, 4);
         var carrier = table.Add<Rigidbody>();
         carrier.IsKinematic = true;
         var toys = new List<Rigidbody>();
-        for (int i = 0; i < 6; i++) toys.Add(Box(new Vector3(i % 2 * 1.5f, 1 + i / 2, 0)));
+        for (int i = 0; i < height; i++) toys.Add(Box(new Vector3(0, 1 + i, 0)));
         RunFrames(1);
 
         var offsets = toys.ConvertAll(toy => toy.Position - table.Position);
+        float velocity = 0, x = 0;
         for (int i = 1; i <= 600; i++)
         {
-            carrier.MoveTo(new Vector3(1.5f * MathF.Sin(i * Step), 0, 0));
+            float next = isPushed ? (i / 60 % 2 == 0 ? speed : -speed) : speed * MathF.Cos(i * Step);
+            var push = new Vector3((next - velocity) / Step, 0, 0);
+            (velocity, x) = (next, x + next * Step);
+            carrier.MoveTo(new Vector3(x, 0, 0));
+            if (isPushed) toys.ForEach(toy => toy.AddForce(push, ForceMode.Acceleration));
             RunFrames(1);
         }
 
-        for (int i = 0; i < toys.Count; i++) AssertNear(offsets[i], toys[i].Position - table.Position, 0.1f);
+        for (int i = 0; i < toys.Count; i++) AssertNear(offsets[i], toys[i].Position - table.Position, drift);
     }
 
     [Fact]

@@ -38,6 +38,7 @@ public sealed class QueryTests : PhysicsTest
         Assert.True(Physics.SphereCast(new Vector3(0.6f, 0, 0), 0.25f, Vector3.UnitZ, out var hit, 10));
         Assert.Equal(box, hit.Collider);
         Assert.InRange(hit.Distance, 4.25f, 4.35f);
+        AssertNear(new Vector3(0.5f, 0, 4.5f), hit.Point, 0.01f);
         Assert.True(hit.Normal.Z < 0);
         Assert.False(Physics.SphereCast(new Vector3(0.8f, 0, 0), 0.25f, Vector3.UnitZ, out _, 10));
         Assert.False(Physics.SphereCast(default, 0.25f, Vector3.UnitZ, out _, 4));

@@ -30,7 +30,7 @@ public sealed partial class Rigidbody
             if (m_isKinematic) return;
             if (Live != null) Live.Solver.Velocity = value;
             else m_velocity = value;
-            if (value != default) m_isSleepAsked = false;
+            if (value != default) WakeUp();
         }
     }
 
@@ -43,7 +43,7 @@ public sealed partial class Rigidbody
             if (m_isKinematic) return;
             if (Live != null) Live.Solver.AngularVelocity = value;
             else m_angularVelocity = value;
-            if (value != default) m_isSleepAsked = false;
+            if (value != default) WakeUp();
         }
     }
 
@@ -128,10 +128,8 @@ public sealed partial class Rigidbody
         (m_acceleration, m_angularAcceleration) = (default, default);
         solver.AffectedByGravity = UsesGravity;
         Limit(ref data);
-        var damping = (seconds, LinearDamping, AngularDamping);
-        if (damping == m_appliedDamping) return;
-        m_appliedDamping = damping;
-        solver.Damping = (Math.Clamp(LinearDamping * seconds, 0, 1), Math.Clamp(AngularDamping * seconds, 0, 1));
+        ApplyDamping(solver, seconds);
+        if (IsSwept) Sweeps.Run(Live, seconds);
     }
 
     /// <summary>
@@ -142,6 +140,14 @@ public sealed partial class Rigidbody
     {
         float common = Vector3.Dot(push, lastPush);
         return common > 0 ? push * MathF.Min(1, common / push.LengthSquared()) : default;
+    }
+
+    void ApplyDamping(RigidBody solver, float seconds)
+    {
+        var damping = (seconds, LinearDamping, AngularDamping);
+        if (damping == m_appliedDamping) return;
+        m_appliedDamping = damping;
+        solver.Damping = (Math.Clamp(LinearDamping * seconds, 0, 1), Math.Clamp(AngularDamping * seconds, 0, 1));
     }
 
     void Limit(ref RigidBodyData data)

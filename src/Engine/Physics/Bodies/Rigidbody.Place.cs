@@ -63,9 +63,9 @@ public sealed partial class Rigidbody
     {
         var mover = PhysicsWorld.MovingBody;
         if (m_isMoved || Live == null || mover == Live) return;
-        if (mover != null && !m_isKinematic)
+        if (mover != null && (!m_isKinematic || PhysicsWorld.IsShowing))
         {
-            // The body above moves by itself, and so does this one: only the object has to be put back.
+            // The body above moves by itself, or is only drawn elsewhere; the physics has this one where it was.
             PhysicsWorld.Displaced(this);
             return;
         }
@@ -102,10 +102,16 @@ public sealed partial class Rigidbody
         return true;
     }
 
-    /// <summary>The object was displaced by a body above it.</summary>
+    /// <summary>The object was displaced by a body above it. A kinematic one is drawn along with that body.</summary>
     internal void PutBack()
     {
         if (Live == null) return;
+        if (m_isKinematic)
+        {
+            ListenAgain();
+            return;
+        }
+
         m_place = m_previousPlace = PhysicsWorld.ToParent(Owner.Parent, Live.Position, Live.Rotation);
         Show(m_place);
     }

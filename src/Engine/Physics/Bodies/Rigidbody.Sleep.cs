@@ -26,7 +26,7 @@ public sealed partial class Rigidbody
         if (Live == null) return;
         m_isSleepAsked = false;
         Live.Solver.SetActivationState(true);
-        PhysicsWorld.Prepare(this);
+        if (!Live.Solver.IsActive) PhysicsWorld.Prepare(this);
     }
 
     /// <summary>

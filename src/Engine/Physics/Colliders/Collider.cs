@@ -52,9 +52,9 @@ public abstract partial class Collider : Component
     {
         get
         {
+            var (orientation, position) = FindForQuestion();
             using var skinOff = ColliderShape.TrueSurfaces();
             var bounds = Bounds.Empty;
-            var (orientation, position) = FindForQuestion();
             foreach (var shape in m_shapes)
             {
                 ShapeHelper.CalculateBoundingBox(shape, orientation, position, out var box);
@@ -68,8 +68,8 @@ public abstract partial class Collider : Component
     /// <summary>The point of the collider nearest to a point of the world; the point itself if it lies inside.</summary>
     public Vector3 ClosestPoint(Vector3 worldPoint)
     {
-        using var skinOff = ColliderShape.TrueSurfaces();
         var (orientation, position) = FindForQuestion();
+        using var skinOff = ColliderShape.TrueSurfaces();
         var nearest = worldPoint;
         float least = float.PositiveInfinity;
         foreach (var shape in m_shapes)

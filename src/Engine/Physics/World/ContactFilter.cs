@@ -13,7 +13,7 @@ static class ContactFilter
     {
         ref var bodyA = ref a.RigidBody.Data;
         ref var bodyB = ref b.RigidBody.Data;
-        if (!bodyA.IsActive && !bodyB.IsActive) return false;
+        if (!bodyA.IsActive && !bodyB.IsActive && !a.Collider.Home!.IsWaking && !b.Collider.Home!.IsWaking) return false;
         if (bodyA.MotionType != MotionType.Dynamic && bodyB.MotionType != MotionType.Dynamic) return false;
         return !a.Collider.IsTrigger && !b.Collider.IsTrigger && Touch(a.Collider, b.Collider);
     }

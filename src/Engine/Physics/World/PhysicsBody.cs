@@ -12,6 +12,10 @@ namespace Engine.Physics;
 sealed class PhysicsBody
 {
     JVector m_center;
+    int m_wakingStep;
+
+    // How far the body was shifted since the last look.
+    JVector m_shift;
 
     public PhysicsBody(SceneObject node, Rigidbody? component)
     {
@@ -36,6 +40,9 @@ sealed class PhysicsBody
     /// <summary>Joints that hold this body.</summary>
     public List<Joint> Joints { get; } = [];
 
+    /// <summary>Stirred in its sleep: the solver wakes it in the middle of the coming step, and contacts must be found before.</summary>
+    public bool IsWaking => m_wakingStep == PhysicsWorld.StepNumber;
+
     public bool IsAlive => Solver.IsValid;
 
     public bool IsScenery => ReferenceEquals(Component, null);
@@ -46,9 +53,6 @@ sealed class PhysicsBody
     public Vector3 Position => Solver.Data.Position - JVector.Transform(m_center, Solver.Data.Orientation);
 
     public Quaternion Rotation => Solver.Data.Orientation;
-
-    /// <summary>How far the body was shifted since the last look; see <see cref="SettleShift"/>.</summary>
-    JVector m_shift;
 
     /// <summary>Puts the object there at once. The velocity stays.</summary>
     public void SetPlace(Vector3 position, Quaternion rotation)
@@ -90,6 +94,12 @@ sealed class PhysicsBody
             if (joint.OtherThan(this) is { } other && !IsLeftBehind(other.Solver)) continue;
             Solver.SetActivationState(true);
         }
+    }
+
+    public void BeginToWake()
+    {
+        m_wakingStep = PhysicsWorld.StepNumber;
+        foreach (var shape in Solver.Shapes) PhysicsWorld.Solver.DynamicTree.Update(shape);
     }
 
     public void ForgetShift() => m_shift = JVector.Zero;

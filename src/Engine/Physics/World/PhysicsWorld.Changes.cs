@@ -37,7 +37,7 @@ static partial class PhysicsWorld
 
     public static void TakeOverChanges()
     {
-        if (s_movedBodies.Count == 0 && s_changedColliders.Count == 0 && s_reweighedBodies.Count == 0) return;
+        if (s_movedBodies.Count + s_changedColliders.Count + s_reweighedBodies.Count + s_shiftedBodies.Count == 0) return;
         for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].TakeOverPlace();
         for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].TakeOver();
         foreach (var body in s_reweighedBodies)

@@ -12,6 +12,12 @@ static partial class PhysicsWorld
 
     static bool s_isStepping;
 
+    /// <summary>Counts steps from 1.</summary>
+    public static int StepNumber { get; private set; }
+
+    /// <summary>Objects are being moved for the eye only.</summary>
+    public static bool IsShowing { get; private set; }
+
     /// <summary>For a body that the coming step must look at even though it sleeps.</summary>
     public static void Prepare(Rigidbody body) => s_prepared.Add(body);
 
@@ -23,17 +29,17 @@ static partial class PhysicsWorld
         TakeOverChanges();
         if (!Exists) return;
         s_isStepping = true;
+        StepNumber++;
         try
         {
             Prepare(seconds);
             Solver.Step(seconds, multiThread: false);
             Follow();
+            Triggers.Check();
+            ContactPairs.Report();
+            Triggers.Report();
         }
         finally { s_isStepping = false; }
-
-        Triggers.Check();
-        ContactPairs.Report();
-        Triggers.Report();
     }
 
     static void Prepare(float seconds)
@@ -46,15 +52,15 @@ static partial class PhysicsWorld
         foreach (var active in solver.RigidBodies.Active)
         {
             var body = ComponentOf(active);
-            if (ReferenceEquals(body, null)) continue;
-            body.BeforeStep(seconds, substep);
-            if (body.IsSwept && !body.IsKinematic) Sweeps.Run(body.Live!, seconds);
+            if (!ReferenceEquals(body, null)) body.BeforeStep(seconds, substep);
         }
 
         for (int i = 0; i < s_prepared.Count; i++)
         {
             var live = s_prepared[i].Live;
-            if (live != null && !live.Solver.IsActive) s_prepared[i].BeforeStep(seconds, substep);
+            if (live == null || live.Solver.IsActive) continue;
+            live.BeginToWake();
+            s_prepared[i].BeforeStep(seconds, substep);
         }
 
         for (int i = 0; i < s_prepared.Count; i++) s_prepared[i].FallAsleep(substep);
@@ -103,14 +109,19 @@ static partial class PhysicsWorld
         if (s_shown.Count == 0) return;
         TakeOverChanges();
         float blend = Physics.Mode == PhysicsMode.FixedStep ? Time.PhysicsBlend : 1;
+        IsShowing = true;
         for (int i = 0; i < s_shown.Count; i++) s_shown[i].ShowBetweenSteps(blend);
         PutBackDisplaced();
+        IsShowing = false;
     }
 
     static void EndShowBetweenSteps()
     {
+        if (s_shown.Count == 0) return;
+        IsShowing = true;
         for (int i = 0; i < s_shown.Count; i++) s_shown[i].EndShowBetweenSteps();
         s_shown.Clear();
         PutBackDisplaced();
+        IsShowing = false;
     }
 }
