@@ -12,16 +12,17 @@ public readonly partial struct Promise
     /// <inheritdoc cref="WhenAll(IEnumerable{Promise})"/>
     public static async Promise WhenAll(params Promise[] promises)
     {
-        // All are held from the start: one may end long before its turn comes.
-        foreach (var promise in promises) promise.Hold();
+        var held = 0;
         var taken = 0;
         try
         {
-            while (taken < promises.Length) await new HeldPromise(promises[taken++]);
+            // All are held from the start: one may end long before its turn comes.
+            for (; held < promises.Length; held++) promises[held].Hold();
+            while (taken < held) await new HeldPromise(promises[taken++]);
         }
         finally
         {
-            while (taken < promises.Length) promises[taken++].LetGo();
+            while (taken < held) promises[taken++].LetGo();
         }
     }
 

@@ -9,7 +9,7 @@ public readonly partial struct Promise
     const float ShortestWait = 0.0001f;
 
     /// <summary>A loop over waits that are over at once must not hold a frame up for ever.</summary>
-    const int MAX_CALLS = 2048;
+    const int MaxCallsPerFrame = 2048;
 
     static int s_frame;
     static int s_calls;
@@ -114,8 +114,8 @@ public readonly partial struct Promise
             s_frame = TimeUtility.FrameCount;
             s_calls = 0;
         }
-        if (++s_calls <= MAX_CALLS) return true;
-        Log.Exception(new PromiseException($"Calls this frame exceeded MAX_CALLS = {MAX_CALLS}"));
+        if (++s_calls <= MaxCallsPerFrame) return true;
+        Log.Exception(new PromiseException($"Calls this frame exceeded MAX_CALLS = {MaxCallsPerFrame}"));
         return false;
     }
 }

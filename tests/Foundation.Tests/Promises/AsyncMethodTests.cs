@@ -1,3 +1,4 @@
+using System.Text;
 using Engine.Loop;
 
 namespace Foundation.Tests.Promises;
@@ -178,6 +179,25 @@ public sealed class AsyncMethodTests : PromiseTest
             value.Value = 3;
             await Promise.NextFrame();
             Notes.Add($"inner {value.Value}");
+        }
+    }
+
+    [Fact]
+    public void The_summary_names_methods_that_run_for_long()
+    {
+        WaitAsync().Forget();
+        RunFrames(14);
+        Assert.DoesNotContain("Long running", Summary());
+        RunFrames(1, 15);
+        Assert.Contains("Long running: 15.23s --AsyncMethodTests.The_summary_names_methods_that_run_for_long.WaitAsync", Summary());
+
+        static async Promise WaitAsync() => await Promise.Create();
+
+        static string Summary()
+        {
+            var text = new StringBuilder();
+            Promise.GetSummary(text);
+            return text.ToString();
         }
     }
 
