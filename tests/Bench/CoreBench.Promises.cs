@@ -81,12 +81,12 @@ static partial class CoreBench
     }
 
     /// <summary>Prints what one of the calls costs, and the ratio to the other way.</summary>
-    static void Compare(string name, Action ours, Action plain)
+    static void Compare(string name, Action ours, Action plain, string plainName = "ValueTask")
     {
         var (ourTime, ourBytes) = Measure(ours);
         var (plainTime, plainBytes) = Measure(plain);
         Print($"{name}: {ourTime:0} ns, {ourBytes:0} bytes");
-        Print($"{name}, of ValueTask: {ourTime / plainTime:0.00} of {plainTime:0} ns, {plainBytes:0} bytes");
+        Print($"{name}, of {plainName}: {ourTime / plainTime:0.00} of {plainTime:0} ns, {plainBytes:0} bytes");
     }
 
     static void Print(FormattableString line) => Console.WriteLine(line.ToString(CultureInfo.InvariantCulture));

@@ -6,5 +6,6 @@ static partial class CoreBench
     public static void Run()
     {
         Promises();
+        Storage();
     }
 }
