@@ -63,7 +63,10 @@ static class AuthoredFiles
         return asset;
     }
 
-    static object Check(object found, string path, Type wanted) => wanted.IsInstanceOfType(found)
-        ? found
-        : throw new InvalidDataException($"content/{path}.xml is a {(found is SceneObject ? "template" : found.GetType().Name)}, not a {wanted.Name}.");
+    static object Check(object found, string path, Type wanted)
+    {
+        if (wanted.IsInstanceOfType(found)) return found;
+        string kind = found is SceneObject ? "template" : found.GetType().Name;
+        throw new InvalidDataException($"content/{path}.xml is a {kind}, not a {wanted.Name}.");
+    }
 }

@@ -21,7 +21,7 @@ public sealed class AuthoredMember
     }
 
     /// <summary>The name as in content files: without "m_" and with a small first letter.</summary>
-    public string ContentName => char.ToLowerInvariant(PlainName[0]) + PlainName[1..];
+    public string ContentName => ContentNameOf(Name);
 
     public Type Type { get; }
 
@@ -63,6 +63,12 @@ public sealed class AuthoredMember
             else if (type.GetField($"<{property.Name}>k__BackingField", Own) is { } field) yield return new AuthoredMember(field, property);
             else throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
         }
+    }
+
+    internal static string ContentNameOf(string name)
+    {
+        string plain = WithoutPrefix(name);
+        return char.ToLowerInvariant(plain[0]) + plain[1..];
     }
 
     internal static string WithoutPrefix(string name) => name.Length > 2 && name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name;

@@ -30,7 +30,9 @@ public static class ContentCheck
             return;
         }
 
-        var kind = root.Name is "Object" or "Use" ? typeof(SceneObject) : Assets.Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
+        var kind = root.Name is "Object" or "Use"
+            ? typeof(SceneObject)
+            : Assets.Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
         Assets.Assets.Find(kind, path[..^".xml".Length]);
     }
 }

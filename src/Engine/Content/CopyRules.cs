@@ -15,12 +15,14 @@ static class CopyRules
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type.IsAssignableTo(typeof(DataAsset))) return null;
         if (type.IsArray) return Make(type, nameof(CopyArray), type.GetElementType()!);
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return Make(type, nameof(CopyList), type.GetGenericArguments());
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return Make(type, nameof(CopyDictionary), type.GetGenericArguments());
+        var definition = type.IsGenericType ? type.GetGenericTypeDefinition() : null;
+        if (definition == typeof(List<>)) return Make(type, nameof(CopyList), type.GetGenericArguments());
+        if (definition == typeof(Dictionary<,>)) return Make(type, nameof(CopyDictionary), type.GetGenericArguments());
         if (type.IsValueType) return AuthoredType.Of(type).IsRecord ? Make(type, nameof(CopyStruct), type) : null;
 
         // Of the rest, only a sealed class without authored members is known to be shared whatever the value is.
-        return type.IsSealed && !AuthoredType.Of(type).IsRecord && !type.IsAssignableTo(typeof(EngineObject)) ? null : Make(type, nameof(CopyObject), type);
+        bool isShared = type.IsSealed && !AuthoredType.Of(type).IsRecord && !type.IsAssignableTo(typeof(EngineObject));
+        return isShared ? null : Make(type, nameof(CopyObject), type);
     }
 
     /// <summary>A reference, a record or something shared; the value's own class tells.</summary>

@@ -17,7 +17,8 @@ sealed class MemberCopier
 
     MemberCopier(Type type)
     {
-        var method = new DynamicMethod("Copy" + type.Name, null, [typeof(object), typeof(object), typeof(CloneMap)], typeof(MemberCopier), skipVisibility: true);
+        Type[] parameters = [typeof(object), typeof(object), typeof(CloneMap)];
+        var method = new DynamicMethod("Copy" + type.Name, null, parameters, typeof(MemberCopier), skipVisibility: true);
         var il = method.GetILGenerator();
         foreach (var member in AuthoredType.Of(type).Members)
         {

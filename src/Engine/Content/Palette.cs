@@ -17,20 +17,23 @@ public sealed class Palette : DataAsset
     /// <summary>Reads hex digits or a name of the palette, with an opacity behind it if wanted: "ink 35%".</summary>
     public static bool TryRead(string text, out Color color)
     {
-        if (Color.TryParse(text, out color)) return text.StartsWith('#');
+        if (text.StartsWith('#')) return Color.TryParse(text, out color);
         int space = text.IndexOf(' ');
-        if (space > 0 && text.EndsWith('%') && float.TryParse(text.AsSpan(space, text.Length - space - 1), CultureInfo.InvariantCulture, out float percent)
-            && TryRead(text[..space], out color))
+        if (space > 0 && text.EndsWith('%'))
         {
+            bool isShare = float.TryParse(text.AsSpan()[space..^1], CultureInfo.InvariantCulture, out float percent);
+            bool isColor = TryRead(text[..space], out color);
             color = color.WithAlpha(percent / 100);
-            return true;
+            return isShare && isColor;
         }
 
+        color = default;
         var palette = Assets.Assets.Find<Palette>(Path);
         return palette != null && palette.m_byName.TryGetValue(text, out color);
     }
 
-    public static Color Find(string name) => TryRead(name, out var color) ? color : throw new ArgumentException($"The palette has no colour \"{name}\".");
+    public static Color Find(string name) =>
+        TryRead(name, out var color) ? color : throw new ArgumentException($"The palette has no colour \"{name}\".");
 
     public override void OnLoaded()
     {

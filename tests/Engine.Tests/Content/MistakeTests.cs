@@ -24,8 +24,8 @@ public sealed class MistakeTests : ContentTest
         "SamplePopup.title is missing; expected the name of an object with a SampleLabel, or such an object named \"m_title\" below.")]
     [InlineData("<Object><SampleLabel template=\"toys/Can\"/></Object>",
         "SampleLabel.template names \"toys/Can\", but there is no object of that name, nor a template.")]
-    [InlineData("<Use template=\"toys/Can\"/>", "There is no template content/toys/Can.xml.")]
-    [InlineData("<Use template=\"../../Can\"/>", "There is no template content/../../Can.xml.")]
+    [InlineData("<Use template=\"toys/Can\"/>", "Use.template is \"toys/Can\", but there is no template of that path under content/.")]
+    [InlineData("<Use template=\"../../Can\"/>", "Use.template is \"../../Can\", but there is no template of that path under content/.")]
     [InlineData("<Use/>", "<Use> needs the path of a template, as in template=\"ui/Button\".")]
     [InlineData("<Object><SampleLabel pressed=\"Shop.Open\"/></Object>", "SampleLabel.pressed calls \"Shop.Open\", but there is no object \"Shop\".")]
     public void A_mistake_is_named_with_its_place_and_what_was_expected(string inside, string mistake)

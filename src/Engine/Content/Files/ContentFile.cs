@@ -62,9 +62,11 @@ sealed class ContentFile
                     if (open.TryPeek(out var parent)) parent.Children.Add(element);
                     else root = element;
                     bool isEmpty = reader.IsEmptyElement;
-                    while (reader.MoveToNextAttribute()) element.Attributes.Add(new ContentAttribute(reader.Name, reader.Value, place.LineNumber));
+                    while (reader.MoveToNextAttribute())
+                        element.Attributes.Add(new ContentAttribute(reader.Name, reader.Value, place.LineNumber));
                     if (!isEmpty) open.Push(element);
-                    if (open.Count > MaxDepth) throw new XmlException($"Elements stand inside each other more than {MaxDepth} deep.", null, place.LineNumber, 1);
+                    if (open.Count > MaxDepth)
+                        throw new XmlException($"Elements stand inside each other more than {MaxDepth} deep.", null, place.LineNumber, 1);
                     break;
                 case XmlNodeType.Text or XmlNodeType.CDATA:
                     open.Peek().Text += reader.Value.Trim();

@@ -8,9 +8,10 @@ namespace Engine.Content;
 /// </summary>
 sealed partial class ContentBuilder
 {
-    static bool IsEvent(Type type) => type == typeof(AuthoredEvent) || (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(AuthoredEvent<>));
+    static bool IsEvent(Type type) =>
+        type == typeof(AuthoredEvent) || (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(AuthoredEvent<>));
 
-    bool TryReadEvent(Type type, string text, object? current, Site site, string label, out object? value)
+    bool TryReadEvent(Type type, string text, object? current, Site site, out object? value)
     {
         value = current ?? Activator.CreateInstance(type)!;
         var calls = (List<AuthoredCall>)AuthoredType.Of(type).Find(nameof(AuthoredEvent.Calls))!.Get(value)!;
@@ -18,23 +19,23 @@ sealed partial class ContentBuilder
         calls.Clear();
         foreach (string call in text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            if (ReadCall(call, carried, site, label) is { } read) calls.Add(read);
+            if (ReadCall(call, carried, site) is { } read) calls.Add(read);
         }
 
         return true;
     }
 
     /// <param name="carried">The type of the value that the event brings along, if any.</param>
-    AuthoredCall? ReadCall(string text, Type? carried, Site site, string label)
+    AuthoredCall? ReadCall(string text, Type? carried, Site site)
     {
         int open = text.IndexOf('(');
         string path = open < 0 ? text : text[..open], argument = open < 0 ? "" : text[(open + 1)..].TrimEnd(')');
         int dot = path.LastIndexOf('.');
         string method = path[(dot + 1)..];
-        var receivers = dot < 0 ? ReceiversAbove(site.Own, method) : ReceiversNamed(path[..dot], site, label);
+        var receivers = dot < 0 ? ReceiversAbove(site.Own, method) : ReceiversNamed(path[..dot], site);
         if (receivers.Count == 0 && dot >= 0)
         {
-            file.Report(site.Line, $"{label} calls \"{text}\", but there is no object \"{path[..dot]}\"{SuggestObject(path[..dot])}");
+            Report(site, $"calls \"{text}\", but there is no object \"{path[..dot]}\"{SuggestObject(path[..dot])}");
             return null;
         }
 
@@ -44,13 +45,15 @@ sealed partial class ContentBuilder
             {
                 if (callable.Name != method || !Takes(callable, argument, carried)) continue;
                 var call = new AuthoredCall { Target = receiver, Method = method };
-                return argument.Length == 0 || TryReadText(callable.ParameterType!, argument, null, site, label, out call.Argument) ? call : null;
+                return argument.Length == 0 || TryReadText(callable.ParameterType!, argument, null, site, out call.Argument) ? call : null;
             }
         }
 
-        var known = receivers.SelectMany(static r => CallableMethod.Of(r.GetType())).Select(static m => m.Name);
-        string wanted = argument.Length > 0 ? " with an argument" : carried != null ? $" that takes a {carried.Name} or nothing" : " without an argument";
-        file.Report(site.Line, $"{label} calls \"{text}\", but there is no callable method {method}{wanted}{Suggestion.For(method, known.Where(n => n != method))}");
+        var others = receivers.SelectMany(static r => CallableMethod.Of(r.GetType())).Select(static m => m.Name).Where(name => name != method);
+        string wanted = argument.Length > 0 ? "with an argument"
+            : carried != null ? $"that takes a {carried.Name} or nothing"
+            : "without an argument";
+        Report(site, $"calls \"{text}\", but there is no callable method {method} {wanted}{Suggestion.For(method, others)}");
         return null;
     }
 
@@ -59,10 +62,10 @@ sealed partial class ContentBuilder
         : method.ParameterType == null || (carried != null && method.ParameterType.IsAssignableFrom(carried));
 
     /// <summary>The object of that name with its components, or a data asset.</summary>
-    List<EngineObject> ReceiversNamed(string path, Site site, string label)
+    List<EngineObject> ReceiversNamed(string path, Site site)
     {
         if (FindInTree(site.Own, path, typeof(SceneObject)) is SceneObject o) return [.. o.Components, o];
-        return HasFile(path) && FindAsset(typeof(DataAsset), path, site.Line, label) is DataAsset asset ? [asset] : [];
+        return HasFile(path) && FindAsset(typeof(DataAsset), path, site) is DataAsset asset ? [asset] : [];
     }
 
     /// <summary>The components of the nearest object, from the own one upwards, of which one has the method.</summary>

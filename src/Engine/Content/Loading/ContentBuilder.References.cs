@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Objects;
 
 namespace Engine.Content;
@@ -6,40 +7,59 @@ namespace Engine.Content;
 sealed partial class ContentBuilder
 {
     /// <summary>An object may be named relative to the component's own: "Layout/Title", or "." for that object itself.</summary>
-    bool TryReadReference(Type type, string text, Site site, string label, out object? value)
+    bool TryReadReference(Type type, string text, Site site, out object? value)
     {
-        value = null;
-        if (type.IsAssignableTo(typeof(AssetReference))) return TryMakeAssetReference(type, text, site, label, out value);
-        if (MayBeInTree(type) && (value = FindInTree(site.Own, text, type)) != null) return true;
-        bool isObject = type == typeof(SceneObject) || type.IsAssignableTo(typeof(Component));
-        if (!isObject || HasFile(text))
+        if (type.IsAssignableTo(typeof(AssetReference)))
         {
-            value = FindAsset(type, text, site.Line, label);
-            return value != null;
+            value = Activator.CreateInstance(type, text);
+            if (!ContentFiles.ExistsAsAsset(text)) Report(site, $"is \"{text}\", but there is nothing of that path under content/.");
+            return true;
         }
 
-        file.Report(site.Line, $"{label} names \"{text}\", but there is no object{(type == typeof(SceneObject) ? "" : $" with a {type.Name}")} of that name, nor a template{SuggestObject(text)}");
+        value = MayBeInTree(type) ? FindInTree(site.Own, text, type) : null;
+        if (value != null) return true;
+        if (!IsObjectOrComponent(type) || HasFile(text)) return (value = FindAsset(type, text, site)) != null;
+        string wanted = type == typeof(SceneObject) ? "object" : $"object with a {type.Name}";
+        Report(site, $"names \"{text}\", but there is no {wanted} of that name, nor a template{SuggestObject(text)}");
         return false;
     }
 
-    /// <summary>A reference that nobody wrote binds to the object, or the component on it, that has the field's own name.</summary>
     void FillOpenReferences(object target, AuthoredType type, SceneObject? own, int line)
     {
         foreach (var member in type.References)
         {
-            if (member.Get(target) != null) continue;
-            if (!ReferenceEquals(own, null) && MayBeInTree(member.Type) && ObjectSearch.ByFieldName(own, member.PlainName, member.Type) is { } found) member.Set(target, found);
-            else if (line == 0 || !member.IsRequired) continue;
-            else if (ElementType(member.Type) is { } itemType) member.Set(target, MakeList(member.Type, itemType, []));
-            else if (DictionaryTypes(member.Type) != null) member.Set(target, Activator.CreateInstance(member.Type));
-            else file.Report(line, $"{Label(type, member)} is missing; expected {Expected(member.Type)}{(MayBeInTree(member.Type) ? $", or such an object named \"{member.Name}\" below" : "")}.");
+            if (member.Get(target) == null && !BindByName(target, member, own) && member.IsRequired)
+                FillRequired(target, member, new Site(own, line, type.Type.Name, member.Name));
         }
     }
 
-    void FillOpenReferencesBelow(SceneObject o)
+    /// <summary>A reference that nobody wrote belongs to the object, or the component on it, that has the field's own name.</summary>
+    static bool BindByName(object target, AuthoredMember member, SceneObject? own)
+    {
+        if (ReferenceEquals(own, null) || !MayBeInTree(member.Type)) return false;
+        object? found = ObjectSearch.ByFieldName(own, member.PlainName, member.Type);
+        if (found != null) member.Set(target, found);
+        return found != null;
+    }
+
+    static void BindBelow(SceneObject o)
     {
         foreach (var component in o.GetAllBelow<Component>(includeInactive: true))
-            FillOpenReferences(component, AuthoredType.Of(component.GetType()), component.Owner, line: 0);
+        {
+            foreach (var member in AuthoredType.Of(component.GetType()).References)
+            {
+                if (member.Get(component) == null) BindByName(component, member, component.Owner);
+            }
+        }
+    }
+
+    /// <summary>Lists start empty; for all else there is nothing to guess.</summary>
+    void FillRequired(object target, AuthoredMember member, Site site)
+    {
+        if (ElementType(member.Type) is { } itemType) member.Set(target, MakeList(member.Type, itemType, []));
+        else if (DictionaryTypes(member.Type) != null) member.Set(target, Activator.CreateInstance(member.Type));
+        else if (!MayBeInTree(member.Type)) Report(site, $"is missing; expected {Expected(member.Type)}.");
+        else Report(site, $"is missing; expected {Expected(member.Type)}, or such an object named \"{member.Name}\" below.");
     }
 
     /// <summary>Looks below the component's own object first, then through the whole file.</summary>
@@ -60,53 +80,36 @@ sealed partial class ContentBuilder
         return null;
     }
 
-    object? FindAsset(Type type, string path, int line, string label)
+    /// <summary>A component stands for the template that has it at its top.</summary>
+    object? FindAsset(Type type, string path, Site site)
     {
-        try
+        bool isComponent = type.IsAssignableTo(typeof(Component));
+        object? found;
+        try { found = Assets.Assets.Find(isComponent ? typeof(SceneObject) : type, path); }
+        catch (Exception e)
         {
-            if (type.IsAssignableTo(typeof(Component)))
-            {
-                var template = FindTemplate(path, line);
-                if (template == null) return null;
-                object? component = ObjectSearch.Take(template, type);
-                if (component == null) file.Report(line, $"{label} names the template \"{path}\", which has no {type.Name}.");
-                return component;
-            }
-
-            if (Assets.Assets.Find(type, path) is { } asset) return asset;
-            file.Report(line, $"{label} is \"{path}\", but there is no {type.Name} of that path under content/.");
-        }
-        catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException or InvalidOperationException)
-        {
-            file.Report(line, $"{label} is \"{path}\", which can't be loaded: {e.Message}");
+            // Every kind of file has its own ways to be damaged.
+            Report(site, $"is \"{path}\", which can't be loaded: {e.Message}");
+            return null;
         }
 
-        return null;
-    }
-
-    SceneObject? FindTemplate(string path, int line)
-    {
-        if (HasFile(path)) return (SceneObject?)FindAsset(typeof(SceneObject), path, line, "template");
-        file.Report(line, $"There is no template content/{path}.xml.");
-        return null;
-    }
-
-    bool TryMakeAssetReference(Type type, string path, Site site, string label, out object? value)
-    {
-        value = Activator.CreateInstance(type, path);
-        if (Assets.ContentFiles.ExistsAsAsset(path)) return true;
-        file.Report(site.Line, $"{label} is \"{path}\", but there is nothing of that path under content/.");
-        return false;
+        if (isComponent && found != null) found = ObjectSearch.Take((SceneObject)found, type);
+        string kind = type == typeof(SceneObject) ? "template" : type.Name;
+        if (found == null) Report(site, $"is \"{path}\", but there is no {kind} of that path under content/.");
+        return found;
     }
 
     string SuggestObject(string name) => Suggestion.For(name, m_roots.SelectMany(static r => ObjectSearch.NamesBelow(r).Prepend(r.Name)));
 
-    static bool HasFile(string path) => path.Length > 0 && Assets.ContentFiles.Exists(path + ".xml");
+    static bool HasFile(string path) => path.Length > 0 && ContentFiles.Exists(path + ".xml");
 
-    static bool MayBeInTree(Type type) => type.IsInterface || type.IsAssignableTo(typeof(Component)) || type == typeof(SceneObject) || type == typeof(EngineObject);
+    static bool IsObjectOrComponent(Type type) => type == typeof(SceneObject) || type.IsAssignableTo(typeof(Component));
+
+    static bool MayBeInTree(Type type) => IsObjectOrComponent(type) || type.IsInterface || type == typeof(EngineObject);
 
     static string Expected(Type type) =>
         TextFormats.For(type) is { } format ? format.Expected
-        : type.IsAssignableTo(typeof(Component)) || type == typeof(SceneObject) ? $"the name of {(type == typeof(SceneObject) ? "an object" : $"an object with a {type.Name}")}"
+        : type == typeof(SceneObject) ? "the name of an object"
+        : MayBeInTree(type) ? $"the name of an object with a {type.Name}"
         : $"the path of a {type.Name}";
 }

@@ -35,7 +35,8 @@ static class ObjectSearch
     {
         foreach (var child in o.Children)
         {
-            if (AuthoredMember.WithoutPrefix(child.Name).Equals(plainName, StringComparison.OrdinalIgnoreCase) && Take(child, type) is { } found) return found;
+            bool isNamedSo = AuthoredMember.WithoutPrefix(child.Name).Equals(plainName, StringComparison.OrdinalIgnoreCase);
+            if (isNamedSo && Take(child, type) is { } found) return found;
             if (ByFieldName(child, plainName, type) is { } deeper) return deeper;
         }
 

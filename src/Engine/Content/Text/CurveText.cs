@@ -10,13 +10,12 @@ namespace Engine.Content;
 /// </summary>
 static class CurveText
 {
-    static readonly string[] s_styles = ["straight ", "flat ", "steps "];
-
     public static object? Read(string text)
     {
         text = text.Trim();
-        string? style = Array.Find(s_styles, s => text.StartsWith(s, StringComparison.Ordinal))?.TrimEnd();
-        string[] items = text[(style?.Length ?? 0)..].Split(',');
+        string style = text[..Math.Max(text.IndexOf(' '), 0)];
+        if (style is not ("straight" or "flat" or "steps")) style = "";
+        string[] items = text[style.Length..].Split(',');
         var points = new (float Time, float Value)[items.Length];
         float[][] keys = new float[items.Length][];
         for (int i = 0; i < items.Length; i++)

@@ -15,7 +15,8 @@ static class GradientText
             string item = items[i];
             int space = item.IndexOf(' ');
             float time = items.Length > 1 ? i / (items.Length - 1f) : 0;
-            if (space > 0 && float.TryParse(item[..space], NumberStyles.Float, CultureInfo.InvariantCulture, out float given)) (time, item) = (given, item[(space + 1)..]);
+            if (space > 0 && float.TryParse(item.AsSpan(0, space), NumberStyles.Float, CultureInfo.InvariantCulture, out float given))
+                (time, item) = (given, item[(space + 1)..]);
             if (!Palette.TryRead(item, out var color)) return null;
             keys[i] = new GradientKey(time, color);
         }

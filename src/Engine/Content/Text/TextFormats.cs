@@ -21,8 +21,8 @@ static class TextFormats
         [typeof(uint)] = new("a whole number from 0 on", Number<uint>),
         [typeof(ushort)] = new("a whole number from 0 to 65535", Number<ushort>),
         [typeof(byte)] = new("a whole number from 0 to 255", Number<byte>),
-        [typeof(Vector2)] = new("2 numbers, or one for both", static t => Row<Vector2>(t) ?? (Number<float>(t) is float f ? new Vector2(f) : null)),
-        [typeof(Vector3)] = new("3 numbers, or one for all", static t => Row<Vector3>(t) ?? (Number<float>(t) is float f ? new Vector3(f) : null)),
+        [typeof(Vector2)] = new("2 numbers, or one for both", static t => Number<float>(t) is float f ? new Vector2(f) : Row<Vector2>(t)),
+        [typeof(Vector3)] = new("3 numbers, or one for all", static t => Number<float>(t) is float f ? new Vector3(f) : Row<Vector3>(t)),
         [typeof(Quaternion)] = new("angles about x, y and z, or one about z", Rotation),
         [typeof(Color)] = new("a colour such as #FFB61E, #FFB61E80, ink or \"ink 35%\"", static t => Palette.TryRead(t, out var color) ? color : null),
         [typeof(Curve)] = new("keys such as \"0 0, 0.5 1.2, 1 1\"", CurveText.Read),
@@ -39,7 +39,7 @@ static class TextFormats
     {
         if (Nullable.GetUnderlyingType(type) is { } inner) return For(inner);
         if (type.IsEnum) return EnumFormat(type);
-        if (type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(ITextValue<>) && i.GetGenericArguments()[0] == type))
+        if (type.GetInterfaces().Any(static i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(ITextValue<>)))
             return (TextFormat)Method(nameof(OwnFormat), type).Invoke(null, null)!;
         if (type.IsValueType && CountFloats(type) is > 0 and var count)
             return new TextFormat($"{count} numbers", Method(nameof(Row), type).CreateDelegate<Func<string, object?>>());
@@ -57,7 +57,7 @@ static class TextFormats
         string expected = (type.IsDefined(typeof(FlagsAttribute), false) ? "some of " : "one of ") + names;
 
         // Numbers would pass for names, and nobody could tell what they mean.
-        return new TextFormat(expected, t => t.Length > 0 && char.IsLetter(t[0]) && Enum.TryParse(type, t, ignoreCase: true, out object? value) ? value : null);
+        return new TextFormat(expected, t => char.IsLetter(t.FirstOrDefault()) && Enum.TryParse(type, t, true, out object? value) ? value : null);
     }
 
     static object? Number<T>(string text) where T : struct, INumberBase<T> =>
@@ -89,7 +89,8 @@ static class TextFormats
         int count = 0;
         foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
-            int inner = field.FieldType == typeof(float) ? 1 : field.FieldType.IsValueType && !field.FieldType.IsPrimitive ? CountFloats(field.FieldType) : 0;
+            var part = field.FieldType;
+            int inner = part == typeof(float) ? 1 : part.IsValueType && !part.IsPrimitive ? CountFloats(part) : 0;
             if (inner == 0) return 0;
             count += inner;
         }
