@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Input;
+using Engine.Drawing;
 using Engine.Objects;
 using Engine.UI.Painting;
 
@@ -11,9 +11,10 @@ namespace Engine.UI;
 /// lifted out of the tree's drawing order.
 /// </summary>
 [ExecutionOrder(-20_000)]
-public sealed class Canvas : Component, IParentChanged
+public sealed partial class Canvas : Component, IParentChanged
 {
     CanvasMode m_mode;
+    Camera? m_camera;
     float m_planeDistance = 100;
     Vector2 m_referenceSize = new(1080, 1920);
     bool m_overrideSorting;
@@ -26,6 +27,14 @@ public sealed class Canvas : Component, IParentChanged
     {
         get => m_mode;
         set => Change(ref m_mode, value);
+    }
+
+    /// <summary>The camera that a canvas with <see cref="CanvasMode.Camera"/> hangs before. While it is missing, the canvas lies over everything.</summary>
+    [Authored]
+    public Camera? Camera
+    {
+        get => m_camera;
+        set => Change(ref m_camera, value);
     }
 
     /// <summary>How far in front of the camera the canvas hangs, in world units.</summary>
@@ -118,20 +127,6 @@ public sealed class Canvas : Component, IParentChanged
     public override void OnDestroy() => m_sheet?.Release();
 
     void IParentChanged.OnParentChanged() => Fit();
-
-    /// <summary>Takes the size of the window.</summary>
-    internal void Fit()
-    {
-        if (!IsRoot) return;
-        var window = Screen.Size;
-        float scale = MathF.Min(window.X / m_referenceSize.X, window.Y / m_referenceSize.Y);
-        ScaleFactor = scale;
-        var rect = Rect;
-        rect.Pivot = new Vector2(0.5f);
-        rect.Size = window / scale;
-        Owner.Position = new Vector3(window / 2, 0);
-        Owner.LocalScale = new Vector3(scale);
-    }
 
     void Change<T>(ref T field, T value)
     {

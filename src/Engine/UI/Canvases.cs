@@ -54,6 +54,7 @@ public static class Canvases
     {
         if (s_isUpdating) return;
         s_isUpdating = true;
+        FitAll();
         Layouts.Update();
         Guard(WillDraw);
         (s_once, s_running) = (s_running, s_once);
@@ -69,6 +70,7 @@ public static class Canvases
     {
         Assets.Assets.AddLoader(Font.Load);
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
+        FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder - 1, Sheets.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         Screen.Resized += FitAll;
         Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
@@ -85,14 +87,13 @@ public static class Canvases
     static void DrawOverlays()
     {
         if (GraphicsDevice.Current is not { } device) return;
-        Sheets.Update();
         device.SetTarget(null);
 
         // One world unit is a pixel. Depth is flattened, so that nothing that turns is cut off at the screen's plane.
         var projection = Matrix4x4.CreateScale(2f / Screen.Width, 2f / Screen.Height, 0) * Matrix4x4.CreateTranslation(-1, -1, 0);
         foreach (var sheet in Sheets.All)
         {
-            if (sheet.Canvas.Root.Mode == CanvasMode.Overlay) sheet.Draw(device, projection);
+            if (sheet.Canvas.EventCamera == null) sheet.Draw(device, projection);
         }
     }
 

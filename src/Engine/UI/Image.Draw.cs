@@ -27,7 +27,7 @@ public sealed partial class Image
     }
 
     /// <summary>Everything that the sprite covers, its rim and shadow included.</summary>
-    Area Drawn
+    internal Area Drawn
     {
         get
         {

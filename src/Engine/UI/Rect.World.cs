@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 
 namespace Engine.UI;
 
@@ -23,8 +24,19 @@ public sealed partial class Rect
     /// </summary>
     public bool TryFromScreen(Vector2 screenPoint, out Vector2 point)
     {
-        var local = Owner.ToLocal(new Vector3(screenPoint, 0));
-        point = new Vector2(local.X, local.Y);
+        var canvas = Canvas.Of(Owner);
+        var camera = canvas != null ? canvas.EventCamera : null;
+        var ray = camera != null ? camera.ScreenToRay(screenPoint) : new Ray(new Vector3(screenPoint, 0), Vector3.UnitZ);
+        var toLocal = Owner.WorldToLocal;
+        var (start, direction) = (Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
+        if (MathF.Abs(direction.Z) < 1e-6f * direction.Length() || direction == default)
+        {
+            point = default;
+            return false;
+        }
+
+        var hit = start - direction * (start.Z / direction.Z);
+        point = new Vector2(hit.X, hit.Y);
         return true;
     }
 
@@ -32,6 +44,9 @@ public sealed partial class Rect
     public Vector2 ToScreen(Vector2 point)
     {
         var world = Owner.ToWorld(new Vector3(point, 0));
+        var canvas = Canvas.Of(Owner);
+        var camera = canvas != null ? canvas.EventCamera : null;
+        if (camera != null) world = camera.WorldToScreen(world);
         return new Vector2(world.X, world.Y);
     }
 }

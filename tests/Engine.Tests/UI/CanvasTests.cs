@@ -1,5 +1,7 @@
 using System.Numerics;
+using Engine.Drawing;
 using Engine.Input;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 
@@ -47,6 +49,33 @@ public sealed class CanvasTests : EngineTest
 
         back.Owner.SiblingIndex = 5;
         Assert.Equal([lifted, back, front], FindTouched(540, 960));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_canvas_before_a_camera_fills_its_view_and_is_touched_through_it(bool isOrthographic)
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        camera.Orthographic = isOrthographic;
+        camera.Owner.SetPlace(new Vector3(5, 3, -20), Angles.FromEuler(10, 30, 0));
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        (canvas.Mode, canvas.Camera, canvas.PlaneDistance) = (CanvasMode.Camera, camera, 40);
+
+        Assert.Equal(new Vector2(1080, 1920), canvas.Rect.Size);
+        var corner = camera.WorldToScreen(canvas.Owner.ToWorld(new Vector3(canvas.Rect.Area.Min, 0)));
+        Assert.True(Vector3.Distance(new Vector3(0, 0, 40), corner) < 0.1f);
+
+        var patch = AddPatch("patch", canvas.Owner);
+        patch.Rect.AnchoredPosition = new Vector2(100, 200);
+        Assert.Equal([patch], FindTouched(640, 1160));
+        Assert.Empty(FindTouched(530, 1160));
+        Assert.True(Vector2.Distance(new Vector2(640, 1160), patch.Rect.ToScreen(Vector2.Zero)) < 0.1f);
+
+        // Without its camera the canvas lies over everything.
+        camera.DestroyNow();
+        Canvases.UpdateNow();
+        Assert.Equal([patch], FindTouched(640, 1160));
     }
 
     static List<Graphic> FindTouched(float x, float y)

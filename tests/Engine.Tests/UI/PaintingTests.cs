@@ -72,6 +72,25 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_black, At(picture, 45, 50));
     }
 
+    [Fact]
+    public void A_mask_cuts_to_the_shape_of_its_image()
+    {
+        if (!CanDraw) return;
+        var texture = new Texture("half", 16, 16);
+        byte[] pixels = new byte[16 * 16 * 4];
+        for (int i = 0; i < 256; i++) pixels[i * 4 + 3] = (byte)(i % 16 < 8 ? 255 : 0);
+        texture.Update(0, 0, 16, 16, pixels);
+        var shape = AddPlain(Color.White, 100, 50, 80, 80, m_canvas.Owner);
+        shape.Sprite = new Sprite(texture);
+        shape.Owner.Add<Mask>().ShowsImage = false;
+        AddPlain(s_red, 0, 0, 200, 200, shape.Owner);
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 80, 50));
+        AssertColor(s_black, At(picture, 120, 50));
+        AssertColor(s_black, At(picture, 50, 50));
+    }
+
     static Image AddPlain(Color color, float x, float y, float width, float height, SceneObject parent)
     {
         var image = new SceneObject("plain", parent).Add<Image>();

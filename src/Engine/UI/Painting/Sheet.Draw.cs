@@ -10,6 +10,20 @@ sealed partial class Sheet
     SheetBuffers? m_buffers;
     bool m_isUploaded;
 
+    int ISortedDrawable.SortingLayer => Canvas.SortingLayer;
+
+    int ISortedDrawable.SortingOrder => Canvas.Order;
+
+    int ISortedDrawable.Layer => Canvas.Owner.Layer;
+
+    float ISortedDrawable.DistanceTo(Camera camera) => Canvas.Root.PlaneDistance;
+
+    void ISortedDrawable.Draw(in DrawContext context)
+    {
+        // Other cameras may look at the same layer, but a canvas hangs before one of them only.
+        if (context.Camera == Canvas.EventCamera) Draw(context.Device, context.ViewProjection);
+    }
+
     public void Draw(GraphicsDevice device, in Matrix4x4 projection)
     {
         if (m_runCount == 0) return;

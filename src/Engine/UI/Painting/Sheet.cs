@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Drawing;
 
 namespace Engine.UI.Painting;
@@ -7,7 +6,7 @@ namespace Engine.UI.Painting;
 /// Graphics that are drawn one right after the other: those of a root canvas, or of a canvas that has its own place in the
 /// drawing order. Their quads are put together anew only when something about them changed.
 /// </summary>
-sealed partial class Sheet(Canvas canvas)
+sealed partial class Sheet(Canvas canvas) : ISortedDrawable
 {
     readonly List<(Clip Clip, int Parent)> m_clips = [];
 

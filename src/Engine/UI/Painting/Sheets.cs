@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Engine.Drawing;
 using Engine.Objects;
 
 namespace Engine.UI.Painting;
@@ -33,6 +34,7 @@ static class Sheets
     static void Collect()
     {
         s_hierarchyVersion = SceneObject.HierarchyVersion;
+        foreach (var sheet in s_sheets) SortedDrawables.Remove(sheet);
         s_sheets.Clear();
         s_alphas.Clear();
         foreach (var canvas in Canvases.All)
@@ -41,6 +43,10 @@ static class Sheets
         }
 
         s_sheets.Sort(static (a, b) => Compare(a.Canvas, b.Canvas));
+        foreach (var sheet in s_sheets)
+        {
+            if (sheet.Canvas.EventCamera != null) SortedDrawables.Add(sheet);
+        }
     }
 
     static void Collect(SceneObject o, Sheet sheet, int group, int clip)
@@ -77,8 +83,8 @@ static class Sheets
 
     static int Compare(Canvas a, Canvas b)
     {
-        var (modeA, modeB) = (a.Root.Mode, b.Root.Mode);
-        if (modeA != modeB) return modeA == CanvasMode.Camera ? -1 : 1;
+        var (cameraA, cameraB) = (a.EventCamera, b.EventCamera);
+        if (cameraA != cameraB) return (cameraA != null ? cameraA.Order : int.MaxValue).CompareTo(cameraB != null ? cameraB.Order : int.MaxValue);
         if (a.SortingLayer != b.SortingLayer) return a.SortingLayer.CompareTo(b.SortingLayer);
         return a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
     }

@@ -147,7 +147,9 @@ float maskAt(Mask m, vec3 dx, vec3 dy)
     if (inside < 0.0) return 0.0;
     vec2 share = stretch(at + m.shape.xy, m.shape.xy * 2.0, m.border.xy, m.border.zw, m.textureBorder.xy, m.textureBorder.zw);
     vec2 shapeAt = mix(m.coordinates.xy, m.coordinates.zw, share);
-    float opacity = m.links.y < 0.5 ? textureLod(maskTexture0, shapeAt, 0.0).a : textureLod(maskTexture1, shapeAt, 0.0).a;
+    vec2 shrink = (m.coordinates.zw - m.coordinates.xy) / (m.shape.xy * 2.0);
+    vec2 right = vec2(dot(m.toX.xyz, dx), dot(m.toY.xyz, dx)) * shrink, up = vec2(dot(m.toX.xyz, dy), dot(m.toY.xyz, dy)) * shrink;
+    float opacity = m.links.y < 0.5 ? textureGrad(maskTexture0, shapeAt, right, up).a : textureGrad(maskTexture1, shapeAt, right, up).a;
     return m.links.w < 1.0 ? min(opacity / m.links.w, 1.0) : opacity;
 }
 

@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.UI.Painting;
+
+namespace Engine.UI;
+
+/// <summary>Cuts what lies below to the shape of the image on the same object, with edges as smooth as the image's own.</summary>
+public sealed class Mask : Clip
+{
+    bool m_showsImage = true;
+    float m_fullOpacity = 1;
+    Image? m_image;
+
+    /// <summary>Off: the image is only a shape.</summary>
+    [Authored]
+    public bool ShowsImage
+    {
+        get => m_showsImage;
+        set
+        {
+            ThrowIfDead();
+            m_showsImage = value;
+            if (Image != null) Image.IsCulled = !value;
+        }
+    }
+
+    /// <summary>Where the image is at least this opaque, things below show fully. A small value makes faint parts count.</summary>
+    [Authored]
+    public float FullOpacity
+    {
+        get => m_fullOpacity;
+        set
+        {
+            ThrowIfDead();
+            if (m_fullOpacity == value) return;
+            m_fullOpacity = value;
+            Repaint();
+        }
+    }
+
+    internal override Area Area => Image != null ? Image.Drawn : Rect.Area;
+
+    Image? Image
+    {
+        get
+        {
+            if (m_image == null) m_image = Get<Image>();
+            return m_image;
+        }
+    }
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (Image != null) Image.IsCulled = !m_showsImage;
+    }
+
+    public override bool TakesTouch(Vector2 screenPoint) => Rect.TryFromScreen(screenPoint, out var point) && Rect.Area.Contains(point);
+
+    internal override Texture? Describe(ref MaskEntry mask)
+    {
+        var sprite = Image != null ? Image.Sprite : null;
+        if (sprite == null) return null;
+        mask.Links.W = Math.Clamp(m_fullOpacity, 1 / 255f, 1);
+        mask.Coordinates = sprite.TextureCoordinates;
+        mask.Border = sprite.DesignBorder * Image!.BorderScale;
+        mask.TextureBorder = sprite.Border / new Vector4(sprite.Area.Width, sprite.Area.Height, sprite.Area.Width, sprite.Area.Height);
+        return sprite.Texture;
+    }
+}
