@@ -75,6 +75,7 @@ public sealed partial class Text
     void LayOut()
     {
         m_characterCount = LineCount = 0;
+        m_shownLines.Clear();
         Parse();
         if (m_style == null || m_elements.Count == 0) return;
         var area = Rect.Area;
@@ -93,6 +94,7 @@ public sealed partial class Text
             float baseline = top - (lineHeight + m_style.Font.Metrics.CapHeight * line.Scale * ShownSize) / 2;
             float room = area.Width - line.Width * ShownSize;
             float left = area.X + Horizontal(m_alignment) switch { < 0 => 0, 0 => room / 2, _ => room };
+            m_shownLines.Add(new ShownLine(line.Start, line.End, left, top - lineHeight / 2, lineHeight));
             for (int k = line.Start; k < line.End; k++) Place(Elements[k], k, i, ref left, baseline);
             if (needsDots && i == LineCount - 1) Place(m_dots, DotsElement, i, ref left, baseline);
             top -= lineHeight;
