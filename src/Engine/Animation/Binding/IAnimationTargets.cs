@@ -4,5 +4,5 @@ namespace Engine.Animation;
 interface IAnimationTargets
 {
     /// <summary>The object whose member a track names. If there is none, says what was looked for.</summary>
-    object? Find(string target, string? component, out string mistake);
+    object? Find(Track track, out string mistake);
 }

@@ -24,8 +24,8 @@ sealed partial class Pose
 
     BoundTrack? Bind(Track track, IAnimationTargets targets, ref int count, out string mistake)
     {
-        var (component, name, number) = track.Path;
-        if (targets.Find(track.Target, component, out mistake) is not { } target) return null;
+        var (_, name, number) = track.Path;
+        if (targets.Find(track, out mistake) is not { } target) return null;
         var member = FindMember(target, name);
         if (member == null)
         {

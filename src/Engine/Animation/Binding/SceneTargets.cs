@@ -6,8 +6,9 @@ namespace Engine.Animation;
 /// <summary>An object with its components, and everything below it.</summary>
 sealed class SceneTargets(SceneObject root) : IAnimationTargets
 {
-    public object? Find(string target, string? component, out string mistake)
+    public object? Find(Track track, out string mistake)
     {
+        var (target, component) = (track.Target, track.Path.Component);
         mistake = "";
         var o = target.Length == 0 ? root : ObjectSearch.Below(root, target, typeof(SceneObject)) as SceneObject;
         if (o == null)

@@ -1,0 +1,26 @@
+using System.Numerics;
+
+namespace Engine.Animation;
+
+/// <summary>How far a bone has moved from where it rests.</summary>
+sealed class PosedBone(Bone bone, PosedBone? parent)
+{
+    /// <summary>Added to the bone's own.</summary>
+    public Vector2 Position { get; set; }
+
+    /// <summary>Added to the bone's own.</summary>
+    public float Rotation { get; set; }
+
+    /// <summary>Multiplies the bone's own.</summary>
+    public Vector2 Scale { get; set; } = Vector2.One;
+
+    /// <summary>From the bone to the whole figure.</summary>
+    public Matrix3x2 Place { get; private set; }
+
+    /// <summary>To be called from the root on.</summary>
+    public void Update()
+    {
+        Place = Skeleton.Place(bone.Position + Position, bone.Rotation + Rotation, bone.Scale * Scale);
+        if (parent != null) Place *= parent.Place;
+    }
+}

@@ -1,0 +1,95 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// Brings a <see cref="Skeleton"/> to life. A <see cref="SkeletonRenderer"/> beside it shows the figure in the world, a
+/// <see cref="SkeletonGraphic"/> on a canvas. Switching the object off forgets what was playing.
+/// </summary>
+public sealed class SkeletonPlayer : AnimationPlayer
+{
+    readonly List<SkeletonTrack> m_tracks = [];
+    readonly List<ClipEvent> m_events = [];
+    readonly List<string> m_ended = [];
+    PosedSkeleton? m_figure;
+    Pose? m_pose;
+
+    [Authored] public Skeleton Skeleton { get; private set; } = null!;
+
+    /// <summary>Played over and over from the moment the object is switched on, until another one is asked for.</summary>
+    [Authored] public string Animation { get; private set; } = "";
+
+    /// <summary>An animation has come to its end; one that loops does so every round.</summary>
+    public event Action<string>? Completed;
+
+    /// <summary>The figure looks different.</summary>
+    internal event Action? Posed;
+
+    internal PosedSkeleton Figure => m_figure ??= new PosedSkeleton(Skeleton);
+
+    Pose Pose => m_pose ??= new Pose(Skeleton.Animations.Values, Figure, static _ => { });
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (Animation.Length > 0 && m_tracks.TrueForAll(static t => t.IsEmpty)) Play(Animation, loops: true);
+    }
+
+    public override void OnDisable()
+    {
+        base.OnDisable();
+        if (Owner.IsActive) return;
+        foreach (var track in m_tracks) track.Clear();
+    }
+
+    /// <summary>Begins an animation at once and forgets what was waiting. At its end it holds its last pose.</summary>
+    /// <param name="track">A higher one covers those below it where it moves the same things.</param>
+    public void Play(string animation, bool loops = false, int track = 0)
+    {
+        if (Find(animation) is not { } clip) return;
+        TrackAt(track).Play(clip, loops);
+        HasJustBegun = true;
+    }
+
+    /// <summary>Lets an animation follow when the one before it ends; after one that loops, at the end of its round.</summary>
+    public void Queue(string animation, bool loops = false, int track = 0)
+    {
+        if (Find(animation) is { } clip) TrackAt(track).Queue(clip, loops);
+    }
+
+    private protected override void Play(float seconds)
+    {
+        Pose.Begin(atRest: true);
+        foreach (var track in m_tracks)
+        {
+            track.Advance(seconds, m_events, m_ended);
+            track.Mix(Pose);
+        }
+
+        Pose.Write();
+        Figure.Update();
+        Posed?.Invoke();
+        ClipEvent.TellAll(m_events, this);
+        while (m_ended.Count > 0)
+        {
+            string ended = m_ended[0];
+            m_ended.RemoveAt(0);
+            Completed?.Invoke(ended);
+        }
+    }
+
+    BoundClip? Find(string animation)
+    {
+        ThrowIfDead();
+        if (Skeleton.Animations.TryGetValue(animation, out var clip)) return Pose.Find(clip);
+        EngineLog.Warning($"{Skeleton.Name} has no animation \"{animation}\".", this);
+        return null;
+    }
+
+    SkeletonTrack TrackAt(int index)
+    {
+        while (m_tracks.Count <= index) m_tracks.Add(new SkeletonTrack());
+        return m_tracks[index];
+    }
+}
