@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using Engine.Objects;
 using Jitter2.Collision;
 using Jitter2.LinearMath;
@@ -15,6 +16,9 @@ public static partial class Physics
     public static bool Raycast(Vector3 origin, Vector3 direction, float maxDistance = float.PositiveInfinity,
         int layers = Layers.All, bool hitTriggers = false) =>
         Question.Ray(origin, direction, maxDistance, layers, hitTriggers, out _);
+
+    public static bool Raycast(in Ray ray, out RayHit hit, float maxDistance = float.PositiveInfinity, int layers = Layers.All,
+        bool hitTriggers = false) => Question.Ray(ray.Origin, ray.Direction, maxDistance, layers, hitTriggers, out hit);
 
     /// <summary>The first collider that a moving sphere meets. Colliders that it touches at the start don't count.</summary>
     public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, out RayHit hit,

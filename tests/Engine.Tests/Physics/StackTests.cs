@@ -50,7 +50,7 @@ public sealed class StackTests : PhysicsTest
     [Fact]
     public void A_stage_slides_away_with_its_sleeping_stack_and_leaves_others_alone()
     {
-        var stage = new SceneObject("stage");
+        var stage = new SceneObject("stage") { LocalEulerAngles = new Vector3(0, 33, 0) };
         var table = new SceneObject("table", stage) { LocalPosition = new Vector3(0, -0.5f, 0) };
         table.Add<BoxCollider>().Size = new Vector3(3, 1, 3);
         var toys = Build("column of 8 boxes", stage);

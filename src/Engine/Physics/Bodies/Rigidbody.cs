@@ -50,9 +50,9 @@ public sealed partial class Rigidbody : Component
         }
     }
 
-    /// <summary>A mask of layers that this body passes through, whatever the layer matrix says.</summary>
+    /// <summary>Layers that this body passes through, whatever holds for all.</summary>
     [Authored]
-    public int ExcludedLayers { get; set; }
+    public LayerMask ExcludedLayers { get; set; }
 
     /// <summary>The share of speed lost in a second, roughly.</summary>
     [Authored]

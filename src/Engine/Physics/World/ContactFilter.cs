@@ -29,7 +29,7 @@ static class ContactFilter
     }
 
     static bool Excludes(PhysicsBody body, int layer) =>
-        !body.IsScenery && Layers.Contains(body.Component!.ExcludedLayers, layer);
+        !body.IsScenery && body.Component!.ExcludedLayers.Contains(layer);
 
     static bool AreJoined(PhysicsBody a, PhysicsBody b)
     {

@@ -58,9 +58,11 @@ sealed class PhysicsBody
     public void SetPlace(Vector3 position, Quaternion rotation)
     {
         ref var data = ref Solver.Data;
-        JQuaternion orientation = rotation;
+        // The way through the parents' axes and back leaves rounding errors, which are no turn.
+        bool isTurned = (rotation - data.Orientation).LengthSquared() > 1e-12f;
+        JQuaternion orientation = isTurned ? rotation : data.Orientation;
         var center = (JVector)position + JVector.Transform(m_center, orientation);
-        if (data.Orientation != orientation)
+        if (isTurned)
         {
             data.Position = center;
             Solver.Orientation = orientation;
