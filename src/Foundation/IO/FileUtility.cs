@@ -29,6 +29,7 @@ public static class FileUtility
     public static void WriteTemporary(string path, ReadOnlySpan<byte> bytes)
     {
         string temporaryPath = TemporaryPathOf(path);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         try
         {
             WriteThrough(temporaryPath, bytes);

@@ -52,8 +52,10 @@ public sealed partial class DocumentDb
             try
             {
                 var record = DocumentRecord.Read(start.AsSpan(0, count), offset, m_length - offset, out bool isDeleted);
-                if (isDeleted) IndexDeleted(record);
-                else Index(record);
+                // A record hides the earlier ones of its key, also when it is deleted itself.
+                Unindex(record.Key);
+                if (isDeleted) m_deletedCount++;
+                else m_index[record.Key] = m_records.AddLast(record);
                 offset = record.End;
             }
             catch (InvalidDataException exception)
@@ -64,16 +66,6 @@ public sealed partial class DocumentDb
         }
         ArrayPool<byte>.Shared.Return(start);
         return isWhole;
-    }
-
-    /// <summary>
-    /// An earlier record of the key can only be one that this one had replaced, when the program ended before it was marked.
-    /// It must not come back.
-    /// </summary>
-    void IndexDeleted(DocumentRecord record)
-    {
-        m_deletedCount++;
-        if (m_index.TryGetValue(record.Key, out var old)) Forget(old.Value);
     }
 
     /// <summary>
@@ -171,7 +163,7 @@ public sealed partial class DocumentDb
     void SetLength(long length)
     {
         RandomAccess.SetLength(m_file, length);
-        RandomAccess.FlushToDisk(m_file);
         m_length = length;
+        RequestFlush();
     }
 }

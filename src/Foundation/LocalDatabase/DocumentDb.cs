@@ -12,8 +12,9 @@ using MongoDB.Bson.Serialization.Serializers;
 namespace Foundation;
 
 /// <summary>
-/// Objects by key in one file that only grows: a write appends a record and marks the one that it replaces as deleted, so
-/// a program that is killed in between loses nothing. The file is compacted when it is opened. Any thread may call.
+/// Objects by key in one file that only grows: a write appends a record, which counts from then on in place of the earlier
+/// ones of its key. So a program may be killed at any moment, and even when the power fails no more than the last moment is
+/// lost; nobody waits for the disk. The file is compacted when it is opened. Any thread may call.
 /// </summary>
 public sealed partial class DocumentDb : IDisposable
 {
@@ -33,6 +34,7 @@ public sealed partial class DocumentDb : IDisposable
     SafeFileHandle m_file;
     long m_length;
     int m_deletedCount;
+    bool m_isFlushRequested;
 
     static DocumentDb()
     {
@@ -77,16 +79,17 @@ public sealed partial class DocumentDb : IDisposable
 
     public static string GenerateId() => Guid.NewGuid().ToString("N");
 
-    /// <summary>True when the key is new. The document is on the disk when the call returns.</summary>
+    /// <summary>True when the key is new.</summary>
     public bool Put<T>(string? key, T document)
     {
         key ??= GenerateId();
         lock (m_lock)
         {
             var record = Append(key, document);
-            if (!Index(record)) return false;
-            EvictOldest();
-            return true;
+            bool isNew = !Unindex(key);
+            m_index[key] = m_records.AddLast(record);
+            if (isNew) EvictOldest();
+            return isNew;
         }
     }
 
@@ -167,7 +170,6 @@ public sealed partial class DocumentDb : IDisposable
         try
         {
             RandomAccess.Write(m_file, bytes, m_length);
-            RandomAccess.FlushToDisk(m_file);
         }
         catch
         {
@@ -175,6 +177,7 @@ public sealed partial class DocumentDb : IDisposable
             throw;
         }
         m_length += bytes.Length;
+        RequestFlush();
     }
 
     bool TryRead<T>(DocumentRecord record, out T? document)
@@ -200,32 +203,53 @@ public sealed partial class DocumentDb : IDisposable
         }
     }
 
-    /// <summary>True when the key is new. Behind the newer record, the mark on the old one needn't wait for the disk.</summary>
-    bool Index(DocumentRecord record)
+    bool Unindex(string key)
     {
-        bool isNew = !m_index.Remove(record.Key, out var old);
-        m_index[record.Key] = m_records.AddLast(record);
-        if (isNew) return true;
-        m_records.Remove(old!);
-        MarkDeleted(old!.Value);
-        return false;
+        if (!m_index.Remove(key, out var node)) return false;
+        m_records.Remove(node);
+        m_deletedCount++;
+        return true;
     }
 
     void Forget(DocumentRecord record)
     {
-        if (m_index.Remove(record.Key, out var node)) m_records.Remove(node);
-        MarkDeleted(record);
-    }
-
-    void MarkDeleted(DocumentRecord record)
-    {
-        m_deletedCount++;
+        Unindex(record.Key);
         RandomAccess.Write(m_file, [1], record.Offset + DocumentRecord.DeletedFlagOffset);
     }
 
     void FinishDeleting()
     {
         if (m_index.Count == 0) Clear();
-        else RandomAccess.FlushToDisk(m_file);
+        else RequestFlush();
+    }
+
+    /// <summary>One flush takes all writes along that were made until it begins.</summary>
+    void RequestFlush()
+    {
+        if (m_isFlushRequested) return;
+        ManagedJobRunner.Run(FlushToDisk, ManagedJobRunner.IO);
+        m_isFlushRequested = true;
+    }
+
+    void FlushToDisk()
+    {
+        SafeFileHandle file;
+        lock (m_lock)
+        {
+            m_isFlushRequested = false;
+            file = m_file;
+        }
+        try
+        {
+            RandomAccess.FlushToDisk(file);
+        }
+        catch (ObjectDisposedException)
+        {
+            // The database was closed or compacted meanwhile.
+        }
+        catch (IOException exception)
+        {
+            EngineLog.Exception(new IOException($"Database {Name} can't be flushed to the disk.", exception));
+        }
     }
 }

@@ -5,8 +5,8 @@ using MongoDB.Bson.Serialization;
 namespace Foundation;
 
 /// <summary>
-/// A collection of records that survives a restart, one database file for each name; caches of one name share it. A write
-/// is on the disk when the call returns. The record type is a class with public properties or fields.
+/// A collection of records that survives a restart, one database file for each name; caches of one name share it. The
+/// record type is a class with public properties or fields.
 /// </summary>
 public sealed class LocalCache<T> where T : class
 {

@@ -21,9 +21,7 @@ public sealed partial class JsonSaveFile : IDisposable
     public JsonSaveFile(string name)
     {
         Name = name;
-        string folder = Path.Combine(App.DataFolder, "saves", "android");
-        Directory.CreateDirectory(folder);
-        m_path = Path.Combine(folder, name + ".json");
+        m_path = Path.Combine(App.DataFolder, "saves", "android", name + ".json");
     }
 
     public string Name { get; }

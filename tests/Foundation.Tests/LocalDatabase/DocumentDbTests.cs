@@ -152,9 +152,6 @@ public class DocumentDbTests : StorageTest
             Put(db, "other", 3);
             db.Delete("grant");
         }
-        // As if the program had ended before the first record was marked.
-        using (var file = File.OpenHandle(DbPath, access: FileAccess.ReadWrite)) RandomAccess.Write(file, [0], 4);
-
         for (int start = 0; start < 2; start++)
         {
             using var db = new DocumentDb(DbPath);
