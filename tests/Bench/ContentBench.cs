@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Content;
+using Engine.Drawing;
 
 namespace Bench;
 
@@ -9,6 +10,7 @@ static class ContentBench
     public static void Run()
     {
         var watch = Stopwatch.StartNew();
+        DrawingModule.Connect();
         ContentModule.Connect();
         int files = ContentCheck.ReadEverything();
         Console.WriteLine($"content: {watch.Elapsed.TotalMilliseconds:0}");

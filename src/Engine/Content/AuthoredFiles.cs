@@ -40,13 +40,13 @@ static class AuthoredFiles
     static object Read(string path, Type wanted)
     {
         var file = ContentFile.Read(path + ".xml");
-        var root = file.Root ?? throw new InvalidDataException($"content/{file.Path} is damaged.");
+        var root = file.Root ?? throw new DamagedFileException($"content/{file.Path} is damaged.");
         var builder = new ContentBuilder(file);
         string name = path[(path.LastIndexOf('/') + 1)..];
         if (root.Name is "Object" or "Use")
         {
             var template = builder.BuildTemplate(name);
-            if (template == null) throw new InvalidDataException($"content/{file.Path} holds no usable template.");
+            if (template == null) throw new DamagedFileException($"content/{file.Path} holds no usable template.");
             s_loaded[path] = template;
             builder.FillIn();
             return template;
@@ -54,7 +54,7 @@ static class AuthoredFiles
 
         if (builder.ReadPlainValue(wanted) is { } value) return s_loaded[path] = value;
         var asset = builder.CreateAsset();
-        if (asset == null) throw new InvalidDataException($"content/{file.Path} holds no usable asset.");
+        if (asset == null) throw new DamagedFileException($"content/{file.Path} holds no usable asset.");
         asset.Name = name;
         s_loaded[path] = asset;
         builder.Fill(asset, root, null);

@@ -14,6 +14,10 @@ public static class ContentCheck
         foreach (string path in files)
         {
             try { Read(path); }
+            catch (DamagedFileException)
+            {
+                // Its mistakes are in the log already.
+            }
             catch (Exception e) { EngineLog.Error(e.Message); }
         }
 
@@ -22,11 +26,11 @@ public static class ContentCheck
 
     static void Read(string path)
     {
-        // A file that is no XML was reported by this already.
-        if (ContentFile.Read(path).Root is not { } root) return;
+        var file = ContentFile.Read(path);
+        if (file.Root is not { } root) return;
         if (path.StartsWith(SceneFiles.Folder + "/", StringComparison.Ordinal))
         {
-            new ContentBuilder(ContentFile.Read(path)).BuildScene();
+            new ContentBuilder(file).BuildScene();
             return;
         }
 

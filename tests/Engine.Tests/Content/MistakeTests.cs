@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Tests.Content;
@@ -59,7 +60,7 @@ public sealed class MistakeTests : ContentTest
     public void Elements_without_end_are_refused()
     {
         Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));
-        Assert.Throws<InvalidDataException>(static () => Assets.Assets.Load<SceneObject>("deep"));
+        Assert.Throws<DamagedFileException>(static () => Assets.Assets.Load<SceneObject>("deep"));
         Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
