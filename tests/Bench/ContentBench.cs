@@ -1,6 +1,8 @@
 using System.Diagnostics;
+using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
+using Engine.UI;
 
 namespace Bench;
 
@@ -12,6 +14,8 @@ static class ContentBench
         var watch = Stopwatch.StartNew();
         DrawingModule.Connect();
         ContentModule.Connect();
+        Canvases.Connect();
+        AudioMixer.Connect(openDevice: false);
         int files = ContentCheck.ReadEverything();
         Console.WriteLine($"content: {watch.Elapsed.TotalMilliseconds:0}");
         Console.WriteLine($"files: {files}");

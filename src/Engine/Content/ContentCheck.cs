@@ -28,6 +28,7 @@ public static class ContentCheck
     {
         var file = ContentFile.Read(path);
         if (file.Root is not { } root) return;
+        CheckTexts(file, root);
         if (path.StartsWith(SceneFiles.Folder + "/", StringComparison.Ordinal))
         {
             new ContentBuilder(file).BuildScene();
@@ -38,5 +39,18 @@ public static class ContentCheck
             ? typeof(SceneObject)
             : Assets.Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
         Assets.Assets.Find(kind, path[..^".xml".Length]);
+    }
+
+    /// <summary>"@key" has to be in the string tables, if those have been read.</summary>
+    static void CheckTexts(ContentFile file, ContentElement element)
+    {
+        if (!Localization.Localization.IsInitialized) return;
+        foreach (var (name, text, line) in element.Attributes)
+        {
+            if (!text.StartsWith('@') || Localization.Localization.TryGet(text[1..], out _)) continue;
+            file.Report(line, $"{name} is \"{text}\", but no table of content/strings has that key.");
+        }
+
+        foreach (var child in element.Children) CheckTexts(file, child);
     }
 }

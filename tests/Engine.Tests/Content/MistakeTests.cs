@@ -64,6 +64,26 @@ public sealed class MistakeTests : ContentTest
         Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
+    [Fact]
+    public void The_check_reads_every_file_and_knows_the_texts()
+    {
+        Write("strings/languages.json", "{\"languages\":{\"en\":\"English\"},\"tables\":[\"UI\"]}");
+        Write("strings/en/UI.json", "{\"known\":\"Known\"}");
+        Write("scenes/One.xml", "<Scene><Object><SampleLabel text=\"@known\"/><SampleLabel text=\"@unknown\"/></Object></Scene>");
+        Write("a/Two.xml", "<SampleAsset level=\"x\"/>");
+        Write("a/Three.xml", "<Nothing/>");
+        Write("a/Four.xml", "<Curve>0 0, 1 1</Curve>");
+        Engine.Localization.Localization.Initialize();
+        Assert.Equal(4, ContentCheck.ReadEverything());
+        Assert.Equal(
+            [
+                "content/a/Three.xml(1): There is no data asset \"Nothing\".",
+                "content/a/Two.xml(1): SampleAsset.level is \"x\", but should be a whole number.",
+                "content/scenes/One.xml(1): text is \"@unknown\", but no table of content/strings has that key.",
+            ],
+            TakeProblems());
+    }
+
     [Theory]
     [InlineData("<Object><Broken</Object>")]
     [InlineData("")]

@@ -1,8 +1,10 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
+using Engine.Localization;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
@@ -29,6 +31,8 @@ public sealed class ContentFilesTests
         DrawingModule.Connect();
         ContentModule.Connect();
         Canvases.Connect();
+        AudioMixer.Connect(openDevice: false);
+        Localization.Initialize();
         Assert.True(ContentCheck.ReadEverything() > 0);
         Assert.True(log.Mistakes.Count == 0, "\n" + string.Join("\n", log.Mistakes));
     }
