@@ -13,12 +13,22 @@ public sealed class CanvasGroup : Component, IParentChanged
     /// <summary>Counts changes of any group, so that whoever keeps an answer knows when to ask again.</summary>
     public static int Version { get; private set; }
 
+    /// <summary>As <see cref="Version"/>, but fading doesn't count.</summary>
+    public static int SwitchVersion { get; private set; }
+
     /// <summary>Multiplies the opacity of what lies below; from 0 to 1.</summary>
     [Authored]
     public float Alpha
     {
         get => m_alpha;
-        set => Change(ref m_alpha, Math.Clamp(value, 0, 1));
+        set
+        {
+            ThrowIfDead();
+            value = Math.Clamp(value, 0, 1);
+            if (m_alpha == value) return;
+            m_alpha = value;
+            Version++;
+        }
     }
 
     /// <summary>Off: buttons and the like below are disabled.</summary>
@@ -26,7 +36,7 @@ public sealed class CanvasGroup : Component, IParentChanged
     public bool Interactable
     {
         get => m_interactable;
-        set => Change(ref m_interactable, value);
+        set => Switch(ref m_interactable, value);
     }
 
     /// <summary>Off: touches fall through to whatever lies behind.</summary>
@@ -34,7 +44,7 @@ public sealed class CanvasGroup : Component, IParentChanged
     public bool BlocksTouches
     {
         get => m_blocksTouches;
-        set => Change(ref m_blocksTouches, value);
+        set => Switch(ref m_blocksTouches, value);
     }
 
     /// <summary>Groups further up have no say from here on.</summary>
@@ -44,7 +54,7 @@ public sealed class CanvasGroup : Component, IParentChanged
         get => m_ignoreParents;
         set
         {
-            Change(ref m_ignoreParents, value);
+            Switch(ref m_ignoreParents, value);
             Canvases.Reorder();
         }
     }
@@ -85,7 +95,7 @@ public sealed class CanvasGroup : Component, IParentChanged
 
     public override void OnDisable() => Regroup();
 
-    void IParentChanged.OnParentChanged() => Version++;
+    void IParentChanged.OnParentChanged() => CountSwitch();
 
     static CanvasGroup? GroupAbove(SceneObject? o)
     {
@@ -100,15 +110,21 @@ public sealed class CanvasGroup : Component, IParentChanged
 
     void Regroup()
     {
-        Version++;
+        CountSwitch();
         Canvases.Reorder();
     }
 
-    void Change<T>(ref T field, T value) where T : IEquatable<T>
+    void Switch(ref bool field, bool value)
     {
         ThrowIfDead();
-        if (field.Equals(value)) return;
+        if (field == value) return;
         field = value;
+        CountSwitch();
+    }
+
+    static void CountSwitch()
+    {
         Version++;
+        SwitchVersion++;
     }
 }

@@ -11,6 +11,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     bool m_isHeld, m_isPointerInside, m_hasFocus;
     bool m_groupsAllow = true;
     int m_seenGroups = -1;
+    int m_shownGroups;
 
     /// <summary>The control's own switch; groups above it have a say, too.</summary>
     public bool Interactable
@@ -35,9 +36,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     {
         get
         {
-            if (m_seenGroups != CanvasGroup.Version)
+            if (m_seenGroups != CanvasGroup.SwitchVersion)
             {
-                m_seenGroups = CanvasGroup.Version;
+                m_seenGroups = CanvasGroup.SwitchVersion;
                 m_groupsAllow = CanvasGroup.IsInteractable(Owner);
             }
 
@@ -59,22 +60,27 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public override void OnDisable()
     {
         (m_isHeld, m_isPointerInside) = (false, false);
+        if (!m_hasFocus) return;
+
+        // The event system doesn't talk to what is switched off.
+        OnDeselect();
         var system = EventSystem.Current;
-        if (m_hasFocus && system != null) system.Select(null);
-        m_hasFocus = false;
+        if (system != null) system.Select(null);
     }
 
     /// <summary>Groups don't tell when they are switched, so the control looks at them once a frame.</summary>
     public override void OnLateUpdate()
     {
-        if (m_seenGroups != CanvasGroup.Version) Refresh();
+        if (m_shownGroups == CanvasGroup.SwitchVersion) return;
+        m_shownGroups = CanvasGroup.SwitchVersion;
+        Refresh();
     }
 
-    public virtual void OnParentChanged() => m_seenGroups = -1;
+    public virtual void OnParentChanged() => m_seenGroups = m_shownGroups = -1;
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        m_isHeld = true;
+        m_isHeld = m_isPointerInside = true;
         Refresh();
     }
 

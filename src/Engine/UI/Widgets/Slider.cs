@@ -27,7 +27,7 @@ public class Slider : Control, IDragPrepare, IDrag
         set => Change(ref m_direction, value);
     }
 
-    /// <summary>Reaches from the start of its parent to the value.</summary>
+    /// <summary>Reaches from the start of its parent to the value. A picture that can be partly filled is filled instead.</summary>
     public Rect? Fill
     {
         get => m_fill;

@@ -23,6 +23,7 @@ public sealed class ControlTests : UiTest
         Tap(50, 50);
         button.Interactable = true;
         group.Interactable = false;
+        Assert.False(button.IsInteractable);
         RunFrames(1);
         Assert.True(button.State.IsDisabled);
         Tap(50, 50);

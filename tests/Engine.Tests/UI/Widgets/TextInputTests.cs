@@ -163,6 +163,12 @@ public sealed class TextInputTests : UiTest
         Assert.Equal(("", false), (m_input.Text, m_input.IsFocused));
         m_input.Focus();
         Assert.False(m_input.IsFocused);
+
+        m_input.Interactable = true;
+        m_input.Focus();
+        m_input.Owner.SetActive(false);
+        Assert.False(m_input.IsFocused);
+        Assert.True(System.Selected == null);
     }
 
     static void Type(string text)
