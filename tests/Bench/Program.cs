@@ -4,6 +4,7 @@ using Engine.Loop;
 
 var benches = new Dictionary<string, Action>
 {
+    ["animation"] = AnimationBench.Run,
     ["content"] = ContentBench.Run,
     ["core"] = CoreBench.Run,
     ["frame"] = FrameBench.Run,

@@ -14,7 +14,7 @@ static class MemberAccess
 {
     static readonly ConcurrentDictionary<FieldInfo, (DynamicMethod Get, DynamicMethod Set)> s_fields = new();
 
-    /// <summary>An authored member of whatever visibility, or a public one. None if there is no such member or clips can't change its type.</summary>
+    /// <summary>A public member, or an authored one of whatever visibility. None if there is no such member or clips can't change its type.</summary>
     public static AnimatedMember? Find(object target, string name) =>
         (target is SceneObject o ? FindOnObject(o, name) : FindByReflection(target, name))?.Of(target, name);
 
@@ -34,13 +34,14 @@ static class MemberAccess
 
     static AnimatedMember? FindByReflection(object target, string name)
     {
+        // Of an authored field and a public property over it, only the property tells its component of the change.
         const BindingFlags Public = BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase;
-        var authored = AuthoredType.Of(target.GetType()).Find(name);
-        var field = authored != null ? authored.Field : target.GetType().GetField(name, Public);
-        var property = authored != null ? authored.Property : target.GetType().GetProperty(name, Public);
-        var (getter, setter) = (property?.GetMethod, authored != null ? property?.SetMethod : property?.GetSetMethod());
-        if (field == null && (getter == null || setter == null)) return null;
-        var type = field != null ? field.FieldType : property!.PropertyType;
+        var property = target.GetType().GetProperty(name, Public);
+        if (property?.GetMethod == null || property.GetSetMethod() == null) property = null;
+        var authored = property == null ? AuthoredType.Of(target.GetType()).Find(name) : null;
+        var field = property != null ? null : authored != null ? authored.Field : target.GetType().GetField(name, Public);
+        if (field == null && property == null) property = authored?.Property;
+        var type = field?.FieldType ?? property?.PropertyType;
         return Create();
 
         AnimatedMember? Create() =>
@@ -58,9 +59,9 @@ static class MemberAccess
             : null;
 
         // Closed over the target, a call is as quick as one of an interface and needs no search.
-        Func<T> Getter<T>() => field != null ? MethodsOf(field).Get.CreateDelegate<Func<T>>(target) : getter!.CreateDelegate<Func<T>>(target);
+        Func<T> Getter<T>() => field != null ? MethodsOf(field).Get.CreateDelegate<Func<T>>(target) : property!.GetMethod!.CreateDelegate<Func<T>>(target);
 
-        Action<T> Setter<T>() => field != null ? MethodsOf(field).Set.CreateDelegate<Action<T>>(target) : setter!.CreateDelegate<Action<T>>(target);
+        Action<T> Setter<T>() => field != null ? MethodsOf(field).Set.CreateDelegate<Action<T>>(target) : property!.SetMethod!.CreateDelegate<Action<T>>(target);
     }
 
     static (DynamicMethod Get, DynamicMethod Set) MethodsOf(FieldInfo field) => s_fields.GetOrAdd(field, static f =>

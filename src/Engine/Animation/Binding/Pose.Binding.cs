@@ -7,7 +7,7 @@ sealed partial class Pose
 {
     bool m_isComplete = true;
 
-    BoundClip Bind(AnimationClip clip, IAnimationTargets targets, ref int count, Action<string> report)
+    BoundClip Bind(AnimationClip clip, IAnimationTargets targets, ref int count, Action<string>? report)
     {
         var tracks = new List<BoundTrack>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
@@ -15,7 +15,7 @@ sealed partial class Pose
             // What is wrong with the track itself was reported when its file was read.
             if (!track.IsUsable) continue;
             if (Bind(track, targets, ref count, out string mistake) is { } bound) tracks.Add(bound);
-            else report($"The clip {clip.Name} can't move \"{track}\": {mistake}");
+            else report?.Invoke($"The clip {clip.Name} can't move \"{track}\": {mistake}");
         }
 
         m_isComplete &= tracks.Count == clip.Tracks.Count;
@@ -42,12 +42,8 @@ sealed partial class Pose
             if (target is IAnimated listener && !m_listeners.Contains(listener)) m_listeners.Add(listener);
         }
 
-        if (number >= member.Count || (track.Colors != null && (member is not AnimatedFloats<Maths.Color> || number >= 0)) || track.Sprites.Count > 0 != member is AnimatedSprite)
-        {
-            mistake = track.Colors != null ? "it is no colour." : track.Sprites.Count > 0 ? "it is no sprite." : member is AnimatedSprite ? "it needs sprites." : "it has no such number.";
-            return null;
-        }
-
+        mistake = track.Misfit(member);
+        if (mistake.Length > 0) return null;
         int offset = member is AnimatedSprite sprite ? sprite.Add(track.Sprites) : 0;
         return number < 0 ? new BoundTrack(track, member.First, member.Count, offset) : new BoundTrack(track, member.First + number, 1, offset);
     }

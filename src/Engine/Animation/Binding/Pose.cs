@@ -23,8 +23,8 @@ sealed partial class Pose
     readonly bool[] m_isUsed;
     readonly bool[] m_isMoved;
 
-    /// <param name="report">Is told of everything that the clips want to move and can't.</param>
-    public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string> report)
+    /// <param name="report">Is told of everything that the clips want to move and can't. Content files have been checked for it.</param>
+    public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string>? report = null)
     {
         int count = 0;
         foreach (var clip in clips)

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.Animation;
@@ -75,7 +74,7 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
     {
         if (m_pose == null)
         {
-            m_pose = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner), mistake => EngineLog.Warning(mistake, this));
+            m_pose = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner));
             foreach (var state in States) state.Bound = m_pose.Find(state.Clip);
         }
 

@@ -50,6 +50,15 @@ sealed class Track : ISelfCheck
         else numbers.Fill(Curve!.Evaluate(time));
     }
 
+    /// <summary>Why the track can't change a member, or an empty text if it can.</summary>
+    public string Misfit(AnimatedMember member)
+    {
+        if (Path.Number >= member.Count) return "it has no such number.";
+        if (Colors != null) return member is AnimatedFloats<Color> && Path.Number < 0 ? "" : "it is no colour.";
+        if (Sprites.Count > 0) return member is AnimatedSprite ? "" : "it is no sprite.";
+        return member is AnimatedSprite ? "it needs sprites." : "";
+    }
+
     void ISelfCheck.FindMistakes(Action<string> report)
     {
         if (!IsUsable) report($"The track of {this} needs a curve, colors or sprites.");

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.Animation;
@@ -44,6 +43,12 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         return (int)hash;
     }
 
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        GetReady();
+    }
+
     public override void OnDisable()
     {
         base.OnDisable();
@@ -68,13 +73,13 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         if (Pose != null && Pose.IsComplete) Pose.TakeRest();
         else Pose = null;
         Restart();
+        HasJustBegun = true;
     }
 
     private protected override void Play(float seconds)
     {
         if (m_controller == null) return;
         GetReady();
-        if (Pose == null) Bind(m_controller);
         foreach (var layer in m_layers) layer.Advance(seconds * Math.Max(Speed, 0), m_controller, m_parameters, m_events);
         Pose!.Begin(atRest: true);
         foreach (var layer in m_layers) layer.Mix(Pose);
@@ -87,14 +92,18 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
     }
 
-    void Bind(AnimatorController controller)
+    /// <summary>What the members are when the object is first switched on is taken for their rest.</summary>
+    void GetReady()
     {
-        Pose = new Pose(controller.Clips, new SceneTargets(Owner), mistake => EngineLog.Warning(mistake, this));
+        if (m_controller == null) return;
+        GetLayersReady();
+        if (Pose != null) return;
+        Pose = new Pose(m_controller.Clips, new SceneTargets(Owner));
         foreach (var layer in m_layers) layer.Bind(Pose);
     }
 
     /// <summary>Parameters and states can be set before the object is first switched on.</summary>
-    void GetReady()
+    void GetLayersReady()
     {
         if (m_layers.Length > 0 || m_controller == null) return;
         m_parameters = new double[m_controller.Parameters.Count];
@@ -107,7 +116,6 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         m_news.Clear();
         Array.Clear(m_parameters);
         foreach (var layer in m_layers) layer.Restart();
-        HasJustBegun = true;
     }
 
     void Forget()

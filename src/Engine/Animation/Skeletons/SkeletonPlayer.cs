@@ -28,7 +28,7 @@ public sealed class SkeletonPlayer : AnimationPlayer
 
     internal PosedSkeleton Figure => m_figure ??= new PosedSkeleton(Skeleton);
 
-    Pose Pose => m_pose ??= new Pose(Skeleton.Animations.Values, Figure, static _ => { });
+    Pose Pose => m_pose ??= new Pose(Skeleton.Animations.Values, Figure);
 
     public override void OnEnable()
     {
