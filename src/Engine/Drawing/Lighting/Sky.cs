@@ -22,8 +22,14 @@ public sealed class Sky : Component
 
     [Authored] public Color CloudShade { get; set; } = new(0.72f, 0.87f, 0.98f);
 
+    /// <summary>
+    /// How much of the sky the painting covers, in degrees: to both sides of the z axis together, and up from the horizon.
+    /// A little more than the camera sees is best.
+    /// </summary>
+    [Authored] public Vector2 Span { get; set; } = new(90, 40);
+
     /// <summary>Where the sun is painted: degrees to the right of the z axis, and up.</summary>
-    [Authored] public Vector2 SunPlace { get; set; } = new(-12, 26);
+    [Authored] public Vector2 SunPlace { get; set; } = new(-10, 16);
 
     /// <summary>How strongly rays spread from it.</summary>
     [Authored] public float Rays { get; set; } = 0.5f;
@@ -40,10 +46,10 @@ public sealed class Sky : Component
     [Authored] public Color Haze { get; set; } = new(0.68f, 0.88f, 0.98f);
 
     /// <summary>Where they begin to, in units from the camera.</summary>
-    [Authored] public float HazeStart { get; set; } = 30;
+    [Authored] public float HazeStart { get; set; } = 40;
 
     /// <summary>Units beyond that until two thirds are lost.</summary>
-    [Authored] public float HazeDepth { get; set; } = 120;
+    [Authored] public float HazeDepth { get; set; } = 150;
 
     public static Sky? Current { get; private set; }
 
@@ -67,8 +73,8 @@ public sealed class Sky : Component
 
     internal void Fill(ref SceneBlock block)
     {
-        block.SkyLight = new Vector4(SkyLight.ToLinear() * LightIntensity, 0);
-        block.GroundLight = new Vector4(GroundLight.ToLinear() * LightIntensity, 0);
+        block.SkyLight = new Vector4(SkyLight.ToLinear() * LightIntensity, Angles.ToDegrees / Span.X);
+        block.GroundLight = new Vector4(GroundLight.ToLinear() * LightIntensity, Angles.ToDegrees / Span.Y);
         block.Haze = new Vector4(Haze.ToLinear(), HazeStart);
         block.View.X = 1 / MathF.Max(HazeDepth, 0.01f);
     }

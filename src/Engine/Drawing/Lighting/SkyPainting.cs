@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>A sky, painted once into a picture, which shining things reflect, too. It spans 120 degrees and is mirrored beyond.</summary>
+/// <summary>A sky, painted once into a picture, which shining things reflect, too.</summary>
 sealed class SkyPainting : IDisposable
 {
     const int Width = 2048, Height = 1024;
@@ -52,7 +52,7 @@ sealed class SkyPainting : IDisposable
         Set("horizon", sky.Horizon.ToVector4());
         Set("cloudColor", sky.CloudColor.ToVector4());
         Set("cloudShade", sky.CloudShade.ToVector4());
-        Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X * Angles.ToRadians, sky.SunPlace.Y * Angles.ToRadians));
+        Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X / sky.Span.X * 2, sky.SunPlace.Y / sky.Span.Y));
 
         void Set(string uniform, Vector4 value) => shader.Set(shader.Find(uniform), value);
     }

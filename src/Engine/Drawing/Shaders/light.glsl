@@ -3,12 +3,12 @@ uniform sampler2D skyMap;
 uniform sampler2DShadow shadowMap;
 uniform float receivesShadows;
 
-// The painted sky in a direction: 120 degrees wide, and mirrored beyond.
+// The painted sky in a direction; mirrored where the painting ends.
 vec3 skyAt(vec3 direction, float blur)
 {
-    vec2 place = vec2(0.5 + atan(direction.x, direction.z) / 2.0944, direction.y * 1.15 + 0.03);
+    vec2 place = vec2(0.5 + atan(direction.x, direction.z) * skyLight.w, asin(clamp(direction.y, -1.0, 1.0)) * groundLight.w);
     place.x = 1.0 - abs(1.0 - mod(place.x, 2.0));
-    return textureLod(skyMap, vec2(place.x, clamp(place.y, 0.005, 0.99)), blur).rgb;
+    return textureLod(skyMap, vec2(place.x, clamp(place.y, 0.002, 0.998)), blur).rgb;
 }
 
 // 1 in the sun, 0 in full shadow. Five soft samples on a disc that is turned from pixel to pixel.
@@ -51,5 +51,5 @@ vec3 withHaze(vec3 light, float distance)
 vec3 develop(vec3 light)
 {
     vec3 c = pow(light / (1.0 + max(light - 0.72, 0.0) * 0.75), vec3(1.0 / 2.2));
-    return clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.24), 0.0, 1.0);
+    return clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0, 1.0);
 }

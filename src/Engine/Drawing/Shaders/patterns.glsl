@@ -29,7 +29,7 @@ void applyPattern(inout Paint paint, int kind)
     {
         float label = min(surface.y - 0.14, 0.86 - surface.y);
         paint.color = mix(vec3(0.62, 0.67, 0.78), paint.color, inside(label));
-        paint.color = mix(paint.color, second, inside(0.13 - abs(surface.y - 0.5)));
+        paint.color = mix(paint.color, second, inside(0.2 - abs(surface.y - 0.5)));
         paint.gloss = mix(0.9, paint.gloss, inside(label));
     }
     else if (kind == 2) // stripes round the axis

@@ -6,8 +6,8 @@ layout(std140) uniform Scene
     vec4 eye;          // the camera's place; w: the time in seconds
     vec4 sun;          // towards the sun; w: size of a texel of the shadow map, 0 without shadows
     vec4 sunColor;     // w: how dark shadows are
-    vec4 skyLight;
-    vec4 groundLight;
+    vec4 skyLight;     // from above; w: paintings of the sky a radian, sideways
+    vec4 groundLight;  // from below; w: the same upwards
     vec4 haze;         // w: where it begins
     vec4 view;         // x: how fast the haze thickens; zw: size of the viewport in pixels
 };

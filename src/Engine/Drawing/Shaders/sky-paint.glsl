@@ -32,24 +32,25 @@ vec2 cloud(vec2 p, float width, float seed)
 
 void main()
 {
-    float height = (uv.y - 0.03) / 1.15, turn = (uv.x - 0.5) * 2.0944;
-    vec3 c = mix(horizon.rgb, middle.rgb, soft(0.0, 0.28, height));
-    c = mix(c, top.rgb, soft(0.2, 0.75, height));
+    // Both axes in heights of the painting.
+    vec2 at = vec2((uv.x - 0.5) * 2.0, uv.y);
+    vec3 c = mix(horizon.rgb, middle.rgb, soft(0.0, 0.45, at.y));
+    c = mix(c, top.rgb, soft(0.3, 1.0, at.y));
 
-    vec2 toSun = vec2(turn - amounts.z, height - sin(amounts.w));
+    vec2 toSun = at - amounts.zw;
     float far = length(toSun), angle = atan(toSun.y, toSun.x);
-    float rays = 0.5 + 0.5 * sin(angle * 14.0 + sin(angle * 5.0) * 1.5);
-    c = mix(c, vec3(1.0, 0.99, 0.9), amounts.y * (0.9 * exp(-far * far * 160.0) + 0.5 * exp(-far * 5.0) + 0.22 * soft(0.35, 0.75, rays) * exp(-far * 2.4)));
+    float rays = soft(0.3, 0.8, 0.5 + 0.5 * sin(angle * 14.0 + sin(angle * 5.0) * 1.5));
+    c = mix(c, vec3(1.0, 0.99, 0.9), amounts.y * (0.95 * exp(-far * far * 220.0) + 0.55 * exp(-far * 6.0) + 0.25 * rays * exp(-far * 2.2)));
 
     // Far clouds stand low and small, near ones high and large.
-    int count = int(amounts.x * 18.0 + 0.5);
+    int count = int(amounts.x * 16.0 + 0.5);
     for (int i = 0; i < count; i++)
     {
-        float seed = float(i) * 1.37, near = float(i) / 18.0;
-        vec2 place = vec2((fract(0.21 + float(i) * 0.618) - 0.5) * 2.3, 0.05 + near * 0.52 + random(seed) * 0.06);
-        vec2 look = cloud(vec2(turn, height) - place, 0.16 + near * 0.4 + random(seed + 5.0) * 0.12, seed);
-        vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.9, look.y));
-        c = mix(c, body, look.x * mix(0.6, 0.95, near));
+        float seed = float(i) * 1.37, near = fract(float(i) * 0.382 + 0.1);
+        vec2 place = vec2((fract(0.18 + float(i) * 0.618) - 0.5) * 2.1, 0.1 + near * 0.62);
+        vec2 look = cloud(at - place, 0.2 + near * 0.5 + random(seed + 5.0) * 0.1, seed);
+        vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.8, look.y));
+        c = mix(c, body, look.x * mix(0.75, 1.0, near));
     }
 
     result = vec4(c, 1.0);

@@ -67,7 +67,11 @@ void main()
 
     float sunlight = sunlightAt(worldPoint, n);
     vec3 light = lightOn(paint.color, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z;
-    if (paint.gloss > 0.6) light += toLinear(skyAt(reflect(-toEye, n), 3.0)) * (paint.gloss - 0.5) * 0.3;
+    if (paint.gloss > 0.6)
+    {
+        float mirror = (paint.gloss - 0.5) * (0.12 + 0.9 * pow(1.0 - max(dot(n, toEye), 0.0), 3.0));
+        light += toLinear(skyAt(reflect(-toEye, n), 4.0)) * mirror;
+    }
 
     // Glass is clear where one looks straight through it, and bright at its edges.
     float alpha = tint.a;

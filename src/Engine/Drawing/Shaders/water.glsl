@@ -1,0 +1,86 @@
+// Sunny water with waves, a mirrored sky and foam along the shore. See WaterMaterial.cs.
+#include "scene"
+#include "shore"
+
+#pragma vertex
+#include "mesh"
+uniform vec4 _WaveA, _WaveB;   // direction, length, height
+
+out vec3 worldPoint;
+
+float wave(vec2 place, vec4 w)
+{
+    return w.w * sin(dot(place, normalize(w.xy + 1e-5)) * 6.2832 / max(w.z, 0.01) + eye.w * 1.3);
+}
+
+void main()
+{
+    worldPoint = toWorld(position);
+    worldPoint.y += wave(worldPoint.xz, _WaveA) + wave(worldPoint.xz, _WaveB);
+    gl_Position = toScreen(worldPoint);
+}
+
+#pragma fragment
+#ifdef DEPTH_ONLY
+void main() { }
+#else
+in vec3 worldPoint;
+out vec4 result;
+uniform vec4 _Color = vec4(1.0);
+uniform vec4 _DeepColor;
+uniform vec4 _FoamColor = vec4(1.0);
+uniform float _DeepAt = 20.0;      // units from the shore, or from the viewer on open water
+uniform float _RippleSize = 1.0;
+uniform float _Opacity = 0.95;
+
+#include "light"
+
+void main()
+{
+    vec3 toEye = eye.xyz - worldPoint;
+    float distance = length(toEye), time = eye.w;
+    toEye /= distance;
+    vec2 p = worldPoint.xz / _RippleSize;
+
+    // The slope of many small waves; far ones lie flatter, or they would flicker.
+    vec2 slope = vec2(
+        cos(p.x * 2.1 + p.y * 0.7 + time * 1.4) + 0.7 * cos(p.x * 4.3 - p.y * 2.9 - time * 1.9) + 0.5 * cos(p.x * 7.7 + p.y * 5.1 + time * 2.7),
+        cos(p.y * 2.6 - p.x * 0.5 + time * 1.1) + 0.7 * cos(p.y * 5.2 + p.x * 2.4 + time * 2.1) + 0.5 * cos(p.y * 8.9 - p.x * 4.6 - time * 2.4));
+    vec3 n = normalize(vec3(-slope.x, 16.0 + distance * 0.35 / _RippleSize, -slope.y));
+
+    float beyond = _ShoreWidth > 0.0 ? beyondShore(worldPoint.xz) : worldPoint.z - eye.z;
+    float depth = soft(0.0, 1.0, beyond / _DeepAt);
+    vec3 body = mix(toLinear(_Color.rgb), toLinear(_DeepColor.rgb), depth);
+
+    // Light nets on shallow ground.
+    float net = abs(sin(p.x * 1.9 + sin(p.y * 1.6 + time * 0.7) * 1.5) + sin(p.y * 2.3 + sin(p.x * 1.7 - time * 0.6) * 1.4));
+    body += body * 0.35 * soft(0.35, 0.0, net) * (1.0 - depth);
+
+    float sunlight = sunlightAt(worldPoint, vec3(0.0, 1.0, 0.0));
+    float mirror = min(0.03 + 0.97 * pow(1.0 - max(dot(n, toEye), 0.0), 5.0), 0.55);
+    vec3 reflected = reflect(-toEye, n);
+    reflected.y = abs(reflected.y);
+    vec3 light = mix(body * mix(0.7, 1.0, sunlight), toLinear(skyAt(reflected, 2.0)), mirror);
+    light += sunColor.rgb * sunlight * 0.5 * soft(0.975, 0.995, dot(n, normalize(sun.xyz + toEye)));
+
+    float foam = 0.0, opacity = _Opacity;
+    if (_ShoreWidth > 0.0)
+    {
+        // One wave runs up the sand, a thinner one follows it.
+        float edge = beyond - 0.25 + 0.25 * sin(time * 0.8 + p.x * 0.35) + 0.06 * sin(p.x * 5.0 + time) + 0.05 * sin(p.x * 11.0 - time * 1.3);
+        foam = soft(0.55, 0.2, abs(edge - 0.3)) + 0.6 * soft(0.22, 0.05, abs(edge - 1.7 - 0.2 * sin(p.x * 2.0 + time * 0.7)));
+        opacity = clamp(mix(0.5, _Opacity, soft(0.0, 2.5, edge)) + foam, 0.0, 1.0) * soft(-0.02, 0.1, edge);
+    }
+    else
+    {
+        // Short bright strokes on open water.
+        vec2 cell = vec2(p.x * 0.35, p.y * 1.1), at = fract(cell) - 0.5;
+        float chance = fract(sin(dot(floor(cell), vec2(12.9898, 78.233))) * 43758.5453);
+        float stroke = 0.035 - abs(at.y + 0.06 * sin(at.x * 9.0 + time)) ;
+        foam = 0.5 * step(0.8, chance) * soft(0.0, 0.02, stroke) * soft(0.42, 0.2, abs(at.x)) * soft(60.0, 20.0, distance / _RippleSize);
+    }
+
+    light = mix(light, toLinear(_FoamColor.rgb) * mix(0.75, 1.0, sunlight), clamp(foam, 0.0, 1.0) * 0.9);
+    result = vec4(develop(withHaze(light, distance)) * opacity, opacity);
+}
+#endif
