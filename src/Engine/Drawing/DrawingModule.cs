@@ -14,7 +14,7 @@ public static class DrawingModule
         Assets.Assets.AddLoader(Texture.Load);
         Assets.Assets.AddLoader(SpriteAtlas.Load);
         Assets.Assets.AddLoader(SpriteAtlas.LoadSprite);
-        Assets.Assets.AddLoader(MeshModel.BuiltIn);
+        Assets.Assets.AddLoader(MeshModel.LoadMesh);
         FrameLoop.Add(FrameStep.Effects, 0, ParticleLoop.Update);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
     }

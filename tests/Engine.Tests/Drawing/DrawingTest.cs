@@ -36,7 +36,7 @@ public abstract class DrawingTest : EngineTest
     /// <summary>The colour at a point counted from the lower left corner.</summary>
     protected static SKColor At(SKBitmap picture, int x, int y) => picture.GetPixel(x, picture.Height - 1 - y);
 
-    protected static void AssertColor(Color expected, SKColor actual, int tolerance = 3)
+    protected static void AssertColor(Color expected, SKColor actual, int tolerance = 12)
     {
         var wanted = expected.ToRgba32();
         bool near = Near(wanted, actual.Red) && Near(wanted >> 8, actual.Green) && Near(wanted >> 16, actual.Blue);

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>A box with rounded edges. Texture coordinates span each face, upright as seen from outside.</summary>
+[ContentName("Box")]
 public sealed class BoxPart : MeshPart
 {
     /// <summary>Vertices over each rounded corner, along one side.</summary>

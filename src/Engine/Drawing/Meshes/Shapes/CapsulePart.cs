@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>An upright cylinder with round ends. With a height of twice its radius or less it is a ball.</summary>
+[ContentName("Capsule")]
 public sealed class CapsulePart : LathePart
 {
     const int RoundnessSteps = 10;

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>An upright cylinder with rounded rims; with an upper radius of its own, a cone.</summary>
+[ContentName("Cylinder")]
 public sealed class CylinderPart : LathePart
 {
     [Authored] public float Radius { get; set; } = 0.5f;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
@@ -7,6 +8,7 @@ namespace Engine.Drawing;
 /// A profile turned round the y axis: jars, cans, cannon barrels. Texture coordinates run once round, with the middle in
 /// front, and from the lowest point to the highest.
 /// </summary>
+[ContentName("Lathe")]
 public class LathePart : MeshPart
 {
     /// <summary>From the lower end along the outside: radius, height, and the radius by which the corner there is rounded.</summary>

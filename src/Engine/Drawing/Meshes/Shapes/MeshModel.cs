@@ -2,13 +2,24 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A mesh described by its parts, as in the files under content/meshes.</summary>
+/// <summary>A mesh described by its parts, as in the files under content/models.</summary>
 public sealed class MeshModel : DataAsset
 {
     [Authored] public List<MeshPart> Parts { get; set; } = [];
 
-    /// <summary>The shapes that need no file, all of size 1: their edges are rounded by the material.</summary>
-    internal static Mesh? BuiltIn(string name)
+    /// <summary>"box", "cylinder", "sphere" and "plane" need no file; everything else is the path of a model.</summary>
+    internal static Mesh? LoadMesh(string path)
+    {
+        var simple = BuildSimple(path);
+        if (simple != null) return simple;
+        var model = Assets.Assets.Find<MeshModel>(path);
+        return model != null ? model.Build() : null;
+    }
+
+    internal Mesh Build() => Build(Name, roundsLater: false, [.. Parts]);
+
+    /// <summary>Shapes of size 1. Edges of boxes and cylinders are rounded by the material.</summary>
+    static Mesh? BuildSimple(string name)
     {
         MeshPart? part = name switch
         {
@@ -20,8 +31,6 @@ public sealed class MeshModel : DataAsset
         };
         return part == null ? null : Build(name, roundsLater: name is "box" or "cylinder", part);
     }
-
-    internal Mesh Build() => Build(Name, roundsLater: false, [.. Parts]);
 
     static Mesh Build(string name, bool roundsLater, params ReadOnlySpan<MeshPart> parts)
     {

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>A level sheet that faces up, divided so that a shader can bend it.</summary>
+[ContentName("Plane")]
 public sealed class PlanePart : MeshPart
 {
     /// <summary>Along x and z.</summary>

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>A flat figure cut from a plate that faces the viewer, with rounded edges: stars, hearts, magnets, signs.</summary>
+[ContentName("Plate")]
 public sealed class PlatePart : MeshPart
 {
     const int BevelSteps = 4;

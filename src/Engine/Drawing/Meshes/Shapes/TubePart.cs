@@ -1,9 +1,11 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
 /// <summary>A round rod along a smooth line through points: rings, handles, stems, ropes.</summary>
+[ContentName("Tube")]
 public sealed class TubePart : MeshPart
 {
     [Authored] public Vector3[] Path { get; set; } = [];
