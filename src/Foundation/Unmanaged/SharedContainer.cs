@@ -1,0 +1,34 @@
+using Engine.Logging;
+
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Puts a container itself into native memory, behind a handle. So the handle can be copied and stored anywhere, every copy
+/// sees the same container, however often that grows, and all of them notice when it was disposed of.
+/// </summary>
+readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged, IDisposable
+{
+    readonly MemoryHandle m_handle;
+
+    public SharedContainer(in TContainer container, Allocator allocator)
+    {
+        m_handle = UnmanagedMemory.Allocate(allocator, sizeof(TContainer), UUtility.AlignOf<TContainer>());
+        Value = container;
+    }
+
+    public bool IsValid => m_handle.IsValid;
+
+    public ref TContainer Value => ref *(TContainer*)UnmanagedMemory.GetAccess(m_handle, out _);
+
+    public void Dispose<TItem>(string name)
+    {
+        if (!IsValid)
+        {
+            EngineLog.Error($"Cannot dispose invalid {name}<{typeof(TItem).FullName}>");
+            return;
+        }
+
+        Value.Dispose();
+        UnmanagedMemory.Free(m_handle);
+    }
+}

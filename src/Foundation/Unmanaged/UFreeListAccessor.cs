@@ -1,0 +1,27 @@
+using Engine.Logging;
+
+namespace Foundation.Unmanaged;
+
+/// <summary>Names one value of a <see cref="UFreeList{T}"/>. The default value names none.</summary>
+public readonly struct UFreeListAccessor<T>(UFreeList<T> list, int index, int version) : IDisposable where T : unmanaged
+{
+    public int Index => index;
+
+    public int Version => version;
+
+    /// <summary>False once the value was removed, by whomever, or the list is gone.</summary>
+    public bool IsValid => list.IsValid && list.IsEntryValid(index, version);
+
+    public ref T Value => ref list[index, version];
+
+    public void TryFree()
+    {
+        if (IsValid) list.RemoveAt(index);
+    }
+
+    public void Dispose()
+    {
+        if (IsValid) list.RemoveAt(index);
+        else EngineLog.Error($"UFLAccessor<{typeof(T).FullName}> is invalid.");
+    }
+}

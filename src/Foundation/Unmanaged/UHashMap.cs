@@ -1,0 +1,39 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>An <see cref="UnsafeHashMap{TKey, TValue}"/> that copies share. One owner disposes of it.</summary>
+public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+{
+    readonly SharedContainer<UnsafeHashMap<TKey, TValue>> m_map;
+
+    public UHashMap(int capacity, Allocator allocator) =>
+        m_map = new(new UnsafeHashMap<TKey, TValue>(capacity, allocator), allocator);
+
+    public bool IsValid => m_map.IsValid;
+
+    public int Count => m_map.Value.Count;
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.this"/>
+    public TValue this[in TKey key]
+    {
+        get => m_map.Value[key];
+        set => m_map.Value[key] = value;
+    }
+
+    public bool ContainsKey(in TKey key) => m_map.Value.ContainsKey(key);
+
+    public bool TryGetValue(in TKey key, out TValue value) => m_map.Value.TryGetValue(key, out value);
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetOrAdd"/>
+    public ref TValue GetOrAdd(in TKey key, out bool added) => ref m_map.Value.GetOrAdd(key, out added);
+
+    public bool Remove(in TKey key) => m_map.Value.Remove(key);
+
+    public bool Remove(in TKey key, out TValue value) => m_map.Value.Remove(key, out value);
+
+    public void Clear() => m_map.Value.Clear();
+
+    public void Dispose() => m_map.Dispose<TKey>(nameof(UHashMap<,>));
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetEnumerator"/>
+    public UnsafeHashMap<TKey, TValue>.Enumerator GetEnumerator() => m_map.Value.GetEnumerator();
+}

@@ -1,0 +1,27 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>An <see cref="UnsafeHashSet{TKey}"/> that copies share. One owner disposes of it.</summary>
+public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEquatable<TKey>
+{
+    readonly SharedContainer<UnsafeHashSet<TKey>> m_set;
+
+    public UHashSet(int capacity, Allocator allocator) => m_set = new(new UnsafeHashSet<TKey>(capacity, allocator), allocator);
+
+    public bool IsValid => m_set.IsValid;
+
+    public int Count => m_set.Value.Count;
+
+    public bool Contains(in TKey key) => m_set.Value.Contains(key);
+
+    /// <inheritdoc cref="UnsafeHashSet{TKey}.Add"/>
+    public bool Add(in TKey key) => m_set.Value.Add(key);
+
+    public bool Remove(in TKey key) => m_set.Value.Remove(key);
+
+    public void Clear() => m_set.Value.Clear();
+
+    public void Dispose() => m_set.Dispose<TKey>(nameof(UHashSet<>));
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetEnumerator"/>
+    public UnsafeHashSet<TKey>.Enumerator GetEnumerator() => m_set.Value.GetEnumerator();
+}

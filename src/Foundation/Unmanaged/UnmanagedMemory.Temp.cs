@@ -1,0 +1,41 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>Temporary memory: gone at the end of the frame, or of a scope.</summary>
+public static partial class UnmanagedMemory
+{
+    /// <summary>What doesn't fit lies outside of the stack and lives as long.</summary>
+    const int StackAllocatorDefaultSize = 6 << 20;
+
+    static readonly StackAllocator s_stack = new(StackAllocatorDefaultSize);
+    static readonly List<MemoryHandle> s_tempHandles = [];
+
+    static int s_openScopes;
+
+    /// <summary>Temporary memory allocated from now on is freed when the scope is disposed of. Scopes can lie in each other.</summary>
+    public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
+
+    internal static void EndTempScope(TempScope scope)
+    {
+        if (s_openScopes == 0) throw new InvalidOperationException("No temp scopes to end.");
+        if (scope.Id != s_openScopes)
+            throw new InvalidOperationException("Temp scopes must be ended in the reverse order they were created.");
+        s_openScopes--;
+        FreeTempHandles(scope.FirstHandle);
+    }
+
+    /// <summary>Ends the life of all temporary memory.</summary>
+    internal static void Tick()
+    {
+        FreeTempHandles(0);
+        s_stack.Clear();
+    }
+
+    static void FreeTempHandles(int first)
+    {
+        for (int i = s_tempHandles.Count - 1; i >= first; i--)
+        {
+            if (IsValid(s_tempHandles[i])) Free(s_tempHandles[i]);
+            s_tempHandles.RemoveAt(i);
+        }
+    }
+}

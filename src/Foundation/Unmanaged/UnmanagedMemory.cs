@@ -1,0 +1,135 @@
+using System.Runtime.InteropServices;
+using Engine.Loop;
+
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Zeroed native memory behind handles. Growing keeps the handle, so every copy of a container goes on working; freeing
+/// makes all its copies stale, and they notice. Main thread only.
+/// </summary>
+public static unsafe partial class UnmanagedMemory
+{
+    static Entry[] s_entries = new Entry[256];
+
+    /// <summary>Entries from here on were never used.</summary>
+    static int s_count;
+
+    /// <summary>The <see cref="MemoryHandle.Value"/> of the entry that was freed last; 0 if none is free.</summary>
+    static int s_firstFree;
+
+    // Last of all, since even objects that are taken apart at the frame's end may use temporary memory.
+    static UnmanagedMemory() => FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, Tick);
+
+    public static MemoryHandle Allocate(Allocator allocator, int size, int alignment)
+    {
+        var block = Block.Allocate(allocator, size, alignment);
+        int value = TakeEntry();
+        ref var entry = ref s_entries[value - 1];
+        entry.Block = block;
+        var handle = new MemoryHandle(value, entry.Version);
+        if (allocator == Allocator.Temp) s_tempHandles.Add(handle);
+        return handle;
+    }
+
+    /// <summary>A copy of the other memory, as long as that.</summary>
+    public static MemoryHandle AllocateCopy(MemoryHandle other, Allocator allocator)
+    {
+        var source = Find(other).Block;
+        var copy = Allocate(allocator, source.Length, source.Alignment);
+        source.AsSpan().CopyTo(Find(copy).Block.AsSpan());
+        return copy;
+    }
+
+    /// <summary>Moves the contents into a longer or shorter block under the same handle. Addresses taken before are stale.</summary>
+    public static void Reallocate(MemoryHandle handle, int size)
+    {
+        ref var entry = ref Find(handle);
+        var old = entry.Block;
+        entry.Block = Block.Allocate(old.Allocator, size, old.Alignment);
+        old.AsSpan()[..Math.Min(size, old.Length)].CopyTo(entry.Block.AsSpan());
+        old.Free();
+    }
+
+    public static void Free(MemoryHandle handle)
+    {
+        if (!IsValid(handle)) throw new ArgumentException($"Cannot remove entry, invalid handle: {handle}", nameof(handle));
+        ref var entry = ref s_entries[handle.Value - 1];
+        entry.Block.Free();
+        entry = new Entry { Version = entry.Version + 1, NextFree = s_firstFree };
+        s_firstFree = handle.Value;
+    }
+
+    public static bool IsValid(MemoryHandle handle) =>
+        (uint)(handle.Value - 1) < (uint)s_count && s_entries[handle.Value - 1].Version == handle.Version;
+
+    /// <summary>The address of the memory, good until it is freed or reallocated, and its length in bytes.</summary>
+    public static byte* GetAccess(MemoryHandle handle, out int length)
+    {
+        ref var block = ref Find(handle).Block;
+        length = block.Length;
+        return block.Address;
+    }
+
+    public static int GetLength(MemoryHandle handle) => Find(handle).Block.Length;
+
+    static ref Entry Find(MemoryHandle handle)
+    {
+        if (!IsValid(handle)) throw new UnmanagedMemoryException("Invalid handle.");
+        return ref s_entries[handle.Value - 1];
+    }
+
+    static int TakeEntry()
+    {
+        if (s_firstFree > 0)
+        {
+            int value = s_firstFree;
+            s_firstFree = s_entries[value - 1].NextFree;
+            return value;
+        }
+
+        if (s_count == s_entries.Length) Array.Resize(ref s_entries, 2 * s_count);
+        return ++s_count;
+    }
+
+    struct Entry
+    {
+        public Block Block;
+        public uint Version;
+        public int NextFree;
+
+        public readonly bool IsLive => Block.Address != null;
+    }
+
+    struct Block
+    {
+        public byte* Address;
+        public int Length;
+        public int Alignment;
+        public Allocator Allocator;
+
+        /// <summary>Then it comes back with all the rest of the stack.</summary>
+        public bool IsOnStack;
+
+        public static Block Allocate(Allocator allocator, int size, int alignment)
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(size);
+            var block = new Block { Length = size, Alignment = alignment, Allocator = allocator };
+            if (allocator == Allocator.Temp) block.Address = s_stack.Allocate(size, alignment);
+            block.IsOnStack = block.Address != null;
+            if (!block.IsOnStack)
+            {
+                block.Address = (byte*)NativeMemory.AlignedAlloc((nuint)size, (nuint)alignment);
+                block.AsSpan().Clear();
+            }
+
+            return block;
+        }
+
+        public readonly Span<byte> AsSpan() => new(Address, Length);
+
+        public readonly void Free()
+        {
+            if (!IsOnStack) NativeMemory.AlignedFree(Address);
+        }
+    }
+}

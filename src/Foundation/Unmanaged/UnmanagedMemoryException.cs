@@ -1,0 +1,3 @@
+namespace Foundation.Unmanaged;
+
+public sealed class UnmanagedMemoryException(string message) : Exception(message);

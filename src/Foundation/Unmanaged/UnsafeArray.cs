@@ -1,0 +1,55 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// A block of plain values in native memory that keeps its address, so that reading a value looks nothing up. Copies go
+/// stale when one is resized or disposed of: keep one, where it is used.
+/// </summary>
+public unsafe struct UnsafeArray<T> : IDisposable where T : unmanaged
+{
+    readonly MemoryHandle m_handle;
+
+    public UnsafeArray(int capacity, Allocator allocator)
+    {
+        m_handle = UnmanagedMemory.Allocate(allocator, SizeOf(capacity), UUtility.AlignOf<T>());
+        Ptr = (T*)UnmanagedMemory.GetAccess(m_handle, out _);
+        Length = capacity;
+    }
+
+    public UnsafeArray(ReadOnlySpan<T> items, Allocator allocator) : this(items.Length, allocator) => items.CopyTo(AsSpan());
+
+    public T* Ptr { get; private set; }
+
+    public int Length { get; private set; }
+
+    public readonly bool IsValid => m_handle.IsValid;
+
+    public readonly ref T this[int index]
+    {
+        get
+        {
+            Guard.InRange<T>(index, Length, nameof(UnsafeArray<>));
+            return ref Ptr[index];
+        }
+    }
+
+    public readonly Span<T> AsSpan() => new(Ptr, Length);
+
+    public readonly Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
+
+    /// <summary>Keeps what fits; new values are zero.</summary>
+    public void Resize(int length)
+    {
+        UnmanagedMemory.Reallocate(m_handle, SizeOf(length));
+        Ptr = (T*)UnmanagedMemory.GetAccess(m_handle, out _);
+        Length = length;
+    }
+
+    /// <summary>An array that holds no memory stays as it is.</summary>
+    public void Dispose()
+    {
+        if (IsValid) UnmanagedMemory.Free(m_handle);
+        this = default;
+    }
+
+    static int SizeOf(int length) => checked(length * sizeof(T));
+}

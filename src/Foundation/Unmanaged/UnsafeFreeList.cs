@@ -1,0 +1,123 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Keeps plain values at fixed places in native memory. Each value gets a version, with which its holder notices that it is
+/// gone. Places are used again, the last freed first. Copies go stale when one grows or is disposed of: keep one, or use a
+/// <see cref="UFreeList{T}"/>.
+/// </summary>
+public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
+{
+    UnsafeArray<Slot> m_slots;
+
+    /// <summary>Places from here on were never used.</summary>
+    int m_usedSlots;
+
+    /// <summary>The place that was freed last, plus one; 0 if there is none.</summary>
+    int m_firstFree;
+
+    public UnsafeFreeList(int capacity, Allocator allocator) => m_slots = new(Math.Max(capacity, 1), allocator);
+
+    public int Count { get; private set; }
+
+    public readonly bool IsValid => m_slots.IsValid;
+
+    public readonly ref T this[int index]
+    {
+        get
+        {
+            Guard.InRange<T>(index, m_usedSlots, nameof(UnsafeFreeList<>));
+            if (!m_slots[index].IsTaken)
+                throw new IndexOutOfRangeException($"Index {index} is empty for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
+            return ref m_slots[index].Value;
+        }
+    }
+
+    /// <summary>Fails unless the value is still the one that was given this version.</summary>
+    public readonly ref T this[int index, int version]
+    {
+        get
+        {
+            if (!IsEntryValid(index, version))
+                throw new IndexOutOfRangeException(
+                    $"Index {index} and version {version} is invalid for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
+            return ref m_slots[index].Value;
+        }
+    }
+
+    public void Add(in T value, out int index, out int version)
+    {
+        var added = value; // it may lie in this list, which is about to move
+        if (Count == m_slots.Length) m_slots.Resize(2 * Count);
+        index = m_firstFree - 1;
+        if (index < 0) index = m_usedSlots++;
+        else m_firstFree = m_slots[index].NextFree;
+        ref var slot = ref m_slots[index];
+        slot.Value = added;
+        version = ++slot.Version;
+        Count++;
+    }
+
+    public void RemoveAt(int index)
+    {
+        _ = this[index]; // a place that is free already must not be given to two
+        ref var slot = ref m_slots[index];
+        slot.Version++;
+        slot.NextFree = m_firstFree;
+        m_firstFree = index + 1;
+        Count--;
+    }
+
+    public readonly bool IsEntryValid(int index, int version) =>
+        (uint)index < (uint)m_usedSlots && m_slots[index].IsTaken && m_slots[index].Version == version;
+
+    public void Clear()
+    {
+        foreach (ref var slot in m_slots)
+        {
+            if (slot.IsTaken) slot.Version++;
+        }
+
+        Count = m_usedSlots = m_firstFree = 0;
+    }
+
+    /// <summary>A list that holds no memory stays as it is.</summary>
+    public void Dispose()
+    {
+        m_slots.Dispose();
+        Count = m_usedSlots = m_firstFree = 0;
+    }
+
+    /// <summary>Goes over the values in the order of their places.</summary>
+    public readonly Enumerator GetEnumerator() => new(m_slots.AsSpan());
+
+    public ref struct Enumerator
+    {
+        readonly Span<Slot> m_slots;
+        int m_index = -1;
+
+        internal Enumerator(Span<Slot> slots) => m_slots = slots;
+
+        public readonly ref T Current => ref m_slots[m_index].Value;
+
+        public bool MoveNext()
+        {
+            while (++m_index < m_slots.Length)
+            {
+                if (m_slots[m_index].IsTaken) return true;
+            }
+
+            return false;
+        }
+    }
+
+    internal struct Slot
+    {
+        public T Value;
+        public int NextFree;
+
+        /// <summary>Goes up when a value is put in and when it is taken out, so it is odd while there is one.</summary>
+        public int Version;
+
+        public readonly bool IsTaken => (Version & 1) != 0;
+    }
+}

@@ -1,0 +1,147 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Plain values by plain keys in native memory. It keeps its address, so reading a value looks nothing up but the key. Copies
+/// go stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue}"/>.
+/// </summary>
+public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+{
+    UnsafeArray<UHashEntry<TKey, TValue>> m_entries;
+
+    /// <summary>Entries from here on were never used.</summary>
+    int m_usedEntries;
+
+    /// <summary>The entry that was freed last, plus one; 0 if there is none.</summary>
+    int m_firstFree;
+
+    public UnsafeHashMap(int capacity, Allocator allocator) => m_entries = new(Math.Max(capacity, 1), allocator);
+
+    public int Count { get; private set; }
+
+    public readonly bool IsValid => m_entries.IsValid;
+
+    /// <summary>Getting the value of a key that isn't there fails.</summary>
+    public TValue this[in TKey key]
+    {
+        readonly get => TryGetValue(key, out var value) ? value : throw new ArgumentException($"Key {key} not found");
+        set => GetOrAdd(key, out _) = value;
+    }
+
+    public readonly bool ContainsKey(in TKey key) => FindEntry(key) >= 0;
+
+    public readonly bool TryGetValue(in TKey key, out TValue value)
+    {
+        int index = FindEntry(key);
+        value = index < 0 ? default : m_entries[index].Value;
+        return index >= 0;
+    }
+
+    /// <summary>The place of the key's value, good until the map grows. The value of an added key is zero.</summary>
+    public ref TValue GetOrAdd(in TKey key, out bool added)
+    {
+        int index = FindEntry(key);
+        added = index < 0;
+        if (added) index = AddEntry(key);
+        return ref m_entries[index].Value;
+    }
+
+    public bool Remove(in TKey key) => Remove(key, out _);
+
+    public bool Remove(in TKey key, out TValue value)
+    {
+        value = default;
+        if (Count == 0) return false;
+        ref int link = ref FirstOfBucket(key);
+        while (link > 0 && !m_entries[link - 1].Key.Equals(key)) link = ref m_entries[link - 1].Next;
+        if (link == 0) return false;
+
+        int index = link - 1;
+        ref var entry = ref m_entries[index];
+        value = entry.Value;
+        link = entry.Next;
+        entry.Next = ~m_firstFree;
+        m_firstFree = index + 1;
+        Count--;
+        return true;
+    }
+
+    public void Clear()
+    {
+        m_entries.AsSpan().Clear();
+        Count = m_usedEntries = m_firstFree = 0;
+    }
+
+    /// <summary>A map that holds no memory stays as it is.</summary>
+    public void Dispose()
+    {
+        m_entries.Dispose();
+        Count = m_usedEntries = m_firstFree = 0;
+    }
+
+    /// <summary>In the order in which keys were added, except that an added key takes the place of the one removed last.</summary>
+    public readonly Enumerator GetEnumerator() => new(m_entries.AsSpan()[..m_usedEntries]);
+
+    readonly int FindEntry(in TKey key)
+    {
+        if (Count == 0) return -1;
+        int link = FirstOfBucket(key);
+        while (link > 0 && !m_entries[link - 1].Key.Equals(key)) link = m_entries[link - 1].Next;
+        return link - 1;
+    }
+
+    int AddEntry(in TKey key)
+    {
+        var added = key; // it may lie in this map, which is about to move
+        if (Count == m_entries.Length) Grow();
+        int index = m_firstFree - 1;
+        if (index < 0) index = m_usedEntries++;
+        else m_firstFree = ~m_entries[index].Next;
+        m_entries[index].Key = added;
+        m_entries[index].Value = default;
+        Link(index);
+        Count++;
+        return index;
+    }
+
+    /// <summary>Only a full map grows, so every entry holds a key.</summary>
+    void Grow()
+    {
+        m_entries.Resize(2 * Count);
+        foreach (ref var entry in m_entries) entry.FirstOfBucket = 0;
+        for (int i = 0; i < Count; i++) Link(i);
+    }
+
+    readonly void Link(int index)
+    {
+        ref int first = ref FirstOfBucket(m_entries[index].Key);
+        m_entries[index].Next = first;
+        first = index + 1;
+    }
+
+    /// <summary>Spreads even keys that lie in a row, and needs no prime or power of two.</summary>
+    readonly ref int FirstOfBucket(in TKey key)
+    {
+        uint spread = (uint)key.GetHashCode() * 0x9E3779B9;
+        return ref m_entries[(int)((ulong)spread * (uint)m_entries.Length >> 32)].FirstOfBucket;
+    }
+
+    public ref struct Enumerator
+    {
+        readonly Span<UHashEntry<TKey, TValue>> m_entries;
+        int m_index = -1;
+
+        internal Enumerator(Span<UHashEntry<TKey, TValue>> entries) => m_entries = entries;
+
+        public readonly ref UHashEntry<TKey, TValue> Current => ref m_entries[m_index];
+
+        public bool MoveNext()
+        {
+            while (++m_index < m_entries.Length)
+            {
+                if (m_entries[m_index].Next >= 0) return true;
+            }
+
+            return false;
+        }
+    }
+}

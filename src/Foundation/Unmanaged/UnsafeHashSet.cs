@@ -1,0 +1,46 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Plain keys in native memory, each once. Copies go stale when one grows or is disposed of: keep one, or use a
+/// <see cref="UHashSet{TKey}"/>.
+/// </summary>
+public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposable where TKey : unmanaged, IEquatable<TKey>
+{
+    UnsafeHashMap<TKey, Nothing> m_map = new(capacity, allocator);
+
+    public readonly int Count => m_map.Count;
+
+    public readonly bool IsValid => m_map.IsValid;
+
+    public readonly bool Contains(in TKey key) => m_map.ContainsKey(key);
+
+    /// <returns>False if the key was there already.</returns>
+    public bool Add(in TKey key)
+    {
+        m_map.GetOrAdd(key, out bool added);
+        return added;
+    }
+
+    public bool Remove(in TKey key) => m_map.Remove(key);
+
+    public void Clear() => m_map.Clear();
+
+    /// <summary>A set that holds no memory stays as it is.</summary>
+    public void Dispose() => m_map.Dispose();
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetEnumerator"/>
+    public readonly Enumerator GetEnumerator() => new(m_map.GetEnumerator());
+
+    public ref struct Enumerator
+    {
+        UnsafeHashMap<TKey, Nothing>.Enumerator m_entries;
+
+        internal Enumerator(UnsafeHashMap<TKey, Nothing>.Enumerator entries) => m_entries = entries;
+
+        public readonly TKey Current => m_entries.Current.Key;
+
+        public bool MoveNext() => m_entries.MoveNext();
+    }
+
+    internal readonly struct Nothing;
+}

@@ -1,0 +1,108 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// A growing list of plain values in native memory. It keeps its address, so reading a value looks nothing up, but copies go
+/// stale when one grows or is disposed of: keep one, or use a <see cref="UList{T}"/>.
+/// </summary>
+public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
+{
+    UnsafeArray<T> m_items;
+
+    public UnsafeList(int capacity, Allocator allocator) => m_items = new(Math.Max(capacity, 1), allocator);
+
+    public UnsafeList(ReadOnlySpan<T> items, Allocator allocator) : this(items.Length, allocator) => AddRange(items);
+
+    public readonly T* Ptr => m_items.Ptr;
+
+    public int Count { get; private set; }
+
+    public readonly int Capacity => m_items.Length;
+
+    public readonly bool IsValid => m_items.IsValid;
+
+    public readonly ref T this[int index]
+    {
+        get
+        {
+            Guard.InRange<T>(index, Count, nameof(UnsafeList<>));
+            return ref Ptr[index];
+        }
+    }
+
+    /// <summary>Good until the list grows, as references to its values are.</summary>
+    public readonly Span<T> AsSpan() => new(Ptr, Count);
+
+    /// <summary>Makes the list so long first. What it didn't have is zero, or what it last held there.</summary>
+    public Span<T> AsSpan(int initializeCount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(initializeCount);
+        EnsureCapacity(initializeCount);
+        Count = initializeCount;
+        return AsSpan();
+    }
+
+    public readonly Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
+
+    public void Add(in T item)
+    {
+        if (Count < Capacity) Ptr[Count++] = item;
+        else Insert(Count, item);
+    }
+
+    public void Insert(int index, in T item)
+    {
+        Guard.InRange<T>(index, Count + 1, nameof(UnsafeList<>));
+        var value = item; // it may lie in this list, which is about to move
+        var items = AsSpan(Count + 1);
+        items[index..^1].CopyTo(items[(index + 1)..]);
+        items[index] = value;
+    }
+
+    /// <param name="items">Not of this list, unless the capacity already suffices.</param>
+    public void AddRange(ReadOnlySpan<T> items)
+    {
+        int before = Count;
+        items.CopyTo(AsSpan(before + items.Length)[before..]);
+    }
+
+    /// <summary>Makes the list hold so many times the same value, and nothing else.</summary>
+    public void Fill(int count, in T item)
+    {
+        var value = item;
+        AsSpan(count).Fill(value);
+    }
+
+    public void RemoveAt(int index)
+    {
+        Guard.InRange<T>(index, Count, nameof(UnsafeList<>));
+        RemoveRange(index, 1);
+    }
+
+    public void RemoveRange(int index, int count)
+    {
+        var items = AsSpan();
+        items[(index + count)..].CopyTo(items[index..]);
+        Count -= count;
+    }
+
+    /// <summary>The last value takes the place of the removed one.</summary>
+    public void RemoveAtSwapBack(int index)
+    {
+        this[index] = this[Count - 1];
+        Count--;
+    }
+
+    public void EnsureCapacity(int capacity)
+    {
+        if (Capacity < capacity) m_items.Resize(Math.Max(capacity, 2 * Capacity));
+    }
+
+    public void Clear() => Count = 0;
+
+    /// <summary>A list that holds no memory stays as it is.</summary>
+    public void Dispose()
+    {
+        m_items.Dispose();
+        Count = 0;
+    }
+}
