@@ -25,8 +25,9 @@ public static partial class Physics
         float maxDistance = float.PositiveInfinity, int layers = Layers.All, bool hitTriggers = false) =>
         Question.Sphere(origin, radius, direction, maxDistance, layers, hitTriggers, out hit);
 
-    /// <summary>Fills the buffer with colliders that reach into a sphere and returns their number; what doesn't fit is left out.</summary>
-    public static int OverlapSphere(Vector3 center, float radius, Span<Collider> into, int layers = Layers.All, bool hitTriggers = false) =>
+    /// <summary>Fills the buffer with colliders that reach into a sphere and tells how many; what doesn't fit is left out.</summary>
+    public static int OverlapSphere(Vector3 center, float radius, Span<Collider> into, int layers = Layers.All,
+        bool hitTriggers = false) =>
         Question.Overlap(SupportPrimitives.CreateSphere(AtLeastTiny(radius)), Quaternion.Identity, center, into, layers, hitTriggers);
 
     /// <summary>As <see cref="OverlapSphere"/>, for a turned box.</summary>

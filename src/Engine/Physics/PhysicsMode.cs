@@ -9,6 +9,6 @@ public enum PhysicsMode
     /// <summary>One step a frame, as long as the frame.</summary>
     PerFrame,
 
-    /// <summary>Only <see cref="Physics.Simulate"/>. The world stands still meanwhile, and the components' physics steps go on.</summary>
+    /// <summary>Only <see cref="Physics.Simulate"/>. The world stands still otherwise; physics callbacks go on.</summary>
     Script,
 }

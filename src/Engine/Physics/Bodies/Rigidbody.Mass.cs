@@ -45,7 +45,9 @@ public sealed partial class Rigidbody
         }
     }
 
-    /// <summary>The resistance against turning about the axes of <see cref="InertiaRotation"/>. Follows from the colliders until it is set.</summary>
+    /// <summary>
+    /// The resistance against turning about the axes of <see cref="InertiaRotation"/>. Follows from the colliders until it is set.
+    /// </summary>
     public Vector3 Inertia
     {
         get

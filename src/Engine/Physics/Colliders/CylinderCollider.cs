@@ -24,6 +24,7 @@ public sealed class CylinderCollider : Collider
     private protected override ColliderShape[] CreateShapes(Vector3 scale)
     {
         scale = Vector3.Abs(scale);
-        return [new SolidShape<CylinderForm>(this, new CylinderForm(m_radius * MathF.Max(scale.X, scale.Z), m_height * scale.Y / 2))];
+        var form = new CylinderForm(m_radius * MathF.Max(scale.X, scale.Z), m_height * scale.Y / 2);
+        return [new SolidShape<CylinderForm>(this, form)];
     }
 }

@@ -187,7 +187,8 @@ public abstract class Joint : Component
     {
         EndConstraint();
         var solver = PhysicsWorld.Solver;
-        return m_constraint = solver.CreateConstraint<JointConstraint>(m_other == null ? solver.NullBody : m_other.Solver, m_own!.Solver);
+        var other = m_other == null ? solver.NullBody : m_other.Solver;
+        return m_constraint = solver.CreateConstraint<JointConstraint>(other, m_own!.Solver);
     }
 
     void EndConstraint()

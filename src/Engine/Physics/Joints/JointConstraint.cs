@@ -43,8 +43,11 @@ sealed unsafe class JointConstraint : Constraint
         Unsafe.As<ConstraintData, SlotData>(ref Handle.Data).Slot = m_slot;
     }
 
-    static void Prepare(ref ConstraintData constraint, float stepsPerSecond) =>
-        StateOf(ref constraint).Prepare(ref constraint.Body1.Data, ref constraint.Body2.Data, 1 / (stepsPerSecond * PhysicsWorld.Substeps));
+    static void Prepare(ref ConstraintData constraint, float stepsPerSecond)
+    {
+        float seconds = 1 / (stepsPerSecond * PhysicsWorld.Substeps);
+        StateOf(ref constraint).Prepare(ref constraint.Body1.Data, ref constraint.Body2.Data, seconds);
+    }
 
     static void Iterate(ref ConstraintData constraint, float stepsPerSecond) =>
         StateOf(ref constraint).Solve(ref constraint.Body1.Data, ref constraint.Body2.Data);

@@ -62,7 +62,8 @@ struct JointState
     {
         if (turn.W < 0) turn = -turn;
         Turn = AnglesOf(turn);
-        var resistance = Along(body1.InverseInertiaWorld.ToMatrix() * Rules.MassScale1 + body2.InverseInertiaWorld.ToMatrix() * Rules.MassScale2);
+        var resistance = Along(
+            body1.InverseInertiaWorld.ToMatrix() * Rules.MassScale1 + body2.InverseInertiaWorld.ToMatrix() * Rules.MassScale2);
         m_turn.Prepare(resistance, Turn, Rules.LeastTurn, Rules.MostTurn, Rules.TurnSpring, seconds);
         if (Rules.Drive != default) m_drive.Prepare(resistance, turn.ToVector(), JVector.Zero, JVector.Zero, Rules.Drive, seconds);
         m_motorLimit = Rules.MotorTorque * seconds;

@@ -88,7 +88,11 @@ static class ContactCalls
                 else if (news == News.Stay) component.OnTriggerStay(other);
                 else component.OnTriggerExit(other);
             }
-            catch (Exception e) { EngineLog.CallbackFailed(component, "OnTrigger" + (news == News.Begin ? "Enter" : news == News.Stay ? "Stay" : "Exit"), e); }
+            catch (Exception e)
+            {
+                string end = news == News.Begin ? "Enter" : news == News.Stay ? "Stay" : "Exit";
+                EngineLog.CallbackFailed(component, "OnTrigger" + end, e);
+            }
         }
     }
 }

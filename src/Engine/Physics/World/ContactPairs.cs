@@ -180,14 +180,12 @@ static class ContactPairs
         pair.AddPoint((onFirst + onSecond) * 0.5f, contact.Normal * sign);
     }
 
-    /// <summary>Bodies hit with the speed of their centre; a kinematic one with that of the spot, since it may swing about a far point.</summary>
-    static Vector3 RelativeVelocity(in ContactData data, Arbiter arbiter)
-    {
-        return HitVelocity(arbiter.Body2, data.Contact0.RelativePosition2) - HitVelocity(arbiter.Body1, data.Contact0.RelativePosition1);
+    static Vector3 RelativeVelocity(in ContactData data, Arbiter arbiter) =>
+        HitVelocity(arbiter.Body2, data.Contact0.RelativePosition2) - HitVelocity(arbiter.Body1, data.Contact0.RelativePosition1);
 
-        static JVector HitVelocity(RigidBody body, in JVector spot) =>
-            body.MotionType == MotionType.Kinematic ? body.Velocity + body.AngularVelocity % spot : body.Velocity;
-    }
+    /// <summary>Bodies hit with the speed of their centre; kinematic ones with that of the spot, since they may swing.</summary>
+    static JVector HitVelocity(RigidBody body, in JVector spot) =>
+        body.MotionType == MotionType.Kinematic ? body.Velocity + body.AngularVelocity % spot : body.Velocity;
 
     /// <summary>What pushes the second body.</summary>
     static Vector3 ImpulseOf(in ContactData data)

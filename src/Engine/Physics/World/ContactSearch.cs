@@ -83,7 +83,7 @@ sealed class ContactSearch : IBroadPhaseFilter
 
     readonly record struct Touch(ColliderShape A, ColliderShape B, JVector PointA, JVector PointB, JVector Normal, float Depth)
     {
-        /// <summary>Scattered: contacts solved strictly from the ground up, or from the top down, take longer to come to rest.</summary>
+        /// <summary>Scattered: solved strictly from the ground up, or from the top down, stacks take longer to rest.</summary>
         public ulong Order => (A.ShapeId * 0x9E3779B97F4A7C15 ^ B.ShapeId) * 0xD1B54A32D192ED03;
     }
 }

@@ -1,18 +1,20 @@
 using System.Numerics;
 using Engine.Objects;
 using Jitter2.Collision;
+using Jitter2.Collision.Shapes;
 using Jitter2.DataStructures;
 using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Looks things up in the solver's search tree. One question at a time, so its terms are kept here instead of in closures.</summary>
+/// <summary>Looks things up in the solver's search tree. One at a time, so the terms are kept here, not in closures.</summary>
 static class Question
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;
     static readonly DynamicTree.RayCastFilterPost s_rayCounts = static hit => hit.Lambda > 0;
     static readonly DynamicTree.SweepCastFilterPre s_sweepMayHit = IsWanted;
     static readonly DynamicTree.SweepCastFilterPost s_sweepCounts = static hit => hit.Lambda > 0;
+    static readonly List<ColliderShape> s_found = [];
     static int s_layers;
     static bool s_hitTriggers;
 
@@ -27,7 +29,8 @@ static class Question
         return true;
     }
 
-    public static bool Sphere(Vector3 origin, float radius, Vector3 direction, float maxDistance, int layers, bool hitTriggers, out RayHit hit)
+    public static bool Sphere(Vector3 origin, float radius, Vector3 direction, float maxDistance, int layers, bool hitTriggers,
+        out RayHit hit)
     {
         hit = default;
         if (!Begin(ref direction, ref maxDistance, layers, hitTriggers)) return false;
@@ -48,7 +51,7 @@ static class Question
         using var skinOff = ColliderShape.TrueSurfaces();
         JQuaternion orientation = rotation;
         JVector center = position;
-        Jitter2.Collision.Shapes.ShapeHelper.CalculateBoundingBox(form, orientation, center, out var box);
+        ShapeHelper.CalculateBoundingBox(form, orientation, center, out var box);
         s_found.Clear();
         var sink = new Found();
         PhysicsWorld.Solver.DynamicTree.Query(ref sink, box);
@@ -58,13 +61,12 @@ static class Question
             if (count == into.Length) break;
             if (into[..count].Contains(shape.Collider)) continue;
             ref var body = ref shape.RigidBody.Data;
-            if (NarrowPhase.Overlap(shape, form, body.Orientation, orientation, body.Position, center)) into[count++] = shape.Collider;
+            if (!NarrowPhase.Overlap(shape, form, body.Orientation, orientation, body.Position, center)) continue;
+            into[count++] = shape.Collider;
         }
 
         return count;
     }
-
-    static readonly List<ColliderShape> s_found = [];
 
     static bool Begin(ref Vector3 direction, ref float maxDistance, int layers, bool hitTriggers)
     {

@@ -54,7 +54,8 @@ static class Sweeps
     static bool MayHit(IDynamicTreeProxy proxy)
     {
         var other = (ColliderShape)proxy;
-        return other.RigidBody != s_shape.RigidBody && !other.Collider.IsTrigger && ContactFilter.Touch(s_shape.Collider, other.Collider);
+        if (other.RigidBody == s_shape.RigidBody || other.Collider.IsTrigger) return false;
+        return ContactFilter.Touch(s_shape.Collider, other.Collider);
     }
 
     /// <summary>Neither what the body touches already, nor a floor that it rolls along.</summary>

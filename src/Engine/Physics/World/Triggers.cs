@@ -4,7 +4,9 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Who is inside which trigger. Looked up after each step and told then, never in the middle of a call that moves or ends something.</summary>
+/// <summary>
+/// Who is inside which trigger. Looked up after each step and told then, never within a call that moves or ends something.
+/// </summary>
 static class Triggers
 {
     static readonly List<Watch> s_watches = [];
