@@ -26,6 +26,18 @@ public sealed partial class Image
         }
     }
 
+    /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so that round ends stay round.</summary>
+    internal float EdgeScale
+    {
+        get
+        {
+            if (!HasBorder) return m_borderScale;
+            var (border, outset, room) = (m_sprite!.DesignBorder, m_sprite.DesignOutset, Fitted.Size);
+            var needed = Vector2.Max(new Vector2(border.X + border.Z - outset.X - outset.Z, border.Y + border.W - outset.Y - outset.W), Vector2.One);
+            return MathF.Min(m_borderScale, MathF.Min(room.X / needed.X, room.Y / needed.Y));
+        }
+    }
+
     /// <summary>Everything that the sprite covers, its rim and shadow included.</summary>
     internal Area Drawn
     {
@@ -35,7 +47,7 @@ public sealed partial class Image
             if (m_sprite == null) return area;
             var outset = m_sprite.DesignOutset;
             var (low, high) = (new Vector2(outset.X, outset.Y), new Vector2(outset.Z, outset.W));
-            var scale = HasBorder || m_isTiled ? new Vector2(m_borderScale) : area.Size / NativeSize;
+            var scale = HasBorder || m_isTiled ? new Vector2(EdgeScale) : area.Size / NativeSize;
             return Area.Between(area.Min - low * scale, area.Max + high * scale);
         }
     }
@@ -68,7 +80,8 @@ public sealed partial class Image
             return;
         }
 
-        var (border, design, share) = (m_sprite.DesignBorder * m_borderScale, m_sprite.DesignSize * m_borderScale, m_sprite.Border);
+        float scale = EdgeScale;
+        var (border, design, share) = (m_sprite.DesignBorder * scale, m_sprite.DesignSize * scale, m_sprite.Border);
         s_columns.Cut(drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z, share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, m_isTiled ? design.X : 0);
         s_rows.Cut(drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W, share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, m_isTiled ? design.Y : 0);
         s_columns.Limit(visible.X, visible.Max.X);

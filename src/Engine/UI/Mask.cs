@@ -65,7 +65,7 @@ public sealed class Mask : Clip
         if (sprite == null) return null;
         mask.Links.W = Math.Clamp(m_fullOpacity, 1 / 255f, 1);
         mask.Coordinates = sprite.TextureCoordinates;
-        mask.Border = sprite.DesignBorder * Image!.BorderScale;
+        mask.Border = sprite.DesignBorder * Image!.EdgeScale;
         mask.TextureBorder = sprite.Border / new Vector4(sprite.Area.Width, sprite.Area.Height, sprite.Area.Width, sprite.Area.Height);
         return sprite.Texture;
     }

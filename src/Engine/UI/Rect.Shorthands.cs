@@ -41,6 +41,17 @@ public sealed partial class Rect
         }
     }
 
+    /// <summary>A point of the parent that the pivot hangs on.</summary>
+    [Authored(Shorthand = true)]
+    Vector2 Anchor
+    {
+        set
+        {
+            m_anchorMin = m_anchorMax = value;
+            Place();
+        }
+    }
+
     [Authored(Shorthand = true)]
     Vector2 Position { set => AnchoredPosition = value; }
 }

@@ -23,6 +23,7 @@ static class TextFormats
         [typeof(byte)] = new("a whole number from 0 to 255", Number<byte>),
         [typeof(Vector2)] = new("2 numbers, or one for both", static t => Number<float>(t) is float f ? new Vector2(f) : Row<Vector2>(t)),
         [typeof(Vector3)] = new("3 numbers, or one for all", static t => Number<float>(t) is float f ? new Vector3(f) : Row<Vector3>(t)),
+        [typeof(Vector4)] = new("4 numbers, or one for all", static t => Number<float>(t) is float f ? new Vector4(f) : Row<Vector4>(t)),
         [typeof(Quaternion)] = new("angles about x, y and z, or one about z", Rotation),
         [typeof(Color)] = new("a colour such as #FFB61E, #FFB61E80, ink or \"ink 35%\"", static t => Palette.TryRead(t, out var color) ? color : null),
         [typeof(Curve)] = new("keys such as \"0 0, 0.5 1.2, 1 1\"", CurveText.Read),

@@ -1,0 +1,26 @@
+using Engine.Objects;
+
+namespace Engine.UI.Widgets;
+
+/// <summary>Changes the style of a label by the control's state. In a state without a style it keeps the one it was given.</summary>
+public sealed class StateLettering : Component, IControlLook
+{
+    TextStyle? m_given;
+    TextStyle? m_shown;
+
+    [Authored] public Text Label { get; set; } = null!;
+
+    [Authored] public TextStyle? Selected { get; set; }
+
+    [Authored] public TextStyle? Disabled { get; set; }
+
+    public void Show(ControlState state, bool instantly)
+    {
+        if (Label == null) return;
+
+        // Somebody else may have changed the style since.
+        if (!ReferenceEquals(Label.Style, m_shown)) m_given = Label.Style;
+        var style = state.IsDisabled ? Disabled : state.IsSelected ? Selected : m_given;
+        m_shown = Label.Style = style != null ? style : m_given;
+    }
+}
