@@ -3,6 +3,7 @@ using Engine.Content;
 using Engine.Device;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Foundation.Tests;
@@ -70,6 +71,26 @@ public sealed class BindingTests : StorageTest
         Assert.Equal("de", language.Value);
         language.Value = "en";
         Assert.True(toggle.IsOn);
+    }
+
+    [Fact]
+    public void A_slider_shows_and_changes_its_variable_and_never_by_itself()
+    {
+        var root = Open("""
+            <Object>
+              <Slider max="1" value="1"/><SliderBinding slider="." variable="variables/Int_Coin"/>
+              <Object name="m_valueLabel"><Rect/><Text/></Object>
+            </Object>
+            """);
+        var slider = root.Get<Slider>()!;
+        var label = root.GetBelow<Text>()!;
+        var coins = Variable.Get<IntVariable>("Int_Coin");
+
+        Assert.Equal((3, 3, "3"), (coins.Value, slider.Value, label.Value));
+        slider.Value = 7;
+        Assert.Equal((7, "7"), (coins.Value, label.Value));
+        root.Get<SliderBinding>()!.SetVariable(Variable.Get<BoolVariable>("Bool_Sounds"));
+        Assert.Equal((7, 1, "True"), (coins.Value, slider.Value, label.Value));
     }
 
     [Fact]
