@@ -38,7 +38,7 @@ public sealed class TemplateTests : ContentTest
               <Part name="Frame/Close" active="true"><SampleLabel size="9"/></Part>
               <Object name="other"><SampleLabel/></Object>
             </Use>
-            <Use template="ui/Popup"/>
+            <Use template="ui/Popup" Frame.Close.size="7"/>
             """);
         var (shop, plain) = (Scenes.Active.Roots[0], Scenes.Active.Roots[1]);
         var (title, close, other) = shop.Get<SamplePopup>()!.Parts;
@@ -49,7 +49,8 @@ public sealed class TemplateTests : ContentTest
         Assert.Equal(new Vector3(1, 2, 3), shop.Position);
 
         Assert.Equal(("Popup", 3), (plain.Name, plain.GetAllBelow<Component>(true).Count));
-        Assert.False(plain.Get<SamplePopup>()!.Parts.Close!.IsActive);
+        var plainClose = plain.Get<SamplePopup>()!.Parts.Close!;
+        Assert.Equal((false, 7f), (plainClose.IsActive, plainClose.Get<SampleLabel>()!.Size));
     }
 
     [Fact]

@@ -34,19 +34,26 @@ sealed partial class ContentBuilder
         return TryReadText(typeof(T), attribute.Value, null, site, out object? value) ? (T)value! : null;
     }
 
-    /// <summary>A field of the used template by its name alone: that of the first component that has one, the topmost object first.</summary>
+    /// <summary>
+    /// A field of the used template by its name: that of the first component that has one, the topmost object first.
+    /// "Title.text" looks only at and below the object named Title.
+    /// </summary>
     void ChangeField(SceneObject o, ContentAttribute attribute)
     {
-        var components = o.GetAllBelow<Component>(includeInactive: true);
+        int dot = attribute.Name.LastIndexOf('.');
+        string field = attribute.Name[(dot + 1)..];
+        var part = dot < 0 ? o : FindPart(o, attribute.Name[..dot].Replace('.', '/'), attribute.Line);
+        if (part == null) return;
+        var components = part.GetAllBelow<Component>(includeInactive: true);
         foreach (var component in components)
         {
-            if (AuthoredType.Of(component.GetType()).Find(attribute.Name) is not { } member) continue;
+            if (AuthoredType.Of(component.GetType()).Find(field) is not { } member) continue;
             m_values.Add(() => SetFromText(component, member, attribute, component.Owner));
             return;
         }
 
         var known = components.SelectMany(static c => AuthoredType.Of(c.GetType()).Members).Select(static m => m.ContentName);
-        file.Report(attribute.Line, $"Nothing in {o.Name} has a field \"{attribute.Name}\"{Suggestion.For(attribute.Name, known)}");
+        file.Report(attribute.Line, $"Nothing in {part.Name} has a field \"{field}\"{Suggestion.For(field, known)}");
     }
 
     void SetTag(SceneObject o, ContentAttribute attribute)

@@ -69,9 +69,15 @@ sealed partial class ContentBuilder
     /// <summary>A change to an object that came with a template.</summary>
     void BuildPart(SceneObject owner, ContentElement element)
     {
-        string name = element["name"] ?? "";
-        if (ObjectSearch.Below(owner, name, typeof(SceneObject)) is SceneObject part) BuildInside(part, element);
-        else file.Report(element.Line, $"{owner.Name} has no part \"{name}\"{Suggestion.For(name, ObjectSearch.NamesBelow(owner))}");
+        var part = FindPart(owner, element["name"] ?? "", element.Line);
+        if (part != null) BuildInside(part, element);
+    }
+
+    SceneObject? FindPart(SceneObject owner, string path, int line)
+    {
+        var part = ObjectSearch.Below(owner, path, typeof(SceneObject)) as SceneObject;
+        if (part == null) file.Report(line, $"{owner.Name} has no part \"{path}\"{Suggestion.For(path, ObjectSearch.NamesBelow(owner))}");
+        return part;
     }
 
     /// <summary>The second BoxCollider that is written changes the second one that is there.</summary>
