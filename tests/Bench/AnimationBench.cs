@@ -32,7 +32,7 @@ static class AnimationBench
         DrawingModule.Connect();
         string folder = Directory.CreateTempSubdirectory("bench-").FullName;
         File.WriteAllText(Path.Combine(folder, "Clip.xml"), Clip);
-        File.WriteAllText(Path.Combine(folder, "Controller.xml"), """<AnimatorController><States><AnimatorState name="Idle" clip="Clip"/></States></AnimatorController>""");
+        File.WriteAllText(Path.Combine(folder, "Controller.xml"), """<AnimatorController><States><State name="Idle" clip="Clip"/></States></AnimatorController>""");
         File.WriteAllText(Path.Combine(folder, "Tile.xml"), """<Object><Rect/><Animator controller="Controller"/><Object name="Icon"><Rect/><Image/></Object></Object>""");
         File.WriteAllText(Path.Combine(folder, "Figure.xml"), """<Object><SkeletonPlayer skeleton="characters/Champion" animation="idle"/></Object>""");
         ContentFiles.AddFolder(folder);

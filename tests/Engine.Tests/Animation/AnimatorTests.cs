@@ -24,7 +24,7 @@ public sealed class AnimatorTests : AnimationTest
 
     Animator PlayThree(string transitions, string attributes = "") => Play($"""
         parameters="Jump: trigger, Spinning: bool, step: int, speed: float">
-          <States><AnimatorState name="Rest" clip="Rest"/><AnimatorState name="Jump" clip="Jump"/><AnimatorState name="Spin" clip="Spin"/></States>
+          <States><State name="Rest" clip="Rest"/><State name="Jump" clip="Jump"/><State name="Spin" clip="Spin"/></States>
           <Transitions>{transitions}</Transitions>
         """, attributes);
 
@@ -75,7 +75,7 @@ public sealed class AnimatorTests : AnimationTest
         WriteClip("Wave", """<Tracks><Track field="position.x" curve="10"/><Track target="Hand" field="position.y" curve="4"/></Tracks>""");
         var animator = Play("""
             parameters="Calm: trigger">
-              <States><AnimatorState name="Wave" clip="Wave"/><AnimatorState name="Rest" clip="Rest"/></States>
+              <States><State name="Wave" clip="Wave"/><State name="Rest" clip="Rest"/></States>
               <Transitions><Transition from="Wave" to="Rest" when="Calm" blend="1"/></Transitions>
             """);
         var hand = animator.Owner.FindBelow("Hand")!;
@@ -101,8 +101,8 @@ public sealed class AnimatorTests : AnimationTest
         WriteClip("Wave", """<Tracks><Track field="position.x" curve="100"/></Tracks>""");
         var animator = Play("""
             >
-              <States><AnimatorState name="Rest" clip="Rest" speed="0.5"/></States>
-              <Layers><AnimatorLayer weight="0.5"><States><AnimatorState name="Idle"/><AnimatorState name="Wave" clip="Wave"/></States></AnimatorLayer></Layers>
+              <States><State name="Rest" clip="Rest" speed="0.5"/></States>
+              <Layers><Layer weight="0.5"><States><State name="Idle"/><State name="Wave" clip="Wave"/></States></Layer></Layers>
             """);
         animator.Advance(1);
         Assert.Equal(0.5f, X(animator));
@@ -138,7 +138,7 @@ public sealed class AnimatorTests : AnimationTest
     public void Nobody_sees_an_object_before_its_first_pose()
     {
         WriteClip("Appear", """<Tracks><Track field="scale" curve="straight 0 0, 1 1"/></Tracks>""");
-        var animator = Play("""><States><AnimatorState name="Appear" clip="Appear"/></States>""", "writesDefaultsOnDisable='true'");
+        var animator = Play("""><States><State name="Appear" clip="Appear"/></States>""", "writesDefaultsOnDisable='true'");
         animator.Owner.SetActive(false);
         Assert.Equal(Vector3.One, animator.Owner.LocalScale);
 
@@ -154,12 +154,12 @@ public sealed class AnimatorTests : AnimationTest
     [Fact]
     public void States_tell_when_they_begin_and_end_and_their_clips_events_follow()
     {
-        WriteClip("Step", """<Tracks><Track field="position.x" curve="1"/></Tracks><Events><ClipEvent method="Land"/></Events>""");
+        WriteClip("Step", """<Tracks><Track field="position.x" curve="1"/></Tracks><Events><Event method="Land"/></Events>""");
         var animator = Play("""
             parameters="Go: trigger">
               <States>
-                <AnimatorState name="Rest"><Behaviours><Watcher word="rest"/></Behaviours></AnimatorState>
-                <AnimatorState name="Step" clip="Step"><Behaviours><Watcher word="step"/></Behaviours></AnimatorState>
+                <State name="Rest"><Behaviours><Watcher word="rest"/></Behaviours></State>
+                <State name="Step" clip="Step"><Behaviours><Watcher word="step"/></Behaviours></State>
               </States>
               <Transitions><Transition from="Rest" to="Step" when="Go"/></Transitions>
             """);

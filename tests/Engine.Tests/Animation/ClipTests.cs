@@ -50,11 +50,11 @@ public sealed class ClipTests : AnimationTest
         WriteClip("Throw", """
             <Tracks><Track field="position.x" curve="0"/></Tracks>
             <Events>
-              <ClipEvent time="1" method="Land"/>
-              <ClipEvent time="0.6" method="Count" argument="3"/>
-              <ClipEvent time="0" method="Land"/>
-              <ClipEvent time="0.95" method="Say" argument="left"/>
-              <ClipEvent time="0.1" method="NotCallable"/>
+              <Event time="1" method="Land"/>
+              <Event time="0.6" method="Count" argument="3"/>
+              <Event time="0" method="Land"/>
+              <Event time="0.95" method="Say" argument="left"/>
+              <Event time="0.1" method="NotCallable"/>
             </Events>
             """, attributes);
         var player = Stage<ClipPlayer>("clip='Throw' playsAutomatically='false'");

@@ -5,6 +5,7 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>A moment of a clip at which the animated object's components are told something.</summary>
+[ContentName("Event")]
 sealed class ClipEvent
 {
     /// <summary>Seconds from the clip's start.</summary>

@@ -4,6 +4,7 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>A set of states of which one plays at a time, over what the layers below it show.</summary>
+[ContentName("Layer")]
 public sealed class AnimatorLayer
 {
     public AnimatorLayer() { }

@@ -1,8 +1,10 @@
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Animation;
 
 /// <summary>A state of an <see cref="AnimatorLayer"/>: the clip that plays in it. Without one, everything is at rest.</summary>
+[ContentName("State")]
 public sealed class AnimatorState
 {
     int m_hash;
