@@ -17,7 +17,7 @@ public sealed class CallableMethod
         {
             [] => null,
             [var parameter] => parameter.ParameterType,
-            _ => throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} takes more than one argument and can't be callable by name."),
+            _ => throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} is callable, but takes two arguments."),
         };
         m_invoker = MethodInvoker.Create(method);
     }

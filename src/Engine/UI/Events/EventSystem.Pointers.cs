@@ -65,12 +65,13 @@ public sealed partial class EventSystem
         }
     }
 
-    /// <summary>Things that move under a resting mouse are noticed some frames later; looking costs more than all else here.</summary>
+    /// <summary>What moves under a resting mouse is noticed some frames later; looking costs more than all else here.</summary>
     void Hover()
     {
         const int FramesBetweenLooks = 8;
         var pointer = Open(Touch.MouseId);
-        if (pointer.Position != PlayerInput.PointerPosition || Time.Frame % FramesBetweenLooks == 0) Move(pointer, PlayerInput.PointerPosition);
+        var position = PlayerInput.PointerPosition;
+        if (pointer.Position != position || Time.Frame % FramesBetweenLooks == 0) Move(pointer, position);
         else pointer.Delta = default;
     }
 
@@ -122,8 +123,9 @@ public sealed partial class EventSystem
         var over = pointer.Over;
         pointer.Forget();
         (pointer.IsDown, pointer.IsCancelled, pointer.PressPosition) = (true, false, pointer.Position);
-        pointer.PressedGraphic = over != null ? over.Get<Graphic>() : null;
-        if (pointer.PressedGraphic != null && pointer.PressedGraphic.Rect.TryFromScreen(pointer.Position, out var spot)) pointer.PressedSpot = spot;
+        var graphic = over != null ? over.Get<Graphic>() : null;
+        if (graphic != null && graphic.Rect.TryFromScreen(pointer.Position, out var spot))
+            (pointer.PressedGraphic, pointer.PressedSpot) = (graphic, spot);
 
         LeaveSelected(over);
         pointer.ClickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
@@ -163,15 +165,19 @@ public sealed partial class EventSystem
             // From here on the press is no longer there to be cancelled by what its end sets off.
             pointer.IsDown = false;
             pointer.Send(PointerAction.Up, pointer.Pressed);
-            bool isClick = pointer.ClickTarget != null && PointerEvent.FindHandler(PointerAction.Click, pointer.Over) == pointer.ClickTarget;
-            if (pointer.IsCancelled) isClick = false;
-            else if (isClick) pointer.Send(PointerAction.Click, pointer.ClickTarget);
-            else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);
+            if (!pointer.IsCancelled) ClickOrDrop(pointer);
             if (pointer.IsDragging) pointer.Send(PointerAction.EndDrag, pointer.Dragged);
             pointer.Forget();
         }
 
         Lift(pointer);
+    }
+
+    static void ClickOrDrop(PointerEvent pointer)
+    {
+        var target = PointerEvent.FindHandler(PointerAction.Click, pointer.Over);
+        if (target != null && target == pointer.ClickTarget) pointer.Send(PointerAction.Click, target);
+        else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);
     }
 
     static void Cancel(PointerEvent pointer)

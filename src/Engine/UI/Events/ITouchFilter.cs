@@ -7,6 +7,6 @@ namespace Engine.UI.Events;
 /// </summary>
 public interface ITouchFilter
 {
-    /// <summary>True: the graphic may take a touch at this place of the window. False: it falls through to what lies behind.</summary>
+    /// <summary>True: a touch at this place of the window may be taken. False: it falls through to what lies behind.</summary>
     bool TakesTouch(Vector2 screenPoint);
 }

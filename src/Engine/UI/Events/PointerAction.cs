@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>What a pointer can do to an object; each action has an interface of the like name that components implement.</summary>
+/// <summary>What a pointer can do to an object. Components implement the interface of the like name.</summary>
 public enum PointerAction
 {
     Down,

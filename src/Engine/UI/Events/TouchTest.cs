@@ -32,9 +32,9 @@ static class TouchTest
                     if (!component.Enabled) return false;
                     isGateKnown = true;
                 }
-                else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled && !filter.TakesTouch(screenPoint))
+                else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled)
                 {
-                    return false;
+                    if (!filter.TakesTouch(screenPoint)) return false;
                 }
             }
 

@@ -6,7 +6,7 @@ namespace Engine.UI.Layout;
 /// <param name="Flexible">Its share of what is left when everything has its preferred size.</param>
 public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, float Flexible = -1)
 {
-    /// <summary>What a rectangle's components say together: the element rules where it has a value, else the largest wish counts.</summary>
+    /// <summary>What the components of a rectangle want: the most counts, unless a <see cref="LayoutElement"/> says else.</summary>
     public static LayoutSizes Of(Rect rect, Axis axis)
     {
         var (wanted, ruled) = (default(LayoutSizes), new LayoutSizes(-1));
@@ -15,11 +15,18 @@ public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, 
             if (component is not ILayoutSizes source || !component.IsActiveAndEnabled) continue;
             var sizes = source.GetSizes(axis);
             if (component is LayoutElement) ruled = sizes;
-            else wanted = new(MathF.Max(wanted.Min, sizes.Min), MathF.Max(wanted.Preferred, sizes.Preferred), MathF.Max(wanted.Flexible, sizes.Flexible));
+            else wanted = wanted.Or(sizes);
         }
 
         float min = ruled.Min >= 0 ? ruled.Min : wanted.Min;
         float preferred = ruled.Preferred >= 0 ? ruled.Preferred : wanted.Preferred;
         return new(min, MathF.Max(min, preferred), ruled.Flexible >= 0 ? ruled.Flexible : wanted.Flexible);
     }
+
+    /// <summary>The larger of each.</summary>
+    internal LayoutSizes Or(LayoutSizes other) =>
+        new(MathF.Max(Min, other.Min), MathF.Max(Preferred, other.Preferred), MathF.Max(Flexible, other.Flexible));
+
+    internal LayoutSizes And(LayoutSizes other, float spacing) =>
+        new(Min + other.Min + spacing, Preferred + other.Preferred + spacing, Flexible + other.Flexible);
 }

@@ -31,9 +31,7 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         foreach (var child in Children)
         {
             var sizes = SizesOf(child, axis);
-            total = axis == direction
-                ? new(total.Min + sizes.Min + m_spacing, total.Preferred + sizes.Preferred + m_spacing, total.Flexible + sizes.Flexible)
-                : new(MathF.Max(total.Min, sizes.Min), MathF.Max(total.Preferred, sizes.Preferred), MathF.Max(total.Flexible, sizes.Flexible));
+            total = axis == direction ? total.And(sizes, m_spacing) : total.Or(sizes);
         }
 
         float extra = PaddingOf(axis) - (axis == direction && Children.Length > 0 ? m_spacing : 0);
@@ -51,7 +49,8 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         var total = GetSizes(axis);
         float room = Rect.Size[(int)axis];
         float spare = room - total.Preferred;
-        float position = spare > 0 && total.Flexible == 0 ? StartOf(axis, total.Preferred - PaddingOf(axis)) : PaddingBefore(axis);
+        bool isAligned = spare > 0 && total.Flexible == 0;
+        float position = isAligned ? StartOf(axis, total.Preferred - PaddingOf(axis)) : PaddingBefore(axis);
         float share = spare > 0 && total.Flexible > 0 ? spare / total.Flexible : 0;
         float growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
         for (int i = 0; i < Children.Length; i++)

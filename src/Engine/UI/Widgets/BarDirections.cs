@@ -5,9 +5,9 @@ namespace Engine.UI.Widgets;
 static class BarDirections
 {
     /// <summary>The component of a vector that the bar runs along.</summary>
-    public static int Axis(this BarDirection direction) => direction is BarDirection.LeftToRight or BarDirection.RightToLeft ? 0 : 1;
+    public static int Axis(this BarDirection bar) => bar is BarDirection.LeftToRight or BarDirection.RightToLeft ? 0 : 1;
 
-    public static bool IsReversed(this BarDirection direction) => direction is BarDirection.RightToLeft or BarDirection.TopToBottom;
+    public static bool IsReversed(this BarDirection bar) => bar is BarDirection.RightToLeft or BarDirection.TopToBottom;
 
     /// <summary>Anchors a part of the bar to the stretch between two shares of its length.</summary>
     public static void Span(this BarDirection direction, Rect part, float from, float to)

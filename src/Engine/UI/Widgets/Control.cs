@@ -25,7 +25,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// <summary>The graphic that takes the touches and shows the state: the one on the same object unless another is named.</summary>
+    /// <summary>Takes the touches and shows the state: the graphic on the same object unless another is named.</summary>
     public Graphic? Graphic
     {
         get => m_graphic != null ? m_graphic : Get<Graphic>();

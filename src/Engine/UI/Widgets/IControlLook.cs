@@ -1,6 +1,6 @@
 namespace Engine.UI.Widgets;
 
-/// <summary>Implemented by the components beside a control that show its state. A control without any looks always the same.</summary>
+/// <summary>Implemented by the components beside a control that show its state. Without any it always looks the same.</summary>
 public interface IControlLook
 {
     /// <param name="state">The state from now on.</param>

@@ -41,7 +41,9 @@ readonly record struct ScrollRange(Area View, Area Content, bool Horizontal, boo
 
     /// <summary>The share of the content that is seen.</summary>
     public float VisibleShare(int axis) =>
-        Content.Size[axis] > 0 ? Math.Clamp((View.Size[axis] - MathF.Abs(Overshoot(default)[axis])) / Content.Size[axis], 0, 1) : 1;
+        Content.Size[axis] > 0
+            ? Math.Clamp((View.Size[axis] - MathF.Abs(Overshoot(default)[axis])) / Content.Size[axis], 0, 1)
+            : 1;
 
     /// <summary>Less than a hundredth of a unit is rounding, not a gap.</summary>
     static float Gap(float min, float max) => min > 0.01f ? -min : max < -0.01f ? -max : 0;

@@ -114,7 +114,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
 
     Vector2 Free(Vector2 way) => new(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
 
-    /// <summary>How far content that is pulled beyond its end gives way: ever less, and never more than the view's size.</summary>
+    /// <summary>How far content gives way that is pulled beyond its end: ever less, and never by the view's whole size.</summary>
     static Vector2 Yield(Vector2 over, Vector2 view) => new(Yield(over.X, view.X), Yield(over.Y, view.Y));
 
     static float Yield(float over, float view) =>

@@ -48,7 +48,7 @@ public partial class ScrollView : Component
 
     [Authored] public Scrollbar? VerticalBar { get; set; }
 
-    /// <summary>Told late in each frame in which the <see cref="NormalizedPosition"/> or the size of the content changed.</summary>
+    /// <summary>Told late in a frame that changed the <see cref="NormalizedPosition"/> or the size of the content.</summary>
     [Authored] public AuthoredEvent<Vector2> Changed { get; } = new();
 
     /// <summary>In units a second.</summary>
@@ -87,7 +87,7 @@ public partial class ScrollView : Component
     [Callable]
     public void Stop() => (Velocity, m_wheelWay) = (default, default);
 
-    /// <summary>Goes the shortest way that shows a part of the content whole, or its upper left corner if it is too large.</summary>
+    /// <summary>Goes the shortest way that shows a part of the content whole, or else its upper left corner.</summary>
     public void ScrollTo(Rect part)
     {
         Layouts.Update();
@@ -97,8 +97,9 @@ public partial class ScrollView : Component
         var b = Vector3.Transform(new Vector3(part.Area.Max, 0), toView);
         var view = Viewport.Area;
         var way = Vector2.Zero;
-        if (Horizontal) way.X = a.X < view.X || b.X - a.X > view.Width ? view.X - a.X : MathF.Min(0, view.Max.X - b.X);
-        if (Vertical) way.Y = b.Y > view.Max.Y || b.Y - a.Y > view.Height ? view.Max.Y - b.Y : MathF.Max(0, view.Y - a.Y);
+        var (isTooWide, isTooHigh) = (b.X - a.X > view.Width, b.Y - a.Y > view.Height);
+        if (Horizontal) way.X = a.X < view.X || isTooWide ? view.X - a.X : MathF.Min(0, view.Max.X - b.X);
+        if (Vertical) way.Y = b.Y > view.Max.Y || isTooHigh ? view.Max.Y - b.Y : MathF.Max(0, view.Y - a.Y);
         MoveBy(way);
         if (Limit != ScrollLimit.None) MoveBy(ScrollRange.Of(this).Overshoot(default));
     }

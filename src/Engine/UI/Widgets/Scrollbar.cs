@@ -98,9 +98,9 @@ public class Scrollbar : Control, IDragPrepare, IDrag
     bool TryGetShare(PointerEvent e, out float share)
     {
         share = 0;
-        var track = Handle.Parent;
+        var track = m_handle.Parent;
         if (track == null || !track.TryFromScreen(e.Position, out var point)) return false;
-        share = Direction.ShareOf(track, point);
+        share = m_direction.ShareOf(track, point);
         return true;
     }
 
@@ -114,6 +114,6 @@ public class Scrollbar : Control, IDragPrepare, IDrag
     {
         if (m_handle == null) return;
         float start = m_value * (1 - HandleSize);
-        Direction.Span(Handle, start, start + HandleSize);
+        m_direction.Span(m_handle, start, start + HandleSize);
     }
 }

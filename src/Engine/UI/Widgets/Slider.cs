@@ -27,7 +27,7 @@ public class Slider : Control, IDragPrepare, IDrag
         set => Change(ref m_direction, value);
     }
 
-    /// <summary>Reaches from the start of its parent to the value. A picture that can be partly filled is filled instead.</summary>
+    /// <summary>Reaches from the start to the value. A picture that can be partly filled is filled instead.</summary>
     public Rect? Fill
     {
         get => m_fill;
@@ -102,7 +102,7 @@ public class Slider : Control, IDragPrepare, IDrag
         base.OnPointerDown(e);
         if (!IsInteractable) return;
         m_grip = 0;
-        if (Handle != null && Handle.TryFromScreen(e.Position, out var point) && Handle.Area.Contains(point)) m_grip = NormalizedValue - ShareAt(e);
+        if (IsOnHandle(e)) m_grip = NormalizedValue - ShareAt(e);
         else NormalizedValue = ShareAt(e);
     }
 
@@ -111,10 +111,14 @@ public class Slider : Control, IDragPrepare, IDrag
         if (IsInteractable) NormalizedValue = ShareAt(e) + m_grip;
     }
 
+    bool IsOnHandle(PointerEvent e) =>
+        m_handle != null && m_handle.TryFromScreen(e.Position, out var point) && m_handle.Area.Contains(point);
+
     float ShareAt(PointerEvent e)
     {
-        var track = Handle != null ? Handle.Parent : Fill != null ? Fill.Parent : Rect.Of(Owner);
-        return track != null && track.TryFromScreen(e.Position, out var point) ? Direction.ShareOf(track, point) : NormalizedValue;
+        var track = m_handle != null ? m_handle.Parent : m_fill != null ? m_fill.Parent : Rect.Of(Owner);
+        if (track == null || !track.TryFromScreen(e.Position, out var point)) return NormalizedValue;
+        return m_direction.ShareOf(track, point);
     }
 
     float Fit(float value)
@@ -141,7 +145,10 @@ public class Slider : Control, IDragPrepare, IDrag
     void Show()
     {
         float share = NormalizedValue;
-        if (Fill != null) Direction.Span(Fill, 0, share);
-        if (Handle != null) Direction.Span(Handle, share, share);
+        if (m_handle != null) m_direction.Span(m_handle, share, share);
+        if (m_fill == null) return;
+        var image = m_fill.Get<Image>();
+        if (image != null && image.Fill != FillDirection.None) image.FillAmount = share;
+        else m_direction.Span(m_fill, 0, share);
     }
 }

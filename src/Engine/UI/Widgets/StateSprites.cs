@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Exchanges a picture by the control's state. In a state without a sprite the picture keeps the one it was given.</summary>
+/// <summary>Exchanges a picture by the control's state. Without a sprite for it, the picture keeps its own.</summary>
 public sealed class StateSprites : Component, IControlLook
 {
     Sprite? m_given;

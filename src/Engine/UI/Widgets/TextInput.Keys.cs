@@ -63,7 +63,8 @@ public sealed partial class TextInput
     void MoveToEdge(float x)
     {
         int edge = x < 0 ? 0 : m_editor.Text.Length;
-        m_editor.MoveTo(WithControl || !IsMultiLine ? edge : IndexAt(new Vector2(x, CaretAt(m_editor.Caret).Center.Y)), WithShift);
+        if (IsMultiLine && !WithControl) edge = IndexAt(new Vector2(x, CaretAt(m_editor.Caret).Center.Y));
+        m_editor.MoveTo(edge, WithShift);
     }
 
     void Submit()

@@ -150,8 +150,8 @@ public sealed partial class TextInput
     int IndexAt(Vector2 point)
     {
         string text = m_label.Value;
-        int index = 0;
-        for (int element = m_label.ElementAt(point); element > 0 && index < text.Length; element--) index += char.IsSurrogatePair(text, index) ? 2 : 1;
+        int index = 0, element = m_label.ElementAt(point);
+        for (; element > 0 && index < text.Length; element--) index += char.IsSurrogatePair(text, index) ? 2 : 1;
         return index;
     }
 }

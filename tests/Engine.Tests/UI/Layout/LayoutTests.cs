@@ -66,7 +66,8 @@ public sealed class LayoutTests : UiTest
         void AssertTops(string expected)
         {
             RunFrames(1);
-            Assert.Equal(expected, string.Join(" ", m_box.Children.ToArray().Where(c => c.ActiveSelf).Select(c => c.Name + PlaceOf(c).Split(' ')[1])));
+            var shown = m_box.Children.ToArray().Where(c => c.ActiveSelf);
+            Assert.Equal(expected, string.Join(" ", shown.Select(c => c.Name + PlaceOf(c).Split(' ')[1])));
         }
     }
 
@@ -123,7 +124,8 @@ public sealed class LayoutTests : UiTest
     public void A_grid_fills_its_cells(int columns, int rows, bool byColumns, params string[] places)
     {
         var grid = m_box.Add<GridLayout>();
-        (grid.CellSize, grid.Spacing, grid.Columns, grid.Rows, grid.ByColumns) = (new Vector2(100, 50), new Vector2(10), columns, rows, byColumns);
+        (grid.CellSize, grid.Spacing) = (new Vector2(100, 50), new Vector2(10));
+        (grid.Columns, grid.Rows, grid.ByColumns) = (columns, rows, byColumns);
         var cells = places.Select(_ => Box("cell", 0, 0, 7, 7, m_box)).ToArray();
         RunFrames(1);
         Assert.Equal(places.Select(p => p + " 100 50"), cells.Select(PlaceOf));
@@ -161,7 +163,8 @@ public sealed class LayoutTests : UiTest
     {
         var (rect, corner) = (Rect.Of(o)!, Rect.Of(o.Parent)!.Area);
         var upperLeft = o.LocalPosition + new Vector3(rect.Area.X, rect.Area.Max.Y, 0);
-        return FormattableString.Invariant($"{upperLeft.X - corner.X:0.##} {corner.Max.Y - upperLeft.Y:0.##} {rect.Width:0.##} {rect.Height:0.##}");
+        var place = new Vector2(upperLeft.X - corner.X, corner.Max.Y - upperLeft.Y);
+        return FormattableString.Invariant($"{place.X:0.##} {place.Y:0.##} {rect.Width:0.##} {rect.Height:0.##}");
     }
 
     /// <summary>Stands in for a text of 10,000 square units.</summary>

@@ -30,7 +30,8 @@ public sealed class AuthoredWidgetTests : ContentTest
 
         Assert.False(toggle.Get<SelectedMark>()!.Mark.IsActive);
         Assert.Equal(("", "took 3, marked False"), (first.Get<Shelf>()!.Calls, second.Get<Shelf>()!.Calls));
-        Assert.Equal((new Vector4(10, 20, 10, 20), Alignment.MiddleCenter), (first.Get<LayoutGroup>()!.Padding, first.Get<LayoutGroup>()!.Alignment));
+        var layout = first.Get<LayoutGroup>()!;
+        Assert.Equal((new Vector4(10, 20, 10, 20), Alignment.MiddleCenter), (layout.Padding, layout.Alignment));
     }
 
     [Fact]
@@ -45,8 +46,9 @@ public sealed class AuthoredWidgetTests : ContentTest
             </Object>
             """);
         var list = The<ScrollView>();
-        Assert.Equal(("content", "viewport", "handle"), (list.Content.Owner.Name, list.Viewport.Owner.Name, list.VerticalBar!.Handle.Owner.Name));
-        Assert.Equal(4f / 9, list.VerticalBar.Size, 0.001f);
+        var bar = list.VerticalBar!;
+        Assert.Equal(["content", "viewport", "handle"], new[] { list.Content, list.Viewport, bar.Handle }.Select(r => r.Owner.Name));
+        Assert.Equal(4f / 9, bar.Size, 0.001f);
     }
 
     sealed class Shelf : Component

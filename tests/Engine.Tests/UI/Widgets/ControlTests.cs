@@ -139,6 +139,10 @@ public sealed class ControlTests : UiTest
         Assert.Equal((0.5f, 0), (slider.Value, calls));
         slider.Max = 0.25f;
         Assert.Equal((0.25f, 1), (slider.Value, calls));
+
+        var picture = slider.Fill!.Owner.Add<Image>();
+        (picture.Fill, slider.Max, slider.Value) = (FillDirection.LeftToRight, 1, 0.75f);
+        Assert.Equal(0.75f, picture.FillAmount);
     }
 
     Slider CreateSlider()

@@ -84,7 +84,8 @@ public sealed class ScrollViewTests : UiTest
     [InlineData(0, 0)]
     public void Content_that_fits_rests_at_its_pivot(float pivot, float rest)
     {
-        (m_content.AnchorMin, m_content.AnchorMax, m_content.Pivot) = (new Vector2(0, pivot), new Vector2(1, pivot), new Vector2(0.5f, pivot));
+        (m_content.AnchorMin, m_content.AnchorMax) = (new Vector2(0, pivot), new Vector2(1, pivot));
+        m_content.Pivot = new Vector2(0.5f, pivot);
         (m_content.SizeDelta, m_content.AnchoredPosition) = (new Vector2(0, 100), new Vector2(0, 30));
         RunFrames(120);
         Assert.Equal(rest, m_content.AnchoredPosition.Y, 0.01f);
