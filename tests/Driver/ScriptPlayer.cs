@@ -17,6 +17,9 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
 
     const double FrameSeconds = 1.0 / 60;
 
+    /// <summary>Off the screen, a window never gets more room to draw on than it was opened with.</summary>
+    const string LargestSize = "2560x2560";
+
     /// <summary>A Monday morning, so that what depends on the date is the same in every run.</summary>
     static readonly DateTimeOffset s_firstDay = new(2026, 1, 5, 10, 0, 0, TimeSpan.Zero);
 
@@ -72,8 +75,8 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
 
     void Start(string[] options)
     {
-        m_game = new GameProgram(StartOptions.Parse(["--size", m_size, "--data", dataFolder, .. options]));
-        RunFrames(2 * FrameSeconds);
+        m_game = new GameProgram(StartOptions.Parse(["--size", LargestSize, "--data", dataFolder, .. options]));
+        Resize(m_size);
     }
 
     void RunFrames(double seconds)
