@@ -1,0 +1,11 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>A token as an asset: who refers to the same asset means the same object of <see cref="DI"/>.</summary>
+public sealed class DependencyResolutionTokenSO : DataAsset
+{
+    DependencyResolutionToken m_token;
+
+    public DependencyResolutionToken Value => m_token.IsValid ? m_token : m_token = DI.GenerateToken();
+}

@@ -1,0 +1,37 @@
+using Engine.Maths;
+
+namespace Foundation.Unmanaged;
+
+/// <summary>Puts values into another order.</summary>
+public static partial class SpanExtensions
+{
+    public static void Swap<T>(this Span<T> span, int index1, int index2) =>
+        (span[index1], span[index2]) = (span[index2], span[index1]);
+
+    /// <summary>Moves everything so many places towards the front; what falls out there comes in at the back.</summary>
+    public static void Rotate<T>(this Span<T> span, int offset)
+    {
+        if (span.IsEmpty) return;
+        int first = offset % span.Length;
+        if (first < 0) first += span.Length;
+        span[..first].Reverse();
+        span[first..].Reverse();
+        span.Reverse();
+    }
+
+    public static void Shuffle<T>(this Span<T> span)
+    {
+        for (int i = 0; i < span.Length; i++) span.Swap(i, Rng.Shared.Range(i, span.Length));
+    }
+
+    /// <summary>What had the same index in both has the same index afterwards.</summary>
+    public static void Shuffle<T1, T2>(this Span<T1> span1, Span<T2> span2)
+    {
+        for (int i = 0; i < span1.Length; i++)
+        {
+            int other = Rng.Shared.Range(i, span1.Length);
+            span1.Swap(i, other);
+            span2.Swap(i, other);
+        }
+    }
+}
