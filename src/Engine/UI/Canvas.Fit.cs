@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Input;
+using Engine.Maths;
 
 namespace Engine.UI;
 
@@ -15,6 +16,16 @@ public sealed partial class Canvas
             var root = Root;
             return root.m_mode == CanvasMode.Camera && root.m_camera != null ? root.m_camera : null;
         }
+    }
+
+    /// <summary>The line of sight through a place of the window, for a canvas that lies over everything.</summary>
+    internal static Ray OverlayRayAt(Vector2 screenPoint) => new(new Vector3(screenPoint, 0), Vector3.UnitZ);
+
+    /// <summary>The line of sight through a place of the window, on which whatever is touched there lies.</summary>
+    internal Ray RayAt(Vector2 screenPoint)
+    {
+        var camera = EventCamera;
+        return camera != null ? camera.ScreenToRay(screenPoint) : OverlayRayAt(screenPoint);
     }
 
     internal void Fit()

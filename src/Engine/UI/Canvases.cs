@@ -37,10 +37,11 @@ public static class Canvases
         for (int i = sheets.Length - 1; i >= 0; i--)
         {
             var entries = sheets[i].Entries;
+            var ray = sheets[i].Canvas.RayAt(screenPoint);
             for (int k = entries.Count - 1; k >= 0; k--)
             {
                 var graphic = entries[k].Graphic;
-                if (graphic.CatchesTouches && graphic.IsActiveAndEnabled && graphic.IsHit(screenPoint) && CanvasGroup.TakesTouches(graphic.Owner))
+                if (graphic.CatchesTouches && graphic.IsActiveAndEnabled && graphic.IsHit(ray) && CanvasGroup.TakesTouches(graphic.Owner))
                     into.Add(graphic);
             }
         }

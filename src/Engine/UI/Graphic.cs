@@ -119,6 +119,9 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <summary>Whether a touch at a place of the window meets the graphic, were nothing in front of it.</summary>
     public bool IsHit(Vector2 screenPoint) => Rect.TryFromScreen(screenPoint, out var point) && Covers(point);
 
+    /// <inheritdoc cref="IsHit(Vector2)"/>
+    internal bool IsHit(in Ray ray) => Rect.TryFromRay(ray, out var point) && Covers(point);
+
     public override void OnEnable() => Canvases.Reorder();
 
     public override void OnDisable() => Canvases.Reorder();

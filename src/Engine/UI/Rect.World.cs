@@ -25,8 +25,12 @@ public sealed partial class Rect
     public bool TryFromScreen(Vector2 screenPoint, out Vector2 point)
     {
         var canvas = Canvas.Of(Owner);
-        var camera = canvas != null ? canvas.EventCamera : null;
-        var ray = camera != null ? camera.ScreenToRay(screenPoint) : new Ray(new Vector3(screenPoint, 0), Vector3.UnitZ);
+        return TryFromRay(canvas != null ? canvas.RayAt(screenPoint) : Canvas.OverlayRayAt(screenPoint), out point);
+    }
+
+    /// <summary>Where a line of sight meets the object's own plane.</summary>
+    internal bool TryFromRay(in Ray ray, out Vector2 point)
+    {
         var toLocal = Owner.WorldToLocal;
         var (start, direction) = (Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
         if (MathF.Abs(direction.Z) < 1e-6f * direction.Length() || direction == default)
