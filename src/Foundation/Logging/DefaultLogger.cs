@@ -57,7 +57,6 @@ public sealed class DefaultLogger<T> : ILogger<T>
     static string PrettyTypeName(Type type)
     {
         if (!type.IsGenericType) return type.Name;
-        string name = type.GetGenericTypeDefinition().FullName!;
-        return $"{name[..name.IndexOf('`')]}<{string.Join(", ", type.GetGenericArguments().Select(PrettyTypeName))}>";
+        return $"{type.GetFullNameWithoutGenericArity()}<{string.Join(", ", type.GetGenericArguments().Select(PrettyTypeName))}>";
     }
 }

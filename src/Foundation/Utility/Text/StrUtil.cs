@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Foundation;
 
-/// <summary>Numbers as plain decimal text, the form in which settings and saves hold them.</summary>
+/// <summary>Numbers as plain decimal text, the form in which settings and saves hold them, and texts in a row.</summary>
 public static class StrUtil
 {
     const int DefaultDecimals = 5;
@@ -29,4 +29,10 @@ public static class StrUtil
         if (decimalDigits < 0) decimalDigits = DefaultDecimals;
         return StringBuilderPool.GetStringAndRelease(StringBuilderPool.Get().AppendFast(value, decimalDigits));
     }
+
+    public static string Build(string s0, string s1) => string.Concat(s0, s1);
+
+    public static string Build(string s0, string s1, string s2) => string.Concat(s0, s1, s2);
+
+    public static string Build(string s0, string s1, string s2, string s3) => string.Concat(s0, s1, s2, s3);
 }

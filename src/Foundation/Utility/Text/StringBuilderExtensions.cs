@@ -7,7 +7,7 @@ namespace Foundation;
 /// Appends numbers as plain decimals, the same in every culture and without garbage. Fractions are cut, never rounded:
 /// a stored value keeps its text however often it is read and written.
 /// </summary>
-public static class StringBuilderExtensions
+public static partial class StringBuilderExtensions
 {
     /// <summary>From here on a whole part doesn't fit a 64-bit integer, and the number is written with an exponent.</summary>
     const double TooLarge = 1e18;
@@ -71,20 +71,9 @@ public static class StringBuilderExtensions
 
     static StringBuilder AppendMagnitude(StringBuilder builder, ulong magnitude, int digits)
     {
-        int missing = digits - CountDigits(magnitude);
+        int missing = digits - magnitude.GetDigitCount();
         if (missing > 0) builder.Append('0', missing);
         return builder.Append(magnitude);
-    }
-
-    static int CountDigits(ulong magnitude)
-    {
-        int digits = 1;
-        while (magnitude >= 10)
-        {
-            magnitude /= 10;
-            digits++;
-        }
-        return digits;
     }
 
     static double PowerOfTen(int exponent)

@@ -1,0 +1,7 @@
+namespace Foundation;
+
+/// <summary>An item that holds something to be freed when its pool lets go of it.</summary>
+public interface IPoolDisposable
+{
+    void PoolDispose();
+}
