@@ -14,6 +14,7 @@ public class MeshTests : EngineTest
         { "jar", new LathePart { Profile = [new(0, 0, 0), new(0.5f, 0, 0.1f), new(0.5f, 1, 0.2f), new(0.3f, 1.2f, 0), new(0, 1.2f, 0)] } },
         { "ring", new TubePart { Path = [new(1, 0, 0), new(0, 1, 0), new(-1, 0, 0), new(0, -1, 0)], Closed = true } },
         { "rod", new TubePart { Path = [new(0, 0, 0), new(0, 1, 0), new(1, 2, 0)] } },
+        { "arch", new PlatePart { Edge = 0.09f, Outline = [new(-2, 0, 0), new(-2, 3, 1.9f), new(2, 3, 1.9f), new(2, 0, 0.01f), new(1, 0, 0.01f), new(1, 2, 0.9f), new(-1, 2, 0.9f), new(-1, 0, 0)] } },
         { "plate", new PlatePart { Outline = [new(0, 0, 0), new(2, 0, 0.2f), new(2, 2, 0), new(1, 1, 0), new(0, 2, 0)] } },
     };
 
@@ -39,6 +40,7 @@ public class MeshTests : EngineTest
 
         Assert.InRange(volume, 0.03, mesh.Bounds.Size.X * mesh.Bounds.Size.Y * mesh.Bounds.Size.Z);
         Assert.True(sum.Length() < 1e-3f, $"open by {sum}");
+        if (name == "arch") Assert.InRange(volume, 0.8, 1.6);
         foreach (var normal in mesh.Normals.Items) Assert.Equal(1, normal.Length(), 1e-3f);
     }
 

@@ -86,7 +86,7 @@ sealed unsafe class SceneRenderer
         m_looseBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
         m_device.Apply(material.State);
         shader.Use(m_device, material, renderer.OverridesOrNone);
-        shader.SetMesh(mesh, receivesShadows: true);
+        shader.SetMesh(mesh.Bounds, receivesShadows: true);
         mesh.Bind(m_device, m_looseBuffer, sizeof(MeshInstance), 0);
         mesh.DrawInstances(m_device, mesh.GetSubMesh(0), count);
     }
@@ -123,21 +123,21 @@ sealed unsafe class SceneRenderer
         {
             if (renderer.Shadows == ShadowMode.Off || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
             renderer.CheckBounds();
-            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, m_casters, m_casters);
+            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, m_casters, m_casters, asShadow: true);
         }
 
         m_casters.Sort();
         return matrix;
     }
 
-    void AddParts(MeshRenderer renderer, MeshDrawList solid, MeshDrawList transparent)
+    void AddParts(MeshRenderer renderer, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)
     {
         var mesh = renderer.Mesh;
         if (mesh == null) return;
         for (int part = 0; part < mesh.SubMeshCount; part++)
         {
             var material = renderer.MaterialOf(part);
-            if (material == null) continue;
+            if (material == null || (asShadow && !material.ThrowsShadow)) continue;
             var draw = new MeshDraw(renderer, mesh, part, material, MaterialShader.Find(m_device, material.Shader));
             (material.IsTransparent ? transparent : solid).Add(draw);
         }
@@ -178,7 +178,7 @@ sealed unsafe class SceneRenderer
             while (i + count < draws.Length && draws[i].JoinsAsShadow(draws[i + count])) count++;
             ref readonly var draw = ref draws[i];
             m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull));
-            draw.Shader.UseForDepth(matrix, draw.Mesh);
+            draw.Shader.UseForDepth(matrix, draw.Mesh.BoundsOf(draw.SubMesh));
             draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), m_casters.FirstInstance + i);
             draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
             i += count;
@@ -211,7 +211,7 @@ sealed unsafe class SceneRenderer
         ref readonly var draw = ref list.Draws[first];
         m_device.Apply(draw.Material.State);
         draw.Shader.Use(m_device, draw.Material, draw.Renderer.OverridesOrNone);
-        draw.Shader.SetMesh(draw.Mesh, draw.Renderer.ReceivesShadows);
+        draw.Shader.SetMesh(draw.Mesh.BoundsOf(draw.SubMesh), draw.Renderer.ReceivesShadows);
         draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), list.FirstInstance + first);
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
     }
@@ -220,7 +220,7 @@ sealed unsafe class SceneRenderer
     void DrawDepth(in MeshDraw draw, int index)
     {
         m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull, WritesColor: false));
-        draw.Shader.UseForDepth(m_viewProjection, draw.Mesh);
+        draw.Shader.UseForDepth(m_viewProjection, draw.Mesh.BoundsOf(draw.SubMesh));
         draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), m_transparent.FirstInstance + index);
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), 1);
     }

@@ -26,7 +26,8 @@ public class Material : DataAsset
     public Material(Material source) : this()
     {
         Name = source.Name;
-        (Shader, Blend, WritesDepth, Cull, m_queue) = (source.Shader, source.Blend, source.WritesDepth, source.Cull, source.m_queue);
+        (Shader, Blend, WritesDepth, Cull) = (source.Shader, source.Blend, source.WritesDepth, source.Cull);
+        (ThrowsShadow, m_queue) = (source.ThrowsShadow, source.m_queue);
         Values.CopyFrom(source.Values);
     }
 
@@ -39,6 +40,9 @@ public class Material : DataAsset
     [Authored] public bool WritesDepth { get; set; } = true;
 
     [Authored] public CullMode Cull { get; set; } = CullMode.Back;
+
+    /// <summary>Off for glass.</summary>
+    [Authored] public bool ThrowsShadow { get; set; } = true;
 
     /// <summary>When the surface is drawn; if never set, <see cref="Blend"/> decides.</summary>
     [Authored]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
@@ -77,11 +78,11 @@ sealed class MaterialShader
     }
 
     /// <summary>Draws shapes only, from now on.</summary>
-    public void UseForDepth(in Matrix4x4 viewProjection, Mesh mesh)
+    public void UseForDepth(in Matrix4x4 viewProjection, in Bounds mesh)
     {
         m_depth.Set(m_depthProjection, viewProjection);
-        m_depth.Set(m_depthMeshCenter, mesh.Bounds.Center);
-        m_depth.Set(m_depthMeshHalf, mesh.Bounds.Extents);
+        m_depth.Set(m_depthMeshCenter, mesh.Center);
+        m_depth.Set(m_depthMeshHalf, mesh.Extents);
     }
 
     /// <summary>Draws with the values that belong to a whole call, from now on.</summary>
@@ -110,10 +111,10 @@ sealed class MaterialShader
         }
     }
 
-    public void SetMesh(Mesh mesh, bool receivesShadows)
+    public void SetMesh(in Bounds mesh, bool receivesShadows)
     {
-        m_color.Set(m_meshCenter, mesh.Bounds.Center);
-        m_color.Set(m_meshHalf, mesh.Bounds.Extents);
+        m_color.Set(m_meshCenter, mesh.Center);
+        m_color.Set(m_meshHalf, mesh.Extents);
         m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
     }
 

@@ -15,6 +15,8 @@ public sealed partial class Mesh : EngineObject
     int[] m_indices = [];
     int m_indexCount;
     Bounds? m_bounds;
+    Bounds[] m_partBounds = [];
+    int m_partBoundsVersion = -1;
 
     public Mesh(string name = "") => Name = name;
 
@@ -70,6 +72,20 @@ public sealed partial class Mesh : EngineObject
 
     public SubMesh GetSubMesh(int index) => m_subMeshes.Count > 0 ? m_subMeshes[index] : new SubMesh(0, m_indexCount);
 
+    /// <summary>The box around one part, by which patterns are laid out.</summary>
+    internal Bounds BoundsOf(int subMesh)
+    {
+        if (m_subMeshes.Count < 2 || Positions.Count == 0) return Bounds;
+        if (m_partBoundsVersion != BoundsVersion || m_partBounds.Length != m_subMeshes.Count)
+        {
+            m_partBoundsVersion = BoundsVersion;
+            m_partBounds = new Bounds[m_subMeshes.Count];
+            for (int i = 0; i < m_partBounds.Length; i++) m_partBounds[i] = Measure(m_subMeshes[i]);
+        }
+
+        return m_partBounds[subMesh];
+    }
+
     public void RecalculateBounds() => Bounds = Measure();
 
     /// <summary>Gives each vertex the mean direction of the triangles that share it, larger ones counting more.</summary>
@@ -119,6 +135,13 @@ public sealed partial class Mesh : EngineObject
         Colors.Resize(0);
         m_subMeshes.Clear();
         SetIndices([]);
+    }
+
+    Bounds Measure(SubMesh part)
+    {
+        var bounds = Bounds.Empty;
+        foreach (int index in Indices.Slice(part.FirstIndex, part.IndexCount)) bounds = bounds.Union(Positions.Items[index]);
+        return bounds;
     }
 
     Bounds Measure()

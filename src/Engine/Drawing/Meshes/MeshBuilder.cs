@@ -11,12 +11,15 @@ public sealed class MeshBuilder
     readonly List<Vector2> m_uvs = [];
     readonly List<uint> m_colors = [];
     readonly List<Vector4> m_insets = [];
-    readonly List<int> m_indices = [];
+    readonly List<List<int>> m_triangles = [[]];
 
     /// <summary>Where the next vertices go.</summary>
     public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
 
     public Color Color { get; set; } = Color.White;
+
+    /// <summary>The number of the renderer's material for the next triangles.</summary>
+    public int Material { get; set; }
 
     /// <summary>
     /// Edges stay sharp in the mesh and are rounded when it is drawn, by the radius that the material asks for: so they keep
@@ -50,7 +53,8 @@ public sealed class MeshBuilder
     {
         var facing = Vector3.Cross(m_positions[b] - m_positions[a], m_positions[c] - m_positions[a]);
         bool isBackwards = Vector3.Dot(facing, m_normals[a] + m_normals[b] + m_normals[c]) < 0;
-        m_indices.AddRange(isBackwards ? [a, c, b] : [a, b, c]);
+        while (m_triangles.Count <= Material) m_triangles.Add([]);
+        m_triangles[Material].AddRange(isBackwards ? [a, c, b] : [a, b, c]);
     }
 
     /// <summary>Joins vertices that were added row by row.</summary>
@@ -75,7 +79,16 @@ public sealed class MeshBuilder
         mesh.Uv.Set(m_uvs.ToArray());
         if (m_colors.Exists(static c => c != uint.MaxValue)) mesh.Colors.Set(m_colors.ToArray());
         mesh.Insets.Set(m_insets.ToArray());
-        mesh.SetIndices(m_indices.ToArray());
+        mesh.SetIndices([.. m_triangles.SelectMany(static t => t)]);
+        int first = 0;
+        var parts = new List<SubMesh>();
+        foreach (var triangles in m_triangles)
+        {
+            parts.Add(new SubMesh(first, triangles.Count));
+            first += triangles.Count;
+        }
+
+        if (parts.Count > 1) mesh.SetSubMeshes([.. parts]);
         return mesh;
     }
 }

@@ -43,7 +43,7 @@ void applyPattern(inout Paint paint, int kind)
     }
     else if (kind == 4) // planks
     {
-        bool isWide = reach.x > reach.y;
+        bool isWide = reach.x > reach.y * 0.99;
         vec2 grain = isWide ? place : place.yx;
         float plank = grain.y * repeats, number = floor(plank);
         float wave = sin(grain.x * 6.0 + number * 2.4 + sin(grain.y * 34.0 + number * 5.0) * 1.3 + sin(grain.x * 2.1) * 2.0);
@@ -146,7 +146,8 @@ void applyFigure(inout Paint paint, int kind)
     float times = pattern.w;
     if (times > 0.5) // round bodies, one figure in front
     {
-        float turn = fract(surface.x * times + 0.5 - fract(0.5 * times)) - 0.5;
+        float round = atan(localPoint.x, -localPoint.z) / 6.2832 + 0.5;
+        float turn = fract(round * times + 0.5 - fract(0.5 * times)) - 0.5;
         place = vec2(turn * 6.2832 / times * extent.x, localPoint.y);
         reach = extent.xy;
     }

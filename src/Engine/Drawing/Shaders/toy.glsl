@@ -75,7 +75,7 @@ void main()
 
     // Glass is clear where one looks straight through it, and bright at its edges.
     float alpha = tint.a;
-    if (pattern.z > 0.0) alpha *= mix(1.0, 0.35 + 0.65 * pow(1.0 - max(dot(n, toEye), 0.0), 1.5), pattern.z);
+    if (pattern.z > 0.0) alpha *= mix(1.0, 0.08 + 0.92 * pow(1.0 - max(dot(n, toEye), 0.0), 1.6), pattern.z);
     result = vec4(develop(withHaze(light, distance)) * alpha, alpha);
 }
 #endif

@@ -17,9 +17,13 @@ public abstract class MeshPart
     /// <summary>Multiplied with the colour of the material.</summary>
     [Authored] public Color Color { get; set; } = Color.White;
 
+    /// <summary>The number of the renderer's material.</summary>
+    [Authored] public int Material { get; set; }
+
     public void AddTo(MeshBuilder mesh)
     {
         mesh.Color = Color;
+        mesh.Material = Material;
         mesh.Place = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angles.FromEuler(Rotation)) * Matrix4x4.CreateTranslation(Position);
         Build(mesh);
     }

@@ -43,6 +43,12 @@ public sealed class PlatePart : MeshPart
 
         if (area < 0) Array.Reverse(corners);
 
+        // The faces lie within the rounded edges, so a corner must be at least as round to be left there.
+        for (int i = 0; i < corners.Length; i++)
+        {
+            if (corners[i].Z > 0) corners[i].Z = MathF.Max(corners[i].Z, Edge * 1.01f);
+        }
+
         // Begun and ended in the middle of a side, the line has no loose corner.
         var start = (corners[^1] + corners[0]) / 2;
         start.Z = 0;
@@ -84,16 +90,19 @@ public sealed class PlatePart : MeshPart
 
     static void AddFace(MeshBuilder mesh, List<Vector2> outline, float edge, float z)
     {
-        var inner = new Vector2[outline.Count];
-        for (int i = 0; i < inner.Length; i++)
+        var inner = new List<Vector2>();
+        for (int i = 0; i < outline.Count; i++)
         {
-            var (before, point, after) = (outline[(i + inner.Length - 1) % inner.Length], outline[i], outline[(i + 1) % inner.Length]);
-            inner[i] = point - Mitre(Outward(before, point), Outward(point, after)) * edge;
+            var (before, point, after) = (outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count]);
+            var corner = point - Mitre(Outward(before, point), Outward(point, after)) * edge;
+
+            // Rounded corners shrink to almost nothing here.
+            if (inner.Count == 0 || Vector2.DistanceSquared(inner[^1], corner) > 1e-6f) inner.Add(corner);
         }
 
         int first = mesh.VertexCount;
         foreach (var point in inner) mesh.Add(new Vector3(point, z), new Vector3(0, 0, MathF.Sign(z)), point);
-        foreach (var (a, b, c) in Triangulation.Of(inner)) mesh.Triangle(first + a, first + b, first + c);
+        foreach (var (a, b, c) in Triangulation.Of([.. inner])) mesh.Triangle(first + a, first + b, first + c);
     }
 
     static Vector2 Outward(Vector2 from, Vector2 to)
