@@ -1,23 +1,24 @@
-using Engine.Input;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
 namespace Engine.Drawing;
 
-/// <summary>Pictures of the window, to be taken between drawing and presenting.</summary>
+/// <summary>Pictures of the window as it was last drawn.</summary>
 public static unsafe class Screenshot
 {
     /// <summary>The window's picture, or a render target's; none without a display.</summary>
     public static SKBitmap? Take(RenderTarget? source = null)
     {
         if (GraphicsDevice.Current is not { } device) return null;
-        var info = new SKImageInfo(source?.Width ?? Screen.Width, source?.Height ?? Screen.Height, SKColorType.Rgba8888, source == null ? SKAlphaType.Opaque : SKAlphaType.Premul);
+        var alpha = source == null ? SKAlphaType.Opaque : SKAlphaType.Premul;
+        source ??= device.Window;
+        var info = new SKImageInfo(source.Width, source.Height, SKColorType.Rgba8888, alpha);
         byte[] pixels = new byte[info.BytesSize];
-        source?.Resolve();
-        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source?.ReadFramebuffer ?? 0);
+        source.Resolve();
+        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source.ReadFramebuffer);
         fixed (byte* p = pixels)
             device.Gl.ReadPixels(0, 0, (uint)info.Width, (uint)info.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, device.Target?.Framebuffer ?? 0);
+        device.BindTarget();
 
         var bitmap = new SKBitmap(info);
         for (int y = 0; y < info.Height; y++)

@@ -104,7 +104,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    void Present() => SDL_GL_SwapWindow(m_window);
+    void Present()
+    {
+        GraphicsDevice.Current!.Window.CopyTo(0);
+        SDL_GL_SwapWindow(m_window);
+    }
 
     void ReadSize()
     {

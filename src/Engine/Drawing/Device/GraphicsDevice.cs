@@ -36,23 +36,27 @@ public sealed class GraphicsDevice
     /// <summary>For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.</summary>
     public GL Gl { get; }
 
-    /// <summary>Where drawing goes now; none is the window.</summary>
-    public RenderTarget? Target { get; private set; }
+    /// <summary>What the window shows next. It is a picture of its own, so that it can be read back whatever the window does.</summary>
+    public RenderTarget Window { get; private set; } = null!;
 
-    public int TargetWidth => Target is { } target ? target.Width : Screen.Width;
+    /// <summary>Where drawing goes now.</summary>
+    public RenderTarget Target { get; private set; } = null!;
 
-    public int TargetHeight => Target is { } target ? target.Height : Screen.Height;
-
-    internal static GraphicsDevice Open(GL gl) => Current = new GraphicsDevice(gl);
+    internal static void Open(GL gl)
+    {
+        var device = Current = new GraphicsDevice(gl);
+        device.Target = device.Window = new RenderTarget(device, Screen.Width, Screen.Height);
+    }
 
     internal static void Close() => Current = null;
 
-    /// <summary>Sets where drawing goes, and the whole of it as the viewport.</summary>
+    /// <summary>Sets where drawing goes, and the whole of it as the viewport. None is the window.</summary>
     public void SetTarget(RenderTarget? target)
     {
-        Target = target;
-        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Framebuffer ?? 0);
-        SetViewport(0, 0, TargetWidth, TargetHeight);
+        if (target == null) Window.Resize(Screen.Width, Screen.Height);
+        Target = target ?? Window;
+        BindTarget();
+        SetViewport(0, 0, Target.Width, Target.Height);
     }
 
     /// <summary>In pixels from the lower left corner.</summary>
@@ -129,6 +133,9 @@ public sealed class GraphicsDevice
         m_state = m_state with { WritesColor = true };
         Gl.ColorMask(true, true, true, true);
     }
+
+    /// <summary>Goes back to the target after another one was bound. There is none yet while the device opens.</summary>
+    internal void BindTarget() => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, (Target ?? Window)?.Framebuffer ?? 0);
 
     internal void BindVertexArray(uint handle)
     {

@@ -47,18 +47,20 @@ public sealed unsafe class RenderTarget : IDisposable
     /// <summary>Brings what was drawn into the texture.</summary>
     public void Resolve()
     {
-        var gl = m_device.Gl;
-        if (m_samples > 1)
-        {
-            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
-            gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, m_resolved);
-            gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
-            gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
-        }
-
+        if (m_samples > 1) CopyTo(m_resolved);
         if (!m_hasMipmaps) return;
         m_device.Bind(Texture);
-        gl.GenerateMipmap(TextureTarget.Texture2D);
+        m_device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>Copies the colours to another picture of the same size.</summary>
+    internal void CopyTo(uint framebuffer)
+    {
+        var gl = m_device.Gl;
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, framebuffer);
+        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        m_device.BindTarget();
     }
 
     public void Dispose() => Free();
@@ -93,7 +95,7 @@ public sealed unsafe class RenderTarget : IDisposable
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, m_depth);
         }
 
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_device.Target?.Framebuffer ?? 0);
+        m_device.BindTarget();
     }
 
     uint CreateBuffer(InternalFormat format)
@@ -109,7 +111,6 @@ public sealed unsafe class RenderTarget : IDisposable
     void Free()
     {
         var gl = m_device.Gl;
-        if (m_device.Target == this) m_device.SetTarget(null);
         gl.DeleteFramebuffer(Framebuffer);
         if (m_resolved != 0) gl.DeleteFramebuffer(m_resolved);
         if (m_color != 0) gl.DeleteRenderbuffer(m_color);

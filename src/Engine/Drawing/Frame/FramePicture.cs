@@ -8,8 +8,6 @@ sealed class FramePicture(GraphicsDevice device)
 {
     const int Samples = 4;
 
-    readonly ShaderProgram m_copy = ShaderProgram.Load(device, "copy");
-
     public RenderTarget Target { get; } = new(device, Screen.Width, Screen.Height, Samples);
 
     public void Begin()
@@ -22,12 +20,8 @@ sealed class FramePicture(GraphicsDevice device)
     /// <summary>Fills the window. Interfaces draw over it afterwards.</summary>
     public void Show()
     {
-        Target.Resolve();
         device.SetTarget(null);
         device.Clear(null);
-        device.Use(m_copy);
-        device.Bind(Target.Texture);
-        device.Apply(new DrawState(BlendMode.None));
-        device.DrawFullScreen();
+        Target.CopyTo(device.Window.Framebuffer);
     }
 }

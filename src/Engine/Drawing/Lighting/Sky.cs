@@ -26,7 +26,7 @@ public sealed class Sky : Component
     /// How much of the sky the painting covers, in degrees: to both sides of the z axis together, and up from the horizon.
     /// A little more than the camera sees is best.
     /// </summary>
-    [Authored] public Vector2 Span { get; set; } = new(90, 40);
+    [Authored] public Vector2 Span { get; set; } = new(90, 35);
 
     /// <summary>Where the sun is painted: degrees to the right of the z axis, and up.</summary>
     [Authored] public Vector2 SunPlace { get; set; } = new(-10, 16);

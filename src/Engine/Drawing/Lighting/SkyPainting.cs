@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>A sky, painted once into a picture, which shining things reflect, too.</summary>
 sealed class SkyPainting : IDisposable
 {
-    const int Width = 2048, Height = 1024;
+    const int Width = 2048, MinHeight = 512, MaxHeight = 1024;
 
     static ShaderProgram? s_show;
     static int s_toWorld;
@@ -15,7 +15,8 @@ sealed class SkyPainting : IDisposable
 
     public SkyPainting(GraphicsDevice device, Sky sky)
     {
-        m_picture = new RenderTarget(device, Width, Height, depth: false, mipmaps: true);
+        int height = Math.Clamp((int)(Width * sky.Span.Y / sky.Span.X), MinHeight, MaxHeight);
+        m_picture = new RenderTarget(device, Width, height, depth: false, mipmaps: true);
         var target = device.Target;
         device.SetTarget(m_picture);
         device.Apply(new DrawState(BlendMode.None));
@@ -52,7 +53,8 @@ sealed class SkyPainting : IDisposable
         Set("horizon", sky.Horizon.ToVector4());
         Set("cloudColor", sky.CloudColor.ToVector4());
         Set("cloudShade", sky.CloudShade.ToVector4());
-        Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X / sky.Span.X * 2, sky.SunPlace.Y / sky.Span.Y));
+        Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X / sky.Span.Y, sky.SunPlace.Y / sky.Span.Y));
+        shader.Set(shader.Find("proportion"), sky.Span.X / sky.Span.Y);
 
         void Set(string uniform, Vector4 value) => shader.Set(shader.Find(uniform), value);
     }

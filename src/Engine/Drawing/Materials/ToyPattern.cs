@@ -29,4 +29,7 @@ public enum ToyPattern
 
     /// <summary>One thin band round the middle.</summary>
     Band,
+
+    /// <summary>Wood with its grain upright, whatever the shape.</summary>
+    Post,
 }

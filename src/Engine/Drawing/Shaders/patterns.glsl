@@ -41,14 +41,14 @@ void applyPattern(inout Paint paint, int kind)
     {
         paint.color = mix(paint.color, second, inside(abs(fract(surface.y * repeats + 0.25) - 0.5) - 0.25));
     }
-    else if (kind == 4) // planks
+    else if (kind == 4 || kind == 11) // planks, posts
     {
-        bool isWide = reach.x > reach.y * 0.99;
+        bool isWide = kind == 4 && reach.x > reach.y * 0.99;
         vec2 grain = isWide ? place : place.yx;
         float plank = grain.y * repeats, number = floor(plank);
         float wave = sin(grain.x * 6.0 + number * 2.4 + sin(grain.y * 34.0 + number * 5.0) * 1.3 + sin(grain.x * 2.1) * 2.0);
         paint.color *= 0.96 + 0.07 * noise(vec2(number, 3.0)) - 0.045 * wave;
-        paint.color *= 1.0 - 0.4 * inside(0.04 - abs(fract(plank + 0.5) - 0.5)) * step(1.5, counts.x);
+        paint.color *= 1.0 - 0.4 * inside(0.04 - abs(fract(plank + 0.5) - 0.5)) * step(1.5, counts.x) * step(float(kind), 4.5);
     }
     else if (kind == 5) // a crate: boards round each side and one across
     {

@@ -8,7 +8,8 @@
 in vec2 uv;
 out vec4 result;
 uniform vec4 top, middle, horizon, cloudColor, cloudShade;
-uniform vec4 amounts; // clouds, rays, the sun's angles
+uniform vec4 amounts;      // clouds, rays, the sun's place
+uniform float proportion;  // width of the painting by its height
 
 float random(float seed) { return fract(sin(seed * 91.17 + 0.7) * 43758.5453); }
 
@@ -33,7 +34,7 @@ vec2 cloud(vec2 p, float width, float seed)
 void main()
 {
     // Both axes in heights of the painting.
-    vec2 at = vec2((uv.x - 0.5) * 2.0, uv.y);
+    vec2 at = vec2((uv.x - 0.5) * proportion, uv.y);
     vec3 c = mix(horizon.rgb, middle.rgb, soft(0.0, 0.45, at.y));
     c = mix(c, top.rgb, soft(0.3, 1.0, at.y));
 
@@ -42,13 +43,13 @@ void main()
     float rays = soft(0.3, 0.8, 0.5 + 0.5 * sin(angle * 14.0 + sin(angle * 5.0) * 1.5));
     c = mix(c, vec3(1.0, 0.99, 0.9), amounts.y * (0.95 * exp(-far * far * 220.0) + 0.55 * exp(-far * 6.0) + 0.25 * rays * exp(-far * 2.2)));
 
-    // Far clouds stand low and small, near ones high and large.
-    int count = int(amounts.x * 16.0 + 0.5);
+    // Far clouds stand low and small, near ones high and large; none crowd together.
+    int count = int(amounts.x * 5.0 * proportion + 0.5);
     for (int i = 0; i < count; i++)
     {
         float seed = float(i) * 1.37, near = fract(float(i) * 0.382 + 0.1);
-        vec2 place = vec2((fract(0.18 + float(i) * 0.618) - 0.5) * 2.1, 0.1 + near * 0.62);
-        vec2 look = cloud(at - place, 0.2 + near * 0.5 + random(seed + 5.0) * 0.1, seed);
+        vec2 place = vec2((fract(0.07 + float(i) * 0.618) - 0.5) * proportion, 0.12 + near * 0.6);
+        vec2 look = cloud(at - place, 0.22 + near * 0.42 + random(seed + 5.0) * 0.14, seed);
         vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.8, look.y));
         c = mix(c, body, look.x * mix(0.75, 1.0, near));
     }

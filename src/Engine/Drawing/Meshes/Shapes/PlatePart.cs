@@ -8,7 +8,7 @@ namespace Engine.Drawing;
 [ContentName("Plate")]
 public sealed class PlatePart : MeshPart
 {
-    const int BevelSteps = 4;
+    const int BevelSteps = 4, CornerSteps = 7;
 
     /// <summary>Corners between faces that meet more sharply than this are seen as edges.</summary>
     const float SmoothBend = 0.75f;
@@ -53,7 +53,7 @@ public sealed class PlatePart : MeshPart
         var start = (corners[^1] + corners[0]) / 2;
         start.Z = 0;
         var points = new List<Vector2>();
-        foreach (var point in Profile.Round([start, .. corners, start]))
+        foreach (var point in Profile.Round([start, .. corners, start], CornerSteps))
         {
             if (points.Count == 0 || Vector2.DistanceSquared(points[^1], point.Position) > 1e-8f) points.Add(point.Position);
         }

@@ -1,9 +1,0 @@
-#pragma vertex
-#include "screen"
-
-#pragma fragment
-in vec2 uv;
-out vec4 result;
-uniform sampler2D source;
-
-void main() { result = texture(source, uv); }
