@@ -22,6 +22,8 @@ public sealed class GameProgram : IDisposable
 {
     public const string Title = "Topple Beach";
 
+    const string Identifier = "com.talven.topplebeach";
+
     static readonly (int Width, int Height) s_defaultSize = (540, 960);
 
     readonly GameWindow? m_window;
@@ -30,6 +32,7 @@ public sealed class GameProgram : IDisposable
     public GameProgram(StartOptions options)
     {
         MainThread.Claim();
+        App.Identifier = Identifier;
         OpenFolders(options);
         m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
         LogHandler.AddTarget(new ConsoleLogTarget());

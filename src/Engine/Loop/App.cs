@@ -18,6 +18,9 @@ public static class App
 
     public static string Version { get; set; } = "1.0.0";
 
+    /// <summary>The name by which systems and services know the program, such as "com.maker.game".</summary>
+    public static string Identifier { get; set; } = "";
+
     /// <summary>Where everything that belongs to the player is kept.</summary>
     public static string DataFolder { get; set; } = "";
 

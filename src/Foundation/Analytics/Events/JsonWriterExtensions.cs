@@ -1,0 +1,28 @@
+using System.Text.Json;
+
+namespace Foundation;
+
+/// <summary>How analytics writes its values: what is missing has a marker, and a number is always a number.</summary>
+public static class JsonWriterExtensions
+{
+    public static void WriteKeyValue(this Utf8JsonWriter writer, string key, string? value) =>
+        writer.WriteString(key, value ?? TalvenAnalytics.NULL_STR);
+
+    public static void WriteKeyValue(this Utf8JsonWriter writer, string key, long value) => writer.WriteNumber(key, value);
+
+    /// <summary>JSON knows neither infinity nor what is no number; both are written as 0.</summary>
+    public static void WriteKeyValue(this Utf8JsonWriter writer, string key, double value) =>
+        writer.WriteNumber(key, double.IsFinite(value) ? value : 0);
+
+    public static void WriteParameters(this Utf8JsonWriter writer, List<EventParameter> parameters)
+    {
+        foreach (var parameter in parameters) parameter.WriteTo(writer);
+    }
+
+    public static void WriteStringCollection(this Utf8JsonWriter writer, string name, IEnumerable<string?> texts)
+    {
+        writer.WriteStartArray(name);
+        foreach (string? text in texts) writer.WriteStringValue(text ?? TalvenAnalytics.NULL_STR);
+        writer.WriteEndArray();
+    }
+}

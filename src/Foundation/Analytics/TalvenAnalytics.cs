@@ -1,0 +1,51 @@
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>The one way in for analytics: every event of the game is sent here, from its first moment on.</summary>
+public static class TalvenAnalytics
+{
+    /// <summary>Nothing is left out of an event because it is missing: these stand for it.</summary>
+    public const string NULL_STR = "_null_";
+    public const int NULL_INT = -999;
+    public const float NULL_FLOAT = -999;
+    public const string NULL_DATE = "2022-01-01";
+
+    static readonly List<(object Owner, Action<AnalyticsEvent> Action)> s_beforeSendEventListeners = [];
+
+    /// <summary>Sent before analytics could take them; they go out in their order as soon as it can.</summary>
+    static readonly List<AnalyticsEvent> s_heldEvents = [];
+
+    static TalvenAnalytics() => FreshStart.Add(static () =>
+    {
+        s_beforeSendEventListeners.Clear();
+        s_heldEvents.Clear();
+    });
+
+    public static bool IsAnalyticsNull(string? text) => string.IsNullOrEmpty(text) || text == NULL_STR;
+
+    /// <summary>Never throws. The event must not be used afterwards, unless it says so itself.</summary>
+    public static void SendEvent(AnalyticsEvent? evt)
+    {
+        if (evt != null) s_heldEvents.Add(evt);
+    }
+
+    /// <summary>Hears of every event just before it is stamped and written. The owner is named when the action fails.</summary>
+    public static void AddOnBeforeSendEventListener(object owner, Action<AnalyticsEvent> action) =>
+        s_beforeSendEventListeners.Add((owner, action));
+
+    public static void InvokeBeforeSendEvent(AnalyticsEvent evt)
+    {
+        // A listener may add another one.
+        for (int i = 0; i < s_beforeSendEventListeners.Count; i++)
+        {
+            var (owner, action) = s_beforeSendEventListeners[i];
+            try { action(evt); }
+            catch (Exception exception)
+            {
+                EngineLog.Exception(new InvalidOperationException($"Error invoking before send event listener ({owner})", exception));
+            }
+        }
+    }
+}

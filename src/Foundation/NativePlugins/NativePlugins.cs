@@ -1,0 +1,27 @@
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>
+/// The game's own plugins for phones. A machine without one has what stands for it here; the program puts its own in place
+/// at its start.
+/// </summary>
+public static class NativePlugins
+{
+    static NativePlugins()
+    {
+        Reset();
+        FreshStart.Add(Reset);
+    }
+
+    public static IAnalyticsPlugin Analytics { get; set; } = null!;
+
+    /// <summary>None where the system has no keychain.</summary>
+    public static IKeychain? Keychain { get; set; }
+
+    static void Reset()
+    {
+        Analytics = new MemoryAnalyticsPlugin();
+        Keychain = null;
+    }
+}
