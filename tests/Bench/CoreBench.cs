@@ -7,5 +7,6 @@ static partial class CoreBench
     {
         Promises();
         Storage();
+        Native();
     }
 }

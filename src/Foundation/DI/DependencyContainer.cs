@@ -20,8 +20,8 @@ public sealed class DependencyContainer : IDisposable
 
     public static DependencyContainer GetOrCreate(string name)
     {
-        if (!s_containerMap.TryGetValue(name, out var container)) s_containerMap[name] = container = new DependencyContainer(name);
-        return container;
+        if (s_containerMap.TryGetValue(name, out var container)) return container;
+        return s_containerMap[name] = new DependencyContainer(name);
     }
 
     /// <summary>What was bound to the type before is replaced.</summary>

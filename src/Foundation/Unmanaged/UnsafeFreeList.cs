@@ -27,7 +27,8 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         {
             Guard.InRange<T>(index, m_usedSlots, nameof(UnsafeFreeList<>));
             if (!m_slots[index].IsTaken)
-                throw new IndexOutOfRangeException($"Index {index} is empty for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
+                throw new IndexOutOfRangeException(
+                    $"Index {index} is empty for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
             return ref m_slots[index].Value;
         }
     }
@@ -38,8 +39,8 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         get
         {
             if (!IsEntryValid(index, version))
-                throw new IndexOutOfRangeException(
-                    $"Index {index} and version {version} is invalid for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
+                throw new IndexOutOfRangeException($"Index {index} and version {version} is invalid "
+                    + $"for UnsafeFreeList<{typeof(T).Name}> of length {m_usedSlots}");
             return ref m_slots[index].Value;
         }
     }

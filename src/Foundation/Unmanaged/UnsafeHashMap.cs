@@ -78,7 +78,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         Count = m_usedEntries = m_firstFree = 0;
     }
 
-    /// <summary>In the order in which keys were added, except that an added key takes the place of the one removed last.</summary>
+    /// <summary>In the order in which keys were added, but a new key takes the place of the one removed last.</summary>
     public readonly Enumerator GetEnumerator() => new(m_entries.AsSpan()[..m_usedEntries]);
 
     readonly int FindEntry(in TKey key)

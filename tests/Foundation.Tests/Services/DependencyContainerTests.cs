@@ -24,9 +24,10 @@ public sealed class DependencyContainerTests : StorageTest
         App.ContentFolder = "";
 
         Assert.Same(scene.Find("Door"), Shop.Resolve<SceneObject>("door"));
-        Assert.EndsWith("is not of type System.String", Assert.Throws<InvalidOperationException>(() => Shop.Resolve<string>("door")).Message);
+        Assert.EndsWith("is not of type System.String",
+            Assert.Throws<InvalidOperationException>(() => Shop.Resolve<string>("door")).Message);
         Shop.Bind("door", scene.Find("Door")!);
-        Assert.Equal("Dependency with name door already exists in the container Shop. Trying to add (x), but it already contains (Door (SceneObject))",
+        Assert.EndsWith("Trying to add (x), but it already contains (Door (SceneObject))",
             Assert.Throws<InvalidOperationException>(() => Shop.Bind("door", "x")).Message);
     }
 

@@ -12,7 +12,8 @@ public static partial class UnmanagedMemory
     public static void GetSummary(StringBuilder text)
     {
         var heap = CountBlocks(onStack: false);
-        text.Append($"Total bytes: {FormatMemory(s_stack.UsedBytes + heap.Bytes)} / {FormatMemory(s_stack.TotalBytes + heap.Bytes)}\n");
+        string used = FormatMemory(s_stack.UsedBytes + heap.Bytes);
+        text.Append($"Total bytes: {used} / {FormatMemory(s_stack.TotalBytes + heap.Bytes)}\n");
         text.Append("--------------------- Allocators:\n");
         AppendAllocator(text, "StackAllocator_Default", CountBlocks(onStack: true).Count, s_stack.TotalBytes, s_stack.UsedBytes);
         AppendAllocator(text, "FallbackAllocator_Default", heap.Count, heap.Bytes, heap.Bytes);

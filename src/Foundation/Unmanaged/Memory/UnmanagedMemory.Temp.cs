@@ -11,7 +11,7 @@ public static partial class UnmanagedMemory
 
     static int s_openScopes;
 
-    /// <summary>Temporary memory allocated from now on is freed when the scope is disposed of. Scopes can lie in each other.</summary>
+    /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can lie in each other.</summary>
     public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
 
     internal static void EndTempScope(TempScope scope)

@@ -40,7 +40,7 @@ public static unsafe partial class UnmanagedMemory
         return copy;
     }
 
-    /// <summary>Moves the contents into a longer or shorter block under the same handle. Addresses taken before are stale.</summary>
+    /// <summary>Moves the contents into a block of another size under the same handle. Addresses taken before are stale.</summary>
     public static void Reallocate(MemoryHandle handle, int size)
     {
         ref var entry = ref Find(handle);

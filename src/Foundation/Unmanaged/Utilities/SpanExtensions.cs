@@ -48,9 +48,25 @@ public static partial class SpanExtensions
         return max;
     }
 
-    public static bool Any<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate) => span.Count(predicate) > 0;
+    public static bool Any<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate)
+    {
+        foreach (var item in span)
+        {
+            if (predicate(item)) return true;
+        }
 
-    public static bool All<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate) => span.Count(predicate) == span.Length;
+        return false;
+    }
+
+    public static bool All<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate)
+    {
+        foreach (var item in span)
+        {
+            if (!predicate(item)) return false;
+        }
+
+        return true;
+    }
 
     public static int Count<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate)
     {
@@ -75,7 +91,8 @@ public static partial class SpanExtensions
             drawn -= weight(item);
         }
 
-        EngineLog.Exception(new InvalidOperationException($"WeightedRandom failed to find a result. Total weight: {total}, count: {span.Length}, returning random"));
+        EngineLog.Exception(new InvalidOperationException(
+            $"WeightedRandom failed to find a result. Total weight: {total}, count: {span.Length}, returning random"));
         return span.IsEmpty ? default : span[Rng.Shared.Below(span.Length)];
     }
 

@@ -6,7 +6,8 @@ namespace Foundation.Unmanaged;
 public static class UnmanagedLinq
 {
     public static UList<T> Where<T>(
-        this UList<T> list, Func<T, bool> predicate, Allocator allocator = Allocator.Temp, bool disposeSrc = true) where T : unmanaged
+        this UList<T> list, Func<T, bool> predicate, Allocator allocator = Allocator.Temp, bool disposeSrc = true)
+        where T : unmanaged
     {
         var result = new UList<T>(list.Count, allocator);
         foreach (var item in list)

@@ -1,6 +1,6 @@
 using Foundation.Accumulation;
 
-namespace Foundation.Tests.Collections;
+namespace Foundation.Tests.Accumulation;
 
 public sealed class PropertyModifierTests
 {
@@ -9,7 +9,8 @@ public sealed class PropertyModifierTests
     {
         float size = 5;
         var written = new List<float>();
-        var controller = new PropertyModifierController<float>(() => size, value => written.Add(size = value), (a, b) => a * b, 1);
+        var controller = new PropertyModifierController<float>(
+            () => size, value => written.Add(size = value), accumulate: (a, b) => a * b, startValue: 1);
         Assert.Empty(written);
 
         var zoom = controller.AddModifier(2);

@@ -1,0 +1,5 @@
+using Engine.Drawing;
+
+namespace Foundation.Collections;
+
+public sealed class SpriteCollection : Collection<Sprite>;
