@@ -146,10 +146,13 @@ public partial class ScrollView : Component
     {
         if (bar == null) return;
         bar.Size = range.VisibleShare(axis);
-        bar.SetWithoutNotify(range.Position[axis]);
+        bar.SetWithoutNotify(PositionOn(bar, range.Position[axis]));
     }
 
-    void FollowHorizontalBar(float value) => HorizontalPosition = value;
+    void FollowHorizontalBar(float value) => HorizontalPosition = PositionOn(HorizontalBar!, value);
 
-    void FollowVerticalBar(float value) => VerticalPosition = value;
+    void FollowVerticalBar(float value) => VerticalPosition = PositionOn(VerticalBar!, value);
+
+    /// <summary>Whichever way a bar counts, its handle stands where the content is.</summary>
+    static float PositionOn(Scrollbar bar, float position) => bar.Direction.IsReversed() ? 1 - position : position;
 }

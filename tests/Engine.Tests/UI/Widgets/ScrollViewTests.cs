@@ -105,14 +105,16 @@ public sealed class ScrollViewTests : UiTest
         Assert.Equal(200, m_content.AnchoredPosition.Y, 0.01f);
     }
 
-    [Fact]
-    public void The_wheel_and_the_scrollbar_move_the_list()
+    [Theory]
+    [InlineData(BarDirection.BottomToTop)]
+    [InlineData(BarDirection.TopToBottom)]
+    public void The_wheel_and_the_scrollbar_move_the_list(BarDirection direction)
     {
         var track = Patch("track", 310, 0, 20, 400);
         var bar = track.Add<Scrollbar>();
         bar.Handle = Rect.Of(Box("handle", 0, 0, 20, 20, track))!;
         (bar.Handle.SizeDelta, bar.Handle.AnchoredPosition) = (Vector2.Zero, Vector2.Zero);
-        bar.Direction = BarDirection.BottomToTop;
+        bar.Direction = direction;
         m_view.Enabled = false;
         m_view.VerticalBar = bar;
         m_view.Enabled = true;
@@ -121,8 +123,8 @@ public sealed class ScrollViewTests : UiTest
         PlayerInput.Report(new InputEvent(InputKind.Wheel, Position: new Vector2(0, -2)));
         RunFrames(120);
         Assert.Equal(240, m_content.AnchoredPosition.Y, 0.01f);
-        Assert.Equal((0.4f, 0.6f), (bar.Size, MathF.Round(bar.Value, 3)));
-        Assert.Equal(160, bar.Handle.Height, 0.01f);
+        Assert.Equal(0.4f, bar.Size);
+        Assert.Equal(144, bar.Handle.WorldCenter.Y - 80, 0.01f);
 
         Tap(320, 0);
         Assert.Equal(600, m_content.AnchoredPosition.Y, 0.01f);
