@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Drawing;
 using Engine.Logging;
 using Engine.Maths;
 using Engine.Objects;
@@ -15,6 +16,7 @@ public abstract partial class Graphic : Component, IRectChanged
     readonly QuadList m_quads = new();
     bool m_isDirty = true;
     MaskSide m_maskSide;
+    Material? m_material;
     Rect? m_rect;
 
     public Color Color
@@ -73,6 +75,23 @@ public abstract partial class Graphic : Component, IRectChanged
             ThrowIfDead();
             if (m_maskSide == value) return;
             m_maskSide = value;
+            Repaint();
+        }
+    }
+
+    /// <summary>
+    /// A surface of its own instead of the plain one. Its shader builds on canvas.glsl. Neighbours with the same material
+    /// are drawn together.
+    /// </summary>
+    [Authored]
+    public Material? Material
+    {
+        get => m_material;
+        set
+        {
+            ThrowIfDead();
+            if (ReferenceEquals(m_material, value)) return;
+            m_material = value;
             Repaint();
         }
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Tests.Drawing;
@@ -89,6 +90,33 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_red, At(picture, 80, 50));
         AssertColor(s_black, At(picture, 120, 50));
         AssertColor(s_black, At(picture, 50, 50));
+    }
+
+    [Fact]
+    public void A_material_changes_each_pixel_or_how_it_meets_those_below()
+    {
+        if (!CanDraw) return;
+        string folder = Directory.CreateTempSubdirectory("shaders-").FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "shaders"));
+        File.WriteAllText(Path.Combine(folder, "shaders/hole.glsl"), """
+            #define FINISH
+            #include "canvas"
+            uniform vec4 _Hole;
+            vec4 finish(vec4 picture) { return distance(place.xy, _Hole.xy) < _Hole.z ? vec4(0.0) : picture; }
+            """);
+        App.ContentFolder = folder;
+        var hole = new Material { Shader = "hole" };
+        hole.Values.Set(new ShaderProperty("_Hole"), new Vector4(60, 50, 20, 0));
+        AddPlain(s_green, 100, 50, 200, 100, m_canvas.Owner);
+        AddPlain(s_red, 100, 50, 200, 100, m_canvas.Owner).Material = hole;
+        AddPlain(s_blue, 160, 50, 20, 20, m_canvas.Owner).Material = new Material { Shader = "canvas", Blend = BlendMode.Add };
+
+        var picture = DrawFrame();
+        AssertColor(s_green, At(picture, 60, 50));
+        AssertColor(s_red, At(picture, 90, 50));
+        AssertColor(new Color(1, 0, 1), At(picture, 160, 50));
+        App.ContentFolder = "";
+        Directory.Delete(folder, true);
     }
 
     static Image AddPlain(Color color, float x, float y, float width, float height, SceneObject parent)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Maths;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -19,7 +18,7 @@ sealed class MaterialShader
     readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
     readonly ShaderProgram m_color;
     readonly ShaderProgram m_depth;
-    readonly Uniform[] m_uniforms;
+    readonly MaterialUniforms m_uniforms;
     readonly int m_receivesShadows, m_meshCenter, m_meshHalf;
     readonly int m_depthProjection, m_depthMeshCenter, m_depthMeshHalf;
 
@@ -39,25 +38,14 @@ sealed class MaterialShader
             if (input.StartsWith('_')) m_instanceProperties[location - MeshInputs.FirstProperty] = new ShaderProperty(input);
         }
 
-        var uniforms = new List<Uniform>();
-        int unit = 0;
-        for (int i = 0; i < m_color.UniformCount; i++)
-        {
-            var (uniform, type) = m_color.Uniform(i);
-            if (!uniform.StartsWith('_')) continue;
-            bool isTexture = type == UniformType.Sampler2D;
-            if (isTexture) m_color.SetSampler(uniform, unit);
-            uniforms.Add(new Uniform(new ShaderProperty(uniform), m_color.Find(uniform), type, isTexture ? unit++ : -1, m_color.InitialValue(uniform, type)));
-        }
-
-        m_uniforms = [.. uniforms];
+        m_uniforms = new MaterialUniforms(m_color);
     }
 
     /// <summary>A small number of its own, for sorting.</summary>
     public int Order { get; } = s_shaders.Count;
 
     /// <summary>Different materials can't be drawn in one call.</summary>
-    public bool HasUniforms => m_uniforms.Length > 0;
+    public bool HasUniforms => m_uniforms.Count > 0;
 
     public static MaterialShader Find(GraphicsDevice device, string name)
     {
@@ -73,7 +61,7 @@ sealed class MaterialShader
         for (int i = 0; i < properties.Length; i++)
         {
             var property = m_instanceProperties[i];
-            if (property.Id != 0) properties[i] = Find(property, material, overrides, property == Material.Color ? Vector4.One : default);
+            if (property.Id != 0) properties[i] = MaterialUniforms.Find(property, material, overrides, property == Material.Color ? Vector4.One : default);
         }
     }
 
@@ -90,25 +78,7 @@ sealed class MaterialShader
     public void Use(GraphicsDevice device, Material material, ShaderValues? overrides, Texture? picture = null)
     {
         device.Use(m_color);
-        foreach (var uniform in m_uniforms)
-        {
-            if (uniform.TextureUnit >= 0)
-            {
-                var texture = picture != null && uniform.Property == Material.MainTexture ? picture : FindTexture(uniform.Property, material, overrides);
-                device.Bind(texture, uniform.TextureUnit);
-                continue;
-            }
-
-            var value = Find(uniform.Property, material, overrides, uniform.Initial);
-            switch (uniform.Type)
-            {
-                case UniformType.Float: m_color.Set(uniform.Location, value.X); break;
-                case UniformType.FloatVec2: m_color.Set(uniform.Location, new Vector2(value.X, value.Y)); break;
-                case UniformType.FloatVec3: m_color.Set(uniform.Location, new Vector3(value.X, value.Y, value.Z)); break;
-                case UniformType.FloatVec4: m_color.Set(uniform.Location, value); break;
-                default: m_color.Set(uniform.Location, (int)value.X); break;
-            }
-        }
+        m_uniforms.Set(device, material, overrides, picture);
     }
 
     public void SetMesh(in Bounds mesh, bool receivesShadows)
@@ -117,20 +87,4 @@ sealed class MaterialShader
         m_color.Set(m_meshHalf, mesh.Extents);
         m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
     }
-
-    static Vector4 Find(ShaderProperty property, Material material, ShaderValues? overrides, Vector4 otherwise)
-    {
-        if (overrides != null && overrides.TryGet(property, out var value)) return value;
-        if (material.Values.TryGet(property, out value)) return value;
-        return ShaderValues.Global.TryGet(property, out value) ? value : otherwise;
-    }
-
-    static Texture? FindTexture(ShaderProperty property, Material material, ShaderValues? overrides)
-    {
-        var texture = overrides?.GetTexture(property);
-        if (texture == null) texture = material.Values.GetTexture(property);
-        return texture != null ? texture : ShaderValues.Global.GetTexture(property);
-    }
-
-    readonly record struct Uniform(ShaderProperty Property, int Location, UniformType Type, int TextureUnit, Vector4 Initial);
 }

@@ -6,32 +6,15 @@ using Texture = Engine.Drawing.Texture;
 namespace Engine.UI.Painting;
 
 /// <summary>Draws the quads of sheets: one call for each run.</summary>
-sealed unsafe class CanvasPainter
+sealed unsafe class CanvasPainter(GraphicsDevice device)
 {
-    /// <summary>The units below belong to the cameras' shaders.</summary>
-    const int FirstTextureUnit = 8;
-
-    const int MaskUnit = FirstTextureUnit + SheetRun.MaxTextures;
-    const uint MaskBinding = 0;
-
     static CanvasPainter? s_current;
 
-    readonly GraphicsDevice m_device;
-    readonly ShaderProgram m_program;
-    readonly int m_projection;
-    readonly GpuBuffer m_indices;
+    readonly GraphicsDevice m_device = device;
+    readonly GpuBuffer m_indices = new(device, changesOften: false);
+    readonly CanvasShader m_plain = new(device, CanvasShader.Plain);
+    readonly Dictionary<string, CanvasShader> m_shaders = [];
     int m_indexedQuads;
-
-    CanvasPainter(GraphicsDevice device)
-    {
-        m_device = device;
-        m_program = ShaderProgram.Load(device, "canvas");
-        m_projection = m_program.Find("projection");
-        for (int i = 0; i < SheetRun.MaxTextures; i++) m_program.SetSampler($"texture{i}", FirstTextureUnit + i);
-        for (int i = 0; i < MaskTable.MaxTextures; i++) m_program.SetSampler($"maskTexture{i}", MaskUnit + i);
-        device.Gl.UniformBlockBinding(m_program.Handle, device.Gl.GetUniformBlockIndex(m_program.Handle, "Masks"), MaskBinding);
-        m_indices = new GpuBuffer(device, changesOften: false);
-    }
 
     public static CanvasPainter Of(GraphicsDevice device) =>
         s_current is { } painter && painter.m_device == device ? painter : s_current = new CanvasPainter(device);
@@ -40,15 +23,13 @@ sealed unsafe class CanvasPainter
 
     public void Draw(SheetBuffers buffers, in Matrix4x4 projection, ReadOnlySpan<SheetRun> runs, ReadOnlySpan<Texture?> maskTextures)
     {
-        m_device.Apply(DrawState.Flat);
-        m_program.Set(m_projection, projection);
-        m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, MaskBinding, buffers.Masks.Handle);
-        for (int i = 0; i < maskTextures.Length; i++) m_device.Bind(maskTextures[i], MaskUnit + i);
+        m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, CanvasShader.MaskBinding, buffers.Masks.Handle);
+        for (int i = 0; i < maskTextures.Length; i++) m_device.Bind(maskTextures[i], CanvasShader.MaskUnit + i);
         foreach (var run in runs)
         {
             var textures = run.Textures;
-            for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], FirstTextureUnit + i);
-            m_device.Use(m_program);
+            for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
+            Use(run.Material, projection);
             m_device.Bind(buffers.Array);
             m_device.Gl.DrawElements(PrimitiveType.Triangles, (uint)run.QuadCount * 6, DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
         }
@@ -67,5 +48,20 @@ sealed unsafe class CanvasPainter
         }
 
         m_indices.Fill<uint>(indices);
+    }
+
+    void Use(Material? material, in Matrix4x4 projection)
+    {
+        var shader = m_plain;
+        var state = DrawState.Flat;
+        if (material != null)
+        {
+            if (!m_shaders.TryGetValue(material.Shader, out shader)) m_shaders[material.Shader] = shader = new CanvasShader(m_device, material.Shader);
+            if (material.Blend != BlendMode.None) state = new DrawState(material.Blend);
+            shader.Uniforms.Set(m_device, material);
+        }
+
+        m_device.Apply(state);
+        shader.Program.Set(shader.Projection, projection);
     }
 }

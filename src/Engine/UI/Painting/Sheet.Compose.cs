@@ -42,7 +42,7 @@ sealed partial class Sheet
     {
         var source = quads.Vertices;
         Span<byte> slots = stackalloc byte[quads.Textures.Count];
-        var run = RunFor(quads.Textures, slots);
+        var run = RunFor(graphic.Material, quads.Textures, slots);
         if (m_vertexCount + source.Length > m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_vertices.Length * 2, m_vertexCount + source.Length));
 
         ref readonly var toWorld = ref graphic.Owner.LocalToWorld;
@@ -67,12 +67,17 @@ sealed partial class Sheet
         run.QuadCount += source.Length / 4;
     }
 
-    SheetRun RunFor(List<Texture?> textures, Span<byte> slots)
+    SheetRun RunFor(Material? material, List<Texture?> textures, Span<byte> slots)
     {
-        if (m_runCount > 0 && m_runs[m_runCount - 1].TryAdd(textures, slots)) return m_runs[m_runCount - 1];
+        if (m_runCount > 0)
+        {
+            var last = m_runs[m_runCount - 1];
+            if (ReferenceEquals(last.Material, material) && last.TryAdd(textures, slots)) return last;
+        }
+
         if (m_runCount == m_runs.Count) m_runs.Add(new SheetRun());
         var run = m_runs[m_runCount++];
-        run.Begin(m_vertexCount / 4);
+        run.Begin(m_vertexCount / 4, material);
         if (!run.TryAdd(textures, slots)) throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
         return run;
     }

@@ -12,13 +12,15 @@ sealed class SheetRun
 
     public ReadOnlySpan<Texture?> Textures => m_textures.AsSpan(0, m_textureCount);
 
+    public Material? Material { get; private set; }
+
     public int FirstQuad { get; private set; }
 
     public int QuadCount { get; set; }
 
-    public void Begin(int firstQuad)
+    public void Begin(int firstQuad, Material? material)
     {
-        (FirstQuad, QuadCount) = (firstQuad, 0);
+        (FirstQuad, QuadCount, Material) = (firstQuad, 0, material);
         Array.Clear(m_textures);
         m_textureCount = 0;
     }

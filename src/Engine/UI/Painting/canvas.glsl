@@ -1,4 +1,6 @@
 // Everything on a canvas: pictures, and lettering from distance fields, cut by any number of nested masks.
+// Materials build on it: they define FINISH, include this file, and then change each pixel in
+// "vec4 finish(vec4 picture)", which knows the pixel's "place" in the world and its "uv".
 #define MAX_MASKS 128
 
 #pragma vertex
@@ -169,8 +171,15 @@ float unmasked()
     return visible;
 }
 
+#ifdef FINISH
+vec4 finish(vec4 picture);
+#endif
+
 void main()
 {
     result = kind.x < 0.5 ? look(uv) * premultiplied(color) * smoothEdges() : letter();
+#ifdef FINISH
+    result = finish(result);
+#endif
     result *= unmasked();
 }

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine.Drawing;
+
+/// <summary>The uniforms of a shader whose names begin with an underscore: a material says what they hold.</summary>
+sealed class MaterialUniforms
+{
+    readonly ShaderProgram m_program;
+    readonly Uniform[] m_uniforms;
+
+    /// <param name="program">The shader.</param>
+    /// <param name="textureUnit">Textures take this unit and those after it.</param>
+    public MaterialUniforms(ShaderProgram program, int textureUnit = 0)
+    {
+        m_program = program;
+        var uniforms = new List<Uniform>();
+        for (int i = 0; i < program.UniformCount; i++)
+        {
+            var (name, type) = program.Uniform(i);
+            if (!name.StartsWith('_')) continue;
+            bool isTexture = type == UniformType.Sampler2D;
+            if (isTexture) program.SetSampler(name, textureUnit);
+            uniforms.Add(new Uniform(new ShaderProperty(name), program.Find(name), type, isTexture ? textureUnit++ : -1, program.InitialValue(name, type)));
+        }
+
+        m_uniforms = [.. uniforms];
+    }
+
+    public int Count => m_uniforms.Length;
+
+    /// <param name="picture">Takes the place of the material's main texture: what a sprite shows.</param>
+    public void Set(GraphicsDevice device, Material material, ShaderValues? overrides = null, Texture? picture = null)
+    {
+        foreach (var uniform in m_uniforms)
+        {
+            if (uniform.TextureUnit >= 0)
+            {
+                var texture = picture != null && uniform.Property == Material.MainTexture ? picture : FindTexture(uniform.Property, material, overrides);
+                device.Bind(texture, uniform.TextureUnit);
+                continue;
+            }
+
+            var value = Find(uniform.Property, material, overrides, uniform.Initial);
+            switch (uniform.Type)
+            {
+                case UniformType.Float: m_program.Set(uniform.Location, value.X); break;
+                case UniformType.FloatVec2: m_program.Set(uniform.Location, new Vector2(value.X, value.Y)); break;
+                case UniformType.FloatVec3: m_program.Set(uniform.Location, new Vector3(value.X, value.Y, value.Z)); break;
+                case UniformType.FloatVec4: m_program.Set(uniform.Location, value); break;
+                default: m_program.Set(uniform.Location, (int)value.X); break;
+            }
+        }
+    }
+
+    public static Vector4 Find(ShaderProperty property, Material material, ShaderValues? overrides, Vector4 otherwise)
+    {
+        if (overrides != null && overrides.TryGet(property, out var value)) return value;
+        if (material.Values.TryGet(property, out value)) return value;
+        return ShaderValues.Global.TryGet(property, out value) ? value : otherwise;
+    }
+
+    static Texture? FindTexture(ShaderProperty property, Material material, ShaderValues? overrides)
+    {
+        var texture = overrides?.GetTexture(property);
+        if (texture == null) texture = material.Values.GetTexture(property);
+        return texture != null ? texture : ShaderValues.Global.GetTexture(property);
+    }
+
+    readonly record struct Uniform(ShaderProperty Property, int Location, UniformType Type, int TextureUnit, Vector4 Initial);
+}
