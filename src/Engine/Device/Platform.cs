@@ -22,6 +22,8 @@ public static class Platform
 
     public static ISecureStore SecureStore { get; set; } = new MemorySecureStore();
 
+    public static IVibrator Vibrator { get; set; } = new NoVibrator();
+
     sealed class NoShell : IBrowser, IShare
     {
         public bool Open(string address) => false;
@@ -29,6 +31,17 @@ public static class Platform
         public void ShareText(string text) => Clipboard.Current.Text = text;
 
         public void ShareFile(string path) { }
+    }
+
+    sealed class NoVibrator : IVibrator
+    {
+        public bool IsPresent => false;
+
+        public bool HasAmplitudeControl => false;
+
+        public void Vibrate(int milliseconds, int amplitude) { }
+
+        public void Cancel() { }
     }
 
     sealed class NoNetwork : INetwork

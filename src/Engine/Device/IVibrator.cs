@@ -1,0 +1,16 @@
+namespace Engine.Device;
+
+/// <summary>The motor in the player's hands: a phone's, or a gamepad's. All calls return at once and may come from any thread.</summary>
+public interface IVibrator
+{
+    bool IsPresent { get; }
+
+    /// <summary>It can do more than run and stand still.</summary>
+    bool HasAmplitudeControl { get; }
+
+    /// <param name="milliseconds">When it stops by itself.</param>
+    /// <param name="amplitude">From 0 to 255.</param>
+    void Vibrate(int milliseconds, int amplitude);
+
+    void Cancel();
+}
