@@ -1,0 +1,9 @@
+namespace Foundation.Cameras;
+
+public enum ShakeMode
+{
+    None,
+    Tiny,
+    Medium,
+    Epic,
+}

@@ -1,0 +1,22 @@
+using Engine.Maths;
+
+namespace Foundation.Haptics;
+
+/// <summary>Where a timeline stands when it is rendered: by itself, or within another one.</summary>
+readonly record struct HapticPlacement(float TimeScale)
+{
+    /// <summary>Seconds until the timeline begins.</summary>
+    public float Start { get; init; }
+
+    public float Intensity { get; init; } = 1;
+
+    /// <summary>The intensity curve of the timeline round this one.</summary>
+    public Curve? ParentCurve { get; init; }
+
+    public float ParentTimeScale { get; init; } = 1;
+
+    /// <summary>What the place does to an intensity at so many seconds after the start.</summary>
+    public float FactorAt(float seconds) => ParentCurve is { Keys.Length: > 1 }
+        ? Intensity * ParentCurve.Evaluate((Start + seconds) / ParentTimeScale)
+        : Intensity;
+}

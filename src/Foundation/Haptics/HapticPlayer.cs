@@ -1,0 +1,132 @@
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Foundation.Haptics;
+
+/// <summary>
+/// Plays what can be felt, on threads that sleep from segment to segment. Timelines play beside each other; only
+/// <see cref="StopAll"/> cuts them short.
+/// </summary>
+public static class HapticPlayer
+{
+    /// <summary>Seconds that a timeline is felt beyond its last event.</summary>
+    const double AfterFeel = 0.25;
+
+    /// <summary>Timelines within timelines within timelines are not played.</summary>
+    const int MaxDepth = 2;
+
+    /// <summary>One thread at a time talks to the motor.</summary>
+    static readonly Lock s_lock = new();
+
+    static CancellationTokenSource s_stopSource = new();
+    static double s_timelineEndRealtime;
+    static int s_lastTimelineStartFrame = -1;
+
+    static HapticPlayer() => FreshStart.Add(Reset);
+
+    public static bool Enabled => TalvenAndroidVibration.CanVibrate();
+
+    /// <summary>Whether something begun before this frame can still be felt.</summary>
+    public static bool IsEarlierTimelineStillPlaying =>
+        Time.Frame != s_lastTimelineStartFrame && Time.SinceStart < s_timelineEndRealtime;
+
+    /// <param name="timelineAsset">Dropped if it has just been played.</param>
+    /// <param name="intensity">1 is as authored.</param>
+    public static void PlayTimeline(HapticTimelineAsset timelineAsset, float intensity)
+    {
+        if (!timelineAsset.CanPlay) return;
+        timelineAsset.MarkPlayed();
+        PlayTimeline(timelineAsset.Timeline, intensity);
+    }
+
+    public static void PlayTimeline(HapticTimeline timeline, float intensity)
+    {
+        TrackTimelineWindow(timeline);
+        // Without a motor nothing needs to be rendered either.
+        if (Enabled) PlayRender(timeline.Render, intensity);
+    }
+
+    public static void PlayRender(HapticTimelineRender? render, float intensity)
+    {
+        if (render is { IsValid: true }) PlayWaveform(render.Waveforms, intensity);
+        else EngineLog.Error("HapticPlayer.PlayRender: render is null or invalid");
+    }
+
+    /// <summary>All start together.</summary>
+    public static void PlayWaveform(List<HapticAndroidWaveform>? waveforms, float intensity)
+    {
+        if (waveforms is not { Count: > 0 })
+        {
+            EngineLog.Error($"HapticPlayer.PlayWaveform: waveforms is null or empty: null={waveforms == null}");
+            return;
+        }
+
+        foreach (var waveform in waveforms) PlayWaveform(waveform, intensity);
+    }
+
+    public static void PlayWaveform(HapticAndroidWaveform? waveform, float intensity)
+    {
+        if (!Enabled) return;
+        if (waveform != null) PlayWaveform(waveform.Timings, waveform.Amplitudes, intensity);
+        else EngineLog.Error("HapticPlayer.PlayWaveform: waveform is null");
+    }
+
+    public static void PlayWaveform(long[] timings, int[] amplitudes, float intensity)
+    {
+        var exit = App.ExitToken;
+        var stop = s_stopSource.Token;
+        Task.Run(() => PlaySegments(timings, amplitudes, intensity, exit, stop), exit);
+    }
+
+    public static void StopAll()
+    {
+        // Whatever starts from now on must not be stopped, too.
+        var stopped = s_stopSource;
+        s_stopSource = new CancellationTokenSource();
+        stopped.Cancel();
+        s_timelineEndRealtime = 0;
+        TalvenAndroidVibration.Cancel();
+    }
+
+    public static void Click() => TalvenAndroidVibration.Click();
+
+    static void PlaySegments(long[] timings, int[] amplitudes, float intensity, CancellationToken exit, CancellationToken stop)
+    {
+        for (int i = 0; i < timings.Length && !exit.IsCancellationRequested && !stop.IsCancellationRequested; i++)
+        {
+            int length = (int)Math.Clamp(timings[i], 0, int.MaxValue);
+            int amplitude = intensity >= 1 ? amplitudes[i] : Math.Clamp((int)MathF.Round(intensity * amplitudes[i]), 0, 255);
+            if (amplitude > 0)
+            {
+                lock (s_lock) TalvenAndroidVibration.VibrateDirect(length, amplitude);
+            }
+
+            stop.WaitHandle.WaitOne(length);
+        }
+    }
+
+    static void TrackTimelineWindow(HapticTimeline timeline)
+    {
+        s_timelineEndRealtime = Math.Max(s_timelineEndRealtime, Time.SinceStart + TimelineDurationSeconds(timeline, 0) + AfterFeel);
+        s_lastTimelineStartFrame = Time.Frame;
+    }
+
+    static float TimelineDurationSeconds(HapticTimeline timeline, int depth)
+    {
+        if (depth > MaxDepth) return 0;
+        float end = 0;
+        foreach (var e in timeline.Events) end = Math.Max(end, e.Time + DurationOf(e, depth));
+        return end * timeline.TimeScale;
+    }
+
+    static float DurationOf(HapticEvent e, int depth) =>
+        e.IsContinuous || e.IsTransientSeries ? e.Duration
+        : e.IsSubTimeline && e.SubHapticAsset != null ? TimelineDurationSeconds(e.SubHapticAsset.Timeline, depth + 1)
+        : 0;
+
+    static void Reset()
+    {
+        StopAll();
+        s_lastTimelineStartFrame = -1;
+    }
+}

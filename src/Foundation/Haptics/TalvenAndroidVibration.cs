@@ -1,0 +1,49 @@
+using Engine.Device;
+using Engine.Loop;
+using Foundation.Timing;
+
+namespace Foundation.Haptics;
+
+/// <summary>The way to the motor. Only a motor that can vary its strength is used: at full strength, taps would be blows.</summary>
+public static class TalvenAndroidVibration
+{
+    /// <summary>The motor has to come to rest: only every other frame may start it.</summary>
+    const int CooldownFrameCount = 1;
+
+    static int s_lastVibrationFrame;
+    static bool s_isEnabled;
+
+    static TalvenAndroidVibration()
+    {
+        FreshStart.Add(Reset);
+        Reset();
+    }
+
+    public static bool CanVibrate() => s_isEnabled && Platform.Vibrator is { IsPresent: true, HasAmplitudeControl: true };
+
+    public static void SetEnabled(bool enabled) => s_isEnabled = enabled;
+
+    /// <param name="milliseconds">How long.</param>
+    /// <param name="amplitude">From 0 to 255.</param>
+    public static void Vibrate(int milliseconds, int amplitude)
+    {
+        if (CanVibrate() && IsOffCooldown()) VibrateDirect(milliseconds, amplitude);
+    }
+
+    /// <summary>Asks nobody whether it may. From any thread.</summary>
+    public static void VibrateDirect(int milliseconds, int amplitude) => Platform.Vibrator.Vibrate(milliseconds, amplitude);
+
+    public static void Click() => Vibrate(20, 90);
+
+    public static void Cancel() => Platform.Vibrator.Cancel();
+
+    static bool IsOffCooldown()
+    {
+        int frame = TimeUtility.FrameCount;
+        if (s_lastVibrationFrame + CooldownFrameCount >= frame) return false;
+        s_lastVibrationFrame = frame;
+        return true;
+    }
+
+    static void Reset() => (s_lastVibrationFrame, s_isEnabled) = (-1, true);
+}
