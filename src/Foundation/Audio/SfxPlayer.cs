@@ -1,0 +1,91 @@
+using Engine.Audio;
+using Engine.Objects;
+using Foundation.Timing;
+
+namespace Foundation.Audio;
+
+/// <summary>
+/// Plays the game's sounds, all as loud from the left as from the right. A play that can't be heard now is dropped without a
+/// word: the player's settings say no, the sound has just been played, or everything plays at once already.
+/// </summary>
+public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEventHandler<ChangeEvent<float>>
+{
+    const string EnabledVariable = "Bool_SoundsEnabled";
+    const string VolumeVariable = "Float_GlobalAudioVolumeMultiplier";
+
+    /// <summary>Seconds before the same plain clip may play again.</summary>
+    const float DefaultClipCooldown = 0.125f;
+
+    /// <summary>Leaves room for many sounds at once.</summary>
+    const float DefaultSfxVolumeMultiplier = 0.8f;
+
+    const float LeastVolume = 0.001f;
+
+    static SfxPlayer? s_instance;
+
+    readonly Dictionary<AudioClip, float> m_cooldownTimes = new(64);
+    float m_globalAudioVolumeValue = 1;
+
+    /// <summary>Made when first asked for, and there until the game ends.</summary>
+    public static SfxPlayer Instance
+    {
+        get
+        {
+            if (s_instance != null) return s_instance;
+            var o = new SceneObject(nameof(SfxPlayer));
+            Scenes.KeepAcrossLoads(o);
+            return o.Add<SfxPlayer>();
+        }
+    }
+
+    public bool SfxEnabled { get; private set; }
+
+    public override void OnCreate()
+    {
+        s_instance = this;
+        while (m_sources.Count < AudioSourcePoolSize) AddSource();
+        Variable.Get<BoolVariable>(EnabledVariable).AddValueChangedListener(this, invokeImmediately: true);
+        Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
+    }
+
+    /// <summary>The player's own setting; 0 when sounds are off.</summary>
+    public float GetVolume() => SfxEnabled ? m_globalAudioVolumeValue : 0;
+
+    public void PlaySfx(SfxAsset? sfx, float volumeScale)
+    {
+        if (!SfxEnabled || sfx == null || !sfx.CanPlay || m_sources.Count == 0) return;
+        if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
+        sfx.MarkPlayed();
+        PlayInternal(clip, volume * volumeScale, pitch);
+    }
+
+    public void PlaySfx(AudioClip? clip, float volume, float pitch)
+    {
+        if (!SfxEnabled || clip == null || m_sources.Count == 0) return;
+        if (TimeUtility.Time - m_cooldownTimes.GetValueOrDefault(clip, -1) < DefaultClipCooldown) return;
+        m_cooldownTimes[clip] = TimeUtility.Time;
+        PlayInternal(clip, volume, pitch);
+    }
+
+    public void PlaySfx(AudioData audioData, float volume, float pitch) =>
+        PlaySfx(audioData.Clip, audioData.Volume * volume, audioData.Pitch * pitch);
+
+    /// <summary>Repeats a sound for so many seconds. It always finds a source, and doesn't hold up the next plays of the asset.</summary>
+    public async Promise PlaySfxLooped(SfxAsset? sfxAsset, float loopDuration)
+    {
+        if (!SfxEnabled || sfxAsset == null || !sfxAsset.CanPlay) return;
+        using var _ = RentSource(out var source);
+        if (!sfxAsset.GetClip(out var clip, out float volume, out float pitch)) return;
+        volume *= m_globalAudioVolumeValue * DefaultSfxVolumeMultiplier;
+        if (volume < LeastVolume) return;
+        source.Stop();
+        (source.Clip, source.Volume, source.Pitch, source.IsLooping) = (clip, volume, pitch, true);
+        source.Play();
+        for (float passed = 0; passed < loopDuration; passed += TimeUtility.ClampedDeltaTime) await Promise.NextFrame();
+        if (source != null) source.Stop();
+    }
+
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
+
+    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) => m_globalAudioVolumeValue = change.NewValue;
+}

@@ -1,0 +1,65 @@
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Objects;
+using Foundation.Audio;
+using Foundation.Cameras;
+using Foundation.Haptics;
+
+namespace Foundation.Feedbacks;
+
+/// <summary>All that makes a moment felt: a sound, something in the player's hands, and a jolt of the camera.</summary>
+public sealed class Feedback
+{
+    public const Type All = Type.Sfx | Type.Haptic | Type.CameraShake;
+
+    static Feedback() => FreshStart.Add(static () => CameraShakeRequested = null);
+
+    [Flags]
+    public enum Type
+    {
+        None = 0,
+        Sfx = 1,
+        Haptic = 2,
+        CameraShake = 4,
+    }
+
+    /// <summary>For cameras with a way of their own to shake: the mode and the strength of the moment.</summary>
+    public static event Action<ShakeMode, float>? CameraShakeRequested;
+
+    [Authored] public SfxAsset? Sfx { get; set; }
+
+    [Authored] public HapticTimelineAsset? Haptic { get; set; }
+
+    /// <summary>Played in place of <see cref="Haptic"/> as often as it.</summary>
+    [Authored] public List<HapticTimelineAsset> AlternativeHaptics { get; set; } = [];
+
+    [Authored] public ShakeMode ShakeMode { get; set; }
+
+    [Authored] public PunchSizeMode PunchSizeMode { get; set; }
+
+    /// <param name="strength">Of the moment: makes the sound softer. At 0 nothing happens.</param>
+    /// <param name="types">What of it is wanted.</param>
+    public void Play(float strength = 1, Type types = All)
+    {
+        if (!(strength > 0)) return;
+        try
+        {
+            if ((types & Type.Sfx) != 0 && Sfx != null) SfxPlayer.Instance.PlaySfx(Sfx, strength);
+            if ((types & Type.Haptic) != 0 && Haptic != null) HapticPlayer.PlayTimeline(PickHaptic(Haptic), 1);
+            if ((types & Type.CameraShake) != 0) ShakeCamera(strength);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new CallbackException("Feedback.Play", exception));
+        }
+    }
+
+    HapticTimelineAsset PickHaptic(HapticTimelineAsset main)
+    {
+        int pick = AlternativeHaptics.Count > 0 ? Rng.Shared.Below(AlternativeHaptics.Count + 1) : 0;
+        return pick == 0 ? main : AlternativeHaptics[pick - 1];
+    }
+
+    void ShakeCamera(float strength) => CameraShakeRequested?.Invoke(ShakeMode, strength);
+}

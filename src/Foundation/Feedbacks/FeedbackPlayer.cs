@@ -1,0 +1,25 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Foundation.Feedbacks;
+
+/// <summary>Plays feedbacks for buttons and for events of animations.</summary>
+public sealed class FeedbackPlayer : Component
+{
+    [Authored] public Feedback Feedback { get; set; } = new();
+
+    [Authored] public List<Feedback> Feedbacks { get; set; } = [];
+
+    [Callable]
+    public void Play() => Feedback.Play();
+
+    [Callable]
+    public void PlayFeedback() => Feedback.Play();
+
+    [Callable]
+    public void PlayMulti(int index)
+    {
+        if (index >= 0 && index < Feedbacks.Count) Feedbacks[index].Play();
+        else EngineLog.Exception(new ArgumentException($"Invalid feedback index: {index}. Count: {Feedbacks.Count}"), this);
+    }
+}

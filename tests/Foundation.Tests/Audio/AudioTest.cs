@@ -1,0 +1,80 @@
+using Engine.Assets;
+using Engine.Audio;
+using Engine.Content;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation.Audio;
+
+namespace Foundation.Tests.Audio;
+
+/// <summary>Base of tests that listen: the game's sound settings, clips made on the spot, and everything that is heard.</summary>
+public abstract class AudioTest : StorageTest
+{
+    protected const int Frequency = AudioMixer.Frequency;
+
+    protected AudioTest()
+    {
+        MainThread.Claim();
+        App.ContentFolder = Folder;
+        AudioMixer.Connect(openDevice: false);
+        AudioMixer.Mixed += Listen;
+        Sounds = DataAsset.Create<BoolVariable>("Bool_SoundsEnabled");
+        Sounds.DefaultValue = true;
+        Volume = DataAsset.Create<FloatVariable>("Float_GlobalAudioVolumeMultiplier");
+        Volume.DefaultValue = 1;
+        Variable.Initialize([Sounds, Volume, .. OtherVariables()]);
+        RunFrames(1);
+        Heard.Clear();
+    }
+
+    protected BoolVariable Sounds { get; }
+
+    protected FloatVariable Volume { get; }
+
+    /// <summary>The left channel since the last look.</summary>
+    protected List<float> Heard { get; } = [];
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        App.ContentFolder = "";
+    }
+
+    protected virtual IEnumerable<Variable> OtherVariables() => [];
+
+    protected static void RunFrames(int count, double seconds = 1 / 60.0)
+    {
+        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    /// <summary>A clip that holds one value, so that each can be told from the sum of what is heard.</summary>
+    protected static AudioClip Clip(float value, double seconds = 0.05)
+    {
+        var samples = new short[(int)(seconds * Frequency)];
+        Array.Fill(samples, (short)(value * 32768));
+        return new AudioClip("clip", samples, 1, Frequency);
+    }
+
+    /// <summary>A sound that doesn't vary unless the attributes say so.</summary>
+    protected SfxAsset Sfx(string attributes, params AudioClip[] clips)
+    {
+        string name = "sfx" + Directory.GetFiles(Folder, "sfx*").Length;
+        File.WriteAllText(PathOf(name + ".xml"), $"""<SfxAsset volumeVariance="0" pitchVariance="0" {attributes}/>""");
+        var asset = Assets.Load<SfxAsset>(name);
+        if (clips.Length > 0) asset.Clips = [.. clips];
+        return asset;
+    }
+
+    /// <summary>What is heard in the next frame, rounded to hundredths; the order of the sum leaves its last digits open.</summary>
+    protected float Hear()
+    {
+        Heard.Clear();
+        RunFrames(1);
+        return MathF.Round(Heard[^1], 2);
+    }
+
+    void Listen(ReadOnlySpan<float> block)
+    {
+        for (int i = 0; i < block.Length; i += 2) Heard.Add(block[i]);
+    }
+}
