@@ -32,7 +32,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     public readonly bool TryGetValue(in TKey key, out TValue value)
     {
         int index = FindEntry(key);
-        value = index < 0 ? default : m_entries[index].Value;
+        value = index < 0 ? default : EntryAt(index).Value;
         return index >= 0;
     }
 
@@ -42,7 +42,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         int index = FindEntry(key);
         added = index < 0;
         if (added) index = AddEntry(key);
-        return ref m_entries[index].Value;
+        return ref EntryAt(index).Value;
     }
 
     public bool Remove(in TKey key) => Remove(key, out _);
@@ -52,11 +52,11 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         value = default;
         if (Count == 0) return false;
         ref int link = ref FirstOfBucket(key);
-        while (link > 0 && !m_entries[link - 1].Key.Equals(key)) link = ref m_entries[link - 1].Next;
+        while (link > 0 && !EntryAt(link - 1).Key.Equals(key)) link = ref EntryAt(link - 1).Next;
         if (link == 0) return false;
 
         int index = link - 1;
-        ref var entry = ref m_entries[index];
+        ref var entry = ref EntryAt(index);
         value = entry.Value;
         link = entry.Next;
         entry.Next = ~m_firstFree;
@@ -85,7 +85,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     {
         if (Count == 0) return -1;
         int link = FirstOfBucket(key);
-        while (link > 0 && !m_entries[link - 1].Key.Equals(key)) link = m_entries[link - 1].Next;
+        while (link > 0 && !EntryAt(link - 1).Key.Equals(key)) link = EntryAt(link - 1).Next;
         return link - 1;
     }
 
@@ -95,9 +95,9 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         if (Count == m_entries.Length) Grow();
         int index = m_firstFree - 1;
         if (index < 0) index = m_usedEntries++;
-        else m_firstFree = ~m_entries[index].Next;
-        m_entries[index].Key = added;
-        m_entries[index].Value = default;
+        else m_firstFree = ~EntryAt(index).Next;
+        EntryAt(index).Key = added;
+        EntryAt(index).Value = default;
         Link(index);
         Count++;
         return index;
@@ -113,8 +113,8 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
 
     readonly void Link(int index)
     {
-        ref int first = ref FirstOfBucket(m_entries[index].Key);
-        m_entries[index].Next = first;
+        ref int first = ref FirstOfBucket(EntryAt(index).Key);
+        EntryAt(index).Next = first;
         first = index + 1;
     }
 
@@ -122,8 +122,11 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     readonly ref int FirstOfBucket(in TKey key)
     {
         uint spread = (uint)key.GetHashCode() * 0x9E3779B9;
-        return ref m_entries[(int)((ulong)spread * (uint)m_entries.Length >> 32)].FirstOfBucket;
+        return ref EntryAt((int)((ulong)spread * (uint)m_entries.Length >> 32)).FirstOfBucket;
     }
+
+    /// <summary>Unchecked, since no index comes from outside.</summary>
+    readonly unsafe ref UHashEntry<TKey, TValue> EntryAt(int index) => ref m_entries.Ptr[index];
 
     public ref struct Enumerator
     {
