@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Loop;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Tests.Drawing;
+
+/// <summary>Sends events through the window system's own queue, as a player's hand does.</summary>
+public unsafe class WindowEventTests : DrawingTest
+{
+    public WindowEventTests() => PlayerInput.Connect();
+
+    [Fact]
+    public void Mouse_and_fingers_arrive_as_touches_in_pixels_from_the_lower_left()
+    {
+        if (!CanDraw) return;
+        PlayerInput.MultiTouch = true;
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, (ref SDL_Event e) => (e.button.button, e.button.x, e.button.y) = (1, 20, 30));
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
+        RunFrames(1);
+        Assert.Equal(2, PlayerInput.Touches.Length);
+        Assert.Equal(new Touch(Touch.MouseId, TouchPhase.Began, new Vector2(20, Height - 30), default), PlayerInput.Touches[0]);
+        Assert.Equal(new Touch(0, TouchPhase.Began, new Vector2(Width / 2f, Height * 0.75f), default), PlayerInput.Touches[1]);
+
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP, (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
+        Push(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST, static (ref SDL_Event _) => { });
+        RunFrames(1);
+        Assert.Equal(TouchPhase.Cancelled, PlayerInput.Touches[0].Phase);
+        Assert.Equal(TouchPhase.Ended, PlayerInput.Touches[1].Phase);
+        Assert.False(App.HasFocus);
+    }
+
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_Q, Key.Q)]
+    [InlineData(SDL_Keycode.SDLK_7, Key.Digit7)]
+    [InlineData(SDL_Keycode.SDLK_F11, Key.F11)]
+    [InlineData(SDL_Keycode.SDLK_RETURN, Key.Enter)]
+    [InlineData(SDL_Keycode.SDLK_RCTRL, Key.Control)]
+    public void Keys_are_known_by_the_games_names(SDL_Keycode code, Key key)
+    {
+        if (!CanDraw) return;
+        Push(SDL_EventType.SDL_EVENT_KEY_DOWN, (ref SDL_Event e) => e.key.key = code);
+        RunFrames(1);
+        Assert.True(PlayerInput.WasPressed(key) && PlayerInput.IsDown(key));
+    }
+
+    static void Push(SDL_EventType type, Fill fill)
+    {
+        SDL_Event e = default;
+        e.type = (uint)type;
+        fill(ref e);
+        SDL_PushEvent(&e);
+    }
+
+    delegate void Fill(ref SDL_Event e);
+}
