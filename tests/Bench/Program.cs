@@ -10,6 +10,7 @@ var benches = new Dictionary<string, Action>
     ["frame"] = FrameBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["start"] = StartBench.Run,
+    ["tweens"] = TweensBench.Run,
 };
 
 if (args.Length != 1 || !benches.TryGetValue(args[0], out var bench))

@@ -1,0 +1,18 @@
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.Tweening;
+
+/// <summary>An ease drawn as a curve from 0 to 1.</summary>
+public sealed class CustomEaseAsset : DataAsset
+{
+    CustomEaseHandle? m_handle;
+
+    [Authored] public Curve Curve { get; set; } = Curve.Straight(0, 0, 1, 1);
+
+    [Authored] public int SampleCount { get; set; } = JTNativeEaseFunctions.DEFAULT_SAMPLE_COUNT;
+
+    public CustomEaseHandle Handle => m_handle ??= JTNativeEaseFunctions.GenerateCustomEase(Curve, SampleCount);
+
+    public static implicit operator JTEase(CustomEaseAsset asset) => asset.Handle;
+}

@@ -1,0 +1,71 @@
+using Engine.Maths;
+
+namespace Foundation.Tweening;
+
+/// <summary>
+/// The eases as tables of samples, so that a motion costs the same whatever its shape. A table never changes and none is ever
+/// taken away, so other threads may read them while new ones are made.
+/// </summary>
+public static class JTNativeEaseFunctions
+{
+    public const int DEFAULT_SAMPLE_COUNT = 256;
+
+    static readonly int s_firstCustomEase = EaseImplementations.All.Length;
+
+    /// <summary>By the ease's number. A custom ease takes two places: itself, and the same backwards.</summary>
+    static float[][] s_tables = CreateBuiltInTables();
+
+    /// <summary>The tables as they are now, for a motion that reads many.</summary>
+    internal static float[][] Tables => s_tables;
+
+    /// <summary>The progress at a time from 0 to 1; other times count as the nearer end.</summary>
+    public static float Evaluate(JTEase ease, float t) => Sample(s_tables[(int)ease], Math.Clamp(t, 0, 1));
+
+    /// <summary>The ease that plays the same motion backwards.</summary>
+    public static JTEase GetReversedEase(JTEase ease)
+    {
+        int custom = (int)ease - s_firstCustomEase;
+        if (custom < 0) return EaseImplementations.All[(int)ease].Reverse;
+        return custom % 2 == 0 ? ease + 1 : ease - 1;
+    }
+
+    public static CustomEaseHandle GenerateCustomEase(Curve curve, int sampleCount = DEFAULT_SAMPLE_COUNT)
+    {
+        var forward = CreateTable(curve.Evaluate, sampleCount);
+        foreach (float sample in forward)
+        {
+            if (float.IsFinite(sample)) continue;
+            Log.Exception(new NotFiniteNumberException($"A curve for an ease gives {sample}."));
+            break;
+        }
+
+        s_tables = [.. s_tables, forward, CreateTable(t => curve.Evaluate(1 - t), sampleCount)];
+        return new CustomEaseHandle(s_tables.Length - 2);
+    }
+
+    public static void ValidateEase(JTEase ease)
+    {
+        if (ease < 0) throw new ArgumentOutOfRangeException(nameof(ease), "Ease value cannot be negative.");
+        if ((int)ease >= s_tables.Length)
+            throw new ArgumentOutOfRangeException(nameof(ease), $"Ease value {ease} is out of range. Valid range is 0 to {s_tables.Length - 1}.");
+    }
+
+    /// <summary>A straight line between the two samples around the time, which must lie from 0 to 1.</summary>
+    internal static float Sample(float[] table, float t)
+    {
+        float place = t * (table.Length - 1);
+        int i = (int)place;
+        return i + 1 < table.Length ? table[i] + (table[i + 1] - table[i]) * (place - i) : table[^1];
+    }
+
+    static float[][] CreateBuiltInTables() =>
+        [.. EaseImplementations.All.Select(static ease => CreateTable(ease.Formula, ease.Formula == EaseImplementations.Linear ? 2 : DEFAULT_SAMPLE_COUNT))];
+
+    static float[] CreateTable(Func<float, float> formula, int sampleCount)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(sampleCount, 2);
+        var table = new float[sampleCount];
+        for (int i = 0; i < sampleCount; i++) table[i] = formula(i / (sampleCount - 1f));
+        return table;
+    }
+}

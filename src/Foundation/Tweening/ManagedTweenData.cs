@@ -1,0 +1,47 @@
+using Engine.Objects;
+
+namespace Foundation.Tweening;
+
+/// <summary>
+/// What a tween does with its numbers and whom it tells of its end. Each place in the manager has one of these, which serves
+/// all the tweens that have the place in turn.
+/// </summary>
+sealed class ManagedTweenData
+{
+    /// <summary>Its version goes up when the place is taken and when it is left, so it is odd while there is a tween.</summary>
+    public TweenHandle Handle;
+
+    /// <summary>Where its numbers stand in the table of running tweens.</summary>
+    public int Position;
+
+    public bool IsKilled;
+    public TweenSetter Setter = null!;
+    public ContextParams SetterContext;
+    public TweenCompletedDelegate? OnCompleted;
+    public ContextParams CompletedContext;
+    public TweenCompletedDelegate? OnKilled;
+    public ContextParams KilledContext;
+    public TweenLoopType LoopType;
+
+    /// <summary>Repetitions after the present play; below 0 for ever.</summary>
+    public int LoopCount;
+
+    public float Duration;
+    public float Delay;
+    public EngineObject? BoundObject;
+    public JTEase Ease;
+    public string CallerFilePath = "";
+    public int CallerLineNumber;
+
+    /// <summary>Lets go of everything that the tween held.</summary>
+    public void Clear()
+    {
+        (Setter, SetterContext, BoundObject) = (null!, default, null);
+        // Most tweens tell nobody, and the contexts are large.
+        if (OnCompleted != null) (OnCompleted, CompletedContext) = (null, default);
+        if (OnKilled != null) (OnKilled, KilledContext) = (null, default);
+    }
+
+    public string GetDebugInfo() =>
+        FormattableString.Invariant($"{Path.GetFileName(CallerFilePath)}:{CallerLineNumber} - {Ease} - {Duration}s - loop={LoopType}({LoopCount}) - d={Delay}s");
+}

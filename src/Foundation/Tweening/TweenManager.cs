@@ -1,0 +1,182 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation.PlayerLoopCustomization;
+
+namespace Foundation.Tweening;
+
+/// <summary>
+/// Moves values over time. Each tween is four numbers on their way from a start to an end, and a setter that writes them to
+/// something. The numbers of all tweens move on together, on several cores, while components are updated; the setters follow
+/// on the main thread. Configure a tween in the frame in which it is added.
+/// </summary>
+public sealed partial class TweenManager : IDisposable
+{
+    const int InitialCapacity = 512;
+
+    readonly TweenJob m_job = new();
+    readonly Queue<NativeTweenData> m_added = new(InitialCapacity);
+    readonly Queue<TweenHandle> m_killed = new(InitialCapacity);
+    readonly Stack<int> m_freeSlots = new(InitialCapacity);
+
+    /// <summary>The numbers of the running tweens, without gaps.</summary>
+    NativeTweenData[] m_running = new NativeTweenData[InitialCapacity];
+    int m_runningCount;
+
+    /// <summary>By <see cref="TweenHandle.Index"/>.</summary>
+    ManagedTweenData[] m_slots = new ManagedTweenData[InitialCapacity];
+    int m_slotCount;
+
+    bool m_isWaitingForIntegration;
+
+    TweenManager()
+    {
+        PlayerLoopUtility.AddCustomLoopSystem(PreUpdate, PlayerLoopInjectPoint.BeforeUpdate, CustomLoopPriority.VeryHigh);
+        PlayerLoopUtility.AddCustomLoopSystem(Update, PlayerLoopInjectPoint.AfterUpdate, CustomLoopPriority.High);
+        FreshStart.Add(Clear);
+    }
+
+    public static TweenManager Instance => DI.Resolve<TweenManager>();
+
+    /// <summary>Starts a tween that plays once. Its first step shows after the updates of the next frame.</summary>
+    /// <param name="updateImmediately">Shows the start value before the call returns, so also while a delay runs.</param>
+    public TweenHandle Add(
+        Vector4 p0, Vector4 p1, float duration, JTEase ease, JTInterpolation interpolation, in ContextParams contextParams,
+        TweenSetter setter, bool updateImmediately = false,
+        [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0)
+    {
+        JTNativeEaseFunctions.ValidateEase(ease);
+        var managed = TakeSlot();
+        managed.Setter = setter;
+        managed.SetterContext = contextParams;
+        (managed.Ease, managed.Duration, managed.Delay) = (ease, duration, 0);
+        (managed.LoopType, managed.LoopCount) = (TweenLoopType.None, 0);
+        (managed.CallerFilePath, managed.CallerLineNumber) = (callerFilePath, callerLineNumber);
+
+        var handle = managed.Handle;
+        var native = new NativeTweenData
+        {
+            Handle = handle,
+            StartValue = p0,
+            EndValue = p1,
+            InverseDuration = 1 / duration,
+            Ease = ease,
+            Interpolation = interpolation,
+            PreviousValue = p0,
+            CurrentValue = p0,
+        };
+        m_added.Enqueue(native);
+        if (updateImmediately) setter(managed.SetterContext, native, p0, native.ValueAt(0, JTNativeEaseFunctions.Tables));
+        return handle;
+    }
+
+    /// <summary>Ends a tween where it stands. Its kill callbacks run before the call returns.</summary>
+    public void Kill(TweenHandle handle)
+    {
+        if (!IsValid(handle)) return;
+        var managed = m_slots[handle.Index];
+        if (managed.IsKilled) return;
+        managed.IsKilled = true;
+        try
+        {
+            managed.OnKilled?.Invoke(managed.KilledContext);
+        }
+        catch (Exception exception)
+        {
+            Report(managed, "Exception in tween killed callback.", exception);
+        }
+
+        m_killed.Enqueue(handle);
+    }
+
+    public bool IsValid(TweenHandle handle) => Find(handle) != null;
+
+    /// <summary>Further callbacks are called after the earlier ones, all with the contexts joined, in which the first wins.</summary>
+    public void SetOnCompleted(TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onCompleted)
+    {
+        if (Find(handle) is not { } managed) return;
+        managed.CompletedContext = managed.CompletedContext.Join(contextParams);
+        managed.OnCompleted += onCompleted;
+    }
+
+    /// <summary>As <see cref="SetOnCompleted"/>, for the end of the tween whether it was killed or has completed.</summary>
+    public void SetOnKilled(TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onKilled)
+    {
+        if (Find(handle) is not { } managed) return;
+        managed.KilledContext = managed.KilledContext.Join(contextParams);
+        managed.OnKilled += onKilled;
+    }
+
+    /// <param name="loopCount">Repetitions after the present play; below 0 for ever.</param>
+    public void SetLoops(TweenHandle handle, TweenLoopType loopType, int loopCount)
+    {
+        if (Find(handle) is { } managed) (managed.LoopType, managed.LoopCount) = (loopType, loopCount);
+    }
+
+    /// <summary>Seconds before the first play.</summary>
+    public void SetDelay(TweenHandle handle, float delay)
+    {
+        if (Find(handle) is { } managed) managed.Delay = delay;
+    }
+
+    /// <summary>Lets the tween begin so many seconds into its play.</summary>
+    public void SetStartTime(TweenHandle handle, float startTime) => SetDelay(handle, -startTime);
+
+    /// <summary>Kills the tween once the object is destroyed.</summary>
+    public void BindLifetime(TweenHandle handle, EngineObject boundObject)
+    {
+        if (Find(handle) is { } managed) managed.BoundObject = boundObject;
+    }
+
+    public float GetDelay(TweenHandle handle) => Find(handle)?.Delay ?? 0;
+
+    /// <summary>One play with its delay, without repetitions.</summary>
+    public float GetTotalDuration(TweenHandle handle) => Find(handle) is { } managed ? managed.Duration + managed.Delay : 0;
+
+    public void Dispose()
+    {
+        Clear();
+        PlayerLoopUtility.RemoveCustomLoopSystem(PreUpdate, PlayerLoopInjectPoint.BeforeUpdate);
+        PlayerLoopUtility.RemoveCustomLoopSystem(Update, PlayerLoopInjectPoint.AfterUpdate);
+    }
+
+    ManagedTweenData? Find(TweenHandle handle) =>
+        (uint)handle.Index < (uint)m_slotCount && m_slots[handle.Index].Handle.Version == handle.Version ? m_slots[handle.Index] : null;
+
+    ManagedTweenData TakeSlot()
+    {
+        if (!m_freeSlots.TryPop(out int index))
+        {
+            index = m_slotCount++;
+            if (index == m_slots.Length) Array.Resize(ref m_slots, 2 * index);
+            m_slots[index] = new ManagedTweenData();
+        }
+
+        var slot = m_slots[index];
+        slot.Handle = new TweenHandle(index, slot.Handle.Version + 1);
+        return slot;
+    }
+
+    void LeaveSlot(ManagedTweenData slot)
+    {
+        slot.Handle = slot.Handle with { Version = slot.Handle.Version + 1 };
+        slot.IsKilled = false;
+        slot.Clear();
+        m_freeSlots.Push(slot.Handle.Index);
+    }
+
+    /// <summary>Forgets all tweens without a word.</summary>
+    void Clear()
+    {
+        m_job.Complete();
+        m_isWaitingForIntegration = false;
+        m_added.Clear();
+        m_killed.Clear();
+        m_runningCount = 0;
+        for (int i = 0; i < m_slotCount; i++)
+        {
+            if (m_slots[i].Handle.Version % 2 != 0) LeaveSlot(m_slots[i]);
+        }
+    }
+}

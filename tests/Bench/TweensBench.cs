@@ -1,0 +1,85 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Numerics;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation;
+using Foundation.Tweening;
+
+namespace Bench;
+
+/// <summary>5,000 running tweens, beside a loop that does nothing but work out the same numbers.</summary>
+static class TweensBench
+{
+    const int Count = 5000;
+
+    /// <summary>The table refuses more new ones at once.</summary>
+    const int PerFrame = 500;
+
+    public static void Run()
+    {
+        MainThread.Claim();
+        FrameLoop.IsDrawing = false;
+        Measure("bare loop", MakeBareLoop());
+        Measure("empty frame", RunFrame);
+
+        var sum = new float[1];
+        MeasureTweens("adding up a number", _ => TweenUtility.AnimateValue(Vector4.Zero, Vector4.One, 1, JTEase.OutBack,
+            new ContextParams(sum), static (in c, in _, _, current) => ((float[])c.Context1!)[0] += current.X));
+        MeasureTweens("scaling an object", static o => o.JTScale(new Vector3(2), 1, JTEase.OutBack));
+        MeasureTweens("moving an object", static o => o.JTMove(Vector3.One, 1, JTEase.OutBack));
+    }
+
+    static Action MakeBareLoop()
+    {
+        var ease = Enumerable.Range(0, 256).Select(static i => JTNativeEaseFunctions.Evaluate(JTEase.OutBack, i / 255f)).ToArray();
+        var times = new float[Count];
+        var values = new Vector4[Count];
+        return () =>
+        {
+            for (int i = 0; i < times.Length; i++)
+            {
+                times[i] = times[i] > 1 ? 0 : times[i] + 1 / 60f;
+                float place = MathF.Min(times[i], 1) * 254.99f;
+                values[i] = Vector4.Lerp(Vector4.Zero, Vector4.One, float.Lerp(ease[(int)place], ease[(int)place + 1], place - (int)place));
+            }
+        };
+    }
+
+    static void MeasureTweens(string what, Func<SceneObject, TweenHandle> start)
+    {
+        for (int i = 0; i < Count; i++)
+        {
+            start(new SceneObject("Toy")).SetLoops(TweenLoopType.Yoyo, -1);
+            if (i % PerFrame == 0) RunFrame();
+        }
+
+        Measure($"{Count} tweens {what}", RunFrame);
+        FreshStart.Run();
+    }
+
+    static void RunFrame() => FrameLoop.RunFrame(1 / 60.0);
+
+    static void Measure(string what, Action run)
+    {
+        const int Runs = 2000;
+        for (int i = 0; i < Runs; i++)
+        {
+            run();
+            if (i % 200 == 0) Thread.Sleep(50); // the runtime compiles in several steps, and only between calls
+        }
+
+        var times = new double[Runs];
+        long bytes = GC.GetTotalAllocatedBytes();
+        for (int i = 0; i < Runs; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            run();
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+
+        bytes = GC.GetTotalAllocatedBytes() - bytes;
+        Array.Sort(times);
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {bytes / Runs} bytes"));
+    }
+}
