@@ -41,6 +41,7 @@ public sealed class GameProgram : IDisposable
         PlayerInput.Connect();
         var (width, height) = options.Size ?? s_defaultSize;
         m_window = GameWindow.Open(Title, width, height);
+        m_window?.SetIcon("art/window");
         DrawingModule.Connect();
         ContentModule.Connect();
         Canvases.Connect();

@@ -80,6 +80,19 @@ public class SceneTests : DrawingTest
     }
 
     [Fact]
+    public void A_camera_that_is_off_can_take_a_picture()
+    {
+        if (GraphicsDevice.Current is not { } device) return;
+        ShowBox(s_green, Vector3.Zero).Owner.LocalScale = new Vector3(100, 100, 1);
+        using var target = new RenderTarget(device, 16, 16, samples: 4);
+        m_camera.Enabled = false;
+        m_camera.Target = target;
+        m_camera.Render();
+        using var picture = Screenshot.Take(target);
+        AssertColor(s_green, At(picture!, 8, 8));
+    }
+
+    [Fact]
     public void A_shadow_falls_along_the_light()
     {
         if (!CanDraw) return;

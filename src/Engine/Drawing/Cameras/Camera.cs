@@ -79,6 +79,9 @@ public sealed partial class Camera : Component
         }
     }
 
+    /// <summary>Draws into <see cref="Target"/> at once, also while the camera is off.</summary>
+    public void Render() => CameraLoop.DrawNow(this);
+
     public override void OnEnable() => s_cameras.Add(this);
 
     public override void OnDisable() => s_cameras.Remove(this);

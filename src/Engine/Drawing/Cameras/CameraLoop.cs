@@ -44,6 +44,18 @@ static class CameraLoop
         device.Clear(Color.Black);
     }
 
+    /// <summary>Draws one camera into its own picture, between frames or within them.</summary>
+    public static void DrawNow(Camera camera)
+    {
+        if (GraphicsDevice.Current is not { } device || camera.Target is not { } target) return;
+        Prepare(device);
+        var before = device.Target;
+        Scene.Draw(camera, target);
+        if (camera.Glow > 0) s_glow.Add(target, camera.Glow);
+        target.Resolve();
+        device.SetTarget(before);
+    }
+
     static void Prepare(GraphicsDevice device)
     {
         if (s_device == device) return;

@@ -7,6 +7,9 @@ namespace Engine.Drawing;
 
 public sealed unsafe partial class GameWindow
 {
+    /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
+    public static int DrawInterval { get; set; } = 1;
+
     /// <summary>Runs frames until something asks the program to end.</summary>
     public void Run()
     {
@@ -16,18 +19,19 @@ public sealed unsafe partial class GameWindow
         {
             WaitForTurn(last);
             long now = Stopwatch.GetTimestamp();
+            FrameLoop.IsDrawing = !App.IsPaused && Time.Frame % Math.Max(DrawInterval, 1) == 0;
             FrameLoop.RunFrame(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
         }
     }
 
     /// <summary>
-    /// A display near the wanted rate sets the pace itself. A faster one, or a window that nobody sees and that isn't held
-    /// back by any display, is slowed down here.
+    /// A display near the wanted rate sets the pace itself. Frames for a faster one, and those that aren't shown, are held
+    /// back here.
     /// </summary>
     static void WaitForTurn(long lastFrame)
     {
-        if (Screen.RefreshRate < Time.TargetFrameRate * 1.1f && !App.IsPaused) return;
+        if (Screen.RefreshRate < Time.TargetFrameRate * 1.1f && FrameLoop.IsDrawing) return;
         double wanted = 1.0 / Time.TargetFrameRate;
         double left = wanted - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
 

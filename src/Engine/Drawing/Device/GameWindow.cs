@@ -1,10 +1,11 @@
-using System.Runtime.InteropServices;
+using Engine.Assets;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
 using SDL;
 using Silk.NET.OpenGL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Engine.Drawing;
@@ -75,6 +76,17 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetWindowSize(m_window, width, height);
         SDL_SyncWindow(m_window);
         ReadSize();
+    }
+
+    /// <summary>Shows a picture under content/ in the task bar and the title bar.</summary>
+    public void SetIcon(string path)
+    {
+        using var codec = SKCodec.Create(ContentFiles.FullPath(path + ".png"));
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        using var bitmap = SKBitmap.Decode(codec, info);
+        var surface = SDL_CreateSurfaceFrom(info.Width, info.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, bitmap.GetPixels(), bitmap.RowBytes);
+        SDL_SetWindowIcon(m_window, surface);
+        SDL_DestroySurface(surface);
     }
 
     /// <summary>Lets the player type, with the place of the text in pixels so that a candidate list can stand beside it.</summary>
