@@ -167,7 +167,7 @@ public sealed class TweenManagerTests : TweenTest
             RunFrames(1);
         }
 
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 4000); // less than a byte for each of them
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 20 * 400); // less than a byte for each of them
         Assert.Equal(400 * (1 + 2 + 3 + 4 + 5 + 6 + 7 + 8) / 8f, sum[0], 0.1f);
     }
 

@@ -1,0 +1,43 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Foundation.Tweening;
+
+public static class TweenPathUtility
+{
+    /// <summary>Starts a tween along a path. The context must leave its last slot free.</summary>
+    /// <param name="setter">Is called with places of the path.</param>
+    /// <param name="start">The share of the way at which the tween begins.</param>
+    /// <param name="disposePathOnKill">With the end of the tween, however it comes.</param>
+    public static TweenHandle JTPath(
+        TweenPathData data, float duration, JTEase ease, ContextParams ctx, TweenSetter setter,
+        float start = 0, float end = 1, bool disposePathOnKill = true,
+        [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0)
+    {
+        ctx.Context4 = setter;
+        ctx.SetInternalRawData(data);
+        var handle = TweenUtility.AnimateValue(new Vector4(start), new Vector4(end), duration, ease, ctx, static (in c, in tween, previous, current) =>
+        {
+            var path = c.GetInternalRawData<TweenPathData>();
+            ((TweenSetter)c.Context4!)(c, tween, new Vector4(path.Evaluate(previous.X), 1), new Vector4(path.Evaluate(current.X), 1));
+        }, callerFilePath, callerLineNumber);
+        if (!disposePathOnKill) return handle;
+
+        var pathOnly = new ContextParams();
+        pathOnly.SetInternalRawData(data);
+        return handle.OnKilled(pathOnly, static (in c) => c.GetInternalRawData<TweenPathData>().Dispose());
+    }
+
+    /// <summary>A curve from a to b that leaves the straight line to the right, or to the left if the strength is negative.</summary>
+    /// <param name="normalizeBend">The same bend for near and far ends; otherwise it grows with the distance.</param>
+    /// <param name="randomizeCurveDirection">To either side by chance.</param>
+    public static SimpleTweenPathData GetBentPath(
+        Vector3 a, Vector3 b, float curveStrength, bool normalizeBend = false, bool randomizeCurveDirection = false)
+    {
+        var direction = b - a;
+        if (normalizeBend) direction = direction.Length() > 1e-5f ? Vector3.Normalize(direction) : Vector3.Zero;
+        bool isMirrored = randomizeCurveDirection && RandomCache.Next() <= 0.5f;
+        var side = Vector3.Cross(direction, isMirrored ? -Vector3.UnitZ : Vector3.UnitZ);
+        return new SimpleTweenPathData(a, (a + b) / 2 + side * (curveStrength / 2), b);
+    }
+}
