@@ -9,6 +9,7 @@ var benches = new Dictionary<string, Action>
     ["core"] = CoreBench.Run,
     ["frame"] = FrameBench.Run,
     ["physics"] = PhysicsBench.Run,
+    ["pools"] = PoolsBench.Run,
     ["start"] = StartBench.Run,
     ["tweens"] = TweensBench.Run,
 };

@@ -1,0 +1,123 @@
+using Engine.Animation;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>
+/// Stands at the top of every template that is pooled, and of its instances. Whoever rents one gives it back with
+/// <see cref="Release"/>, or leaves that to the time it was authored with.
+/// </summary>
+public sealed partial class PoolObject : Component, IDisposable
+{
+    /// <summary>A return that takes no longer than this happens at once.</summary>
+    const float ShortestDelay = 0.001f;
+
+    [Authored] List<IPoolWarmUpReceiver> m_warmUpReceivers = [];
+    [Authored] PoolObjectActivationController? m_selfActivationController;
+    [Authored] AuthoredEvent? m_onRent;
+    [Authored] AuthoredEvent? m_onReturn;
+
+    /// <summary>What to set the animator to; empty leaves it as it is authored.</summary>
+    [Authored] bool? m_animatorWriteDefaultValuesOnDisable = false;
+    [Authored] bool? m_animatorKeepAnimatorStateOnDisable = true;
+
+    /// <summary>Logs every rent and return.</summary>
+    [Authored] bool m_log;
+
+    /// <summary>Renting shows the instance and returning hides it.</summary>
+    [Authored] public bool AutoSetActive { get; set; } = true;
+
+    /// <summary>Milliseconds of play after which a rented instance goes back by itself; -1 for never.</summary>
+    [Authored] public int AutoReturnAfterMs { get; set; } = 5000;
+
+    /// <summary>The first animator on or below the object unless authored.</summary>
+    [Authored] public Animator? SelfAnimator { get; private set; }
+
+    /// <summary>The pool that made this instance; none for a template, or once the pool has ended.</summary>
+    public PrefabPool? Pool { get; private set; }
+
+    public PoolObject? Template { get; private set; }
+
+    public bool InUse { get; private set; }
+
+    /// <summary>Counts rents and returns, so that a late return can tell that somebody else has the instance now.</summary>
+    public int Version { get; private set; }
+
+    internal bool HidesWholeObject => AutoSetActive && m_selfActivationController == null;
+
+    /// <summary>Gives the instance back to its pool, at once or after seconds of play.</summary>
+    public void Release(float delaySeconds = 0)
+    {
+        if (delaySeconds <= ShortestDelay) PrefabPool.TryReturnInstance(this);
+        else ReleaseInternalAsync(delaySeconds).Forget();
+    }
+
+    public void Dispose() => PrefabPool.TryReturnInstance(this);
+
+    public void SetActive(bool active)
+    {
+        if (m_selfActivationController != null) m_selfActivationController.SetActive(active);
+        else Owner.SetActive(active);
+    }
+
+    public bool GetActive() => m_selfActivationController != null ? m_selfActivationController.GetActive() : Owner.ActiveSelf;
+
+    /// <summary>Puts everything that the animator moves back to where it was at first.</summary>
+    public void WriteDefaults()
+    {
+        if (SelfAnimator != null) SelfAnimator.WriteDefaults();
+    }
+
+    /// <summary>Hangs the instance below its pool again without moving it.</summary>
+    public void ResetParent()
+    {
+        if (Pool == null) return;
+        Owner.SetParent(Pool.InstanceParent);
+        Owner.LocalScale = System.Numerics.Vector3.One;
+    }
+
+    /// <summary>For the pool that has just made this instance.</summary>
+    internal void Prepare(PrefabPool pool, PoolObject template)
+    {
+        (Pool, Template) = (pool, template);
+        if (SelfAnimator == null) SelfAnimator = Owner.GetBelow<Animator>(includeInactive: true);
+        if (SelfAnimator == null) return;
+        SelfAnimator.WritesDefaultsOnDisable = m_animatorWriteDefaultValuesOnDisable ?? SelfAnimator.WritesDefaultsOnDisable;
+        SelfAnimator.KeepsStateOnDisable = m_animatorKeepAnimatorStateOnDisable ?? SelfAnimator.KeepsStateOnDisable;
+    }
+
+    internal void WarmUp()
+    {
+        foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
+    }
+
+    /// <summary>For the pool that lends the instance.</summary>
+    internal void OnRent(bool show)
+    {
+        Version++;
+        InUse = true;
+        if (m_log) Log.Message($"OnRent: {Owner.Name} (Version: {Version})", this);
+        if (show && AutoSetActive) SetActive(true);
+        if (SelfAnimator != null) SelfAnimator.Rebind();
+        Owner.LocalRotation = Template!.Owner.LocalRotation;
+        m_onRent?.Invoke();
+        if (AutoReturnAfterMs > 0) Release(AutoReturnAfterMs / 1000f);
+    }
+
+    /// <summary>For the pool that has the instance back.</summary>
+    internal void OnReturn()
+    {
+        if (m_log) Log.Message($"OnReturn: {Owner.Name} (Version: {Version})", this);
+        Version++;
+        if (AutoSetActive) SetActive(false);
+        m_onReturn?.Invoke();
+        InUse = false;
+    }
+
+    async Promise ReleaseInternalAsync(float delaySeconds)
+    {
+        int version = Version;
+        await Promise.Wait(delaySeconds);
+        if (version == Version) PrefabPool.TryReturnInstance(this);
+    }
+}

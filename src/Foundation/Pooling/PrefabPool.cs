@@ -1,0 +1,114 @@
+using Engine.Logging;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>
+/// Instances of one template to borrow: effects, flying rewards, rows of a list. Nobody needs to know the pool;
+/// <see cref="Rent(PoolObject, bool)"/> finds it by the template, or makes one that lives as long as the active scene.
+/// </summary>
+[ExecutionOrder(-100)]
+public sealed partial class PrefabPool : Component
+{
+    readonly List<PoolObject> m_objects = [];
+    readonly List<PoolObject> m_allObjects = [];
+
+    /// <summary>Hide and take back everything when the scene says that it is about to be hidden.</summary>
+    [Authored] public bool RecallAllOnDisable { get; set; } = true;
+
+    /// <summary>Instances stay at the top of the scene instead of below the pool.</summary>
+    [Authored] public bool KeepAtRoot { get; set; }
+
+    [Authored] public PoolObject Template { get; internal set; } = null!;
+
+    /// <summary>How many instances wait for somebody to rent them.</summary>
+    public int AvailableCount => m_objects.Count;
+
+    internal SceneObject? InstanceParent => KeepAtRoot ? null : Owner;
+
+    public override void OnCreate()
+    {
+        if (Template != null) Open();
+    }
+
+    public override void OnStart()
+    {
+        if (WarmUpOnAwake) WarmUp();
+    }
+
+    public override void OnDisable()
+    {
+        if (KeepAtRoot) HideAll();
+    }
+
+    public override void OnDestroy()
+    {
+        UnregisterPool(Template, this);
+        foreach (var instance in m_allObjects)
+        {
+            // What still hangs below somebody in another scene is theirs until they return it.
+            if (instance != null && (!instance.InUse || instance.Owner.Parent == null)) instance.Owner.Destroy();
+        }
+    }
+
+    /// <summary>Lends the instance that was returned last, or a new one.</summary>
+    public PoolObject Rent(bool preventAutoSetActive = false)
+    {
+        if (m_objects.Count == 0) AddNew();
+        var instance = m_objects[^1];
+        m_objects.RemoveAt(m_objects.Count - 1);
+        if (instance == null)
+        {
+            Report($"Pooled object is invalid. Filtering pooled objects: {ForgetDestroyed()}");
+            return Rent(preventAutoSetActive);
+        }
+
+        instance.OnRent(show: !preventAutoSetActive);
+        return instance;
+    }
+
+    public void Return(PoolObject? instance)
+    {
+        if (instance == null) Report("Cannot return null to pool");
+        else if (!instance.InUse) Report("Pool object is not in use, cannot return to pool.");
+        else TakeBack(instance);
+    }
+
+    /// <summary>As <see cref="Return"/>, but ignores what has been returned already.</summary>
+    public void TryReturn(PoolObject? instance)
+    {
+        if (instance != null && instance.InUse) TakeBack(instance);
+    }
+
+    public void RecallAllInstances()
+    {
+        for (int i = 0; i < m_allObjects.Count; i++) TryReturn(m_allObjects[i]);
+    }
+
+    /// <summary>To be called before the pool's scene is hidden for a while, so that nothing hangs in the air when it comes back.</summary>
+    public void OnSceneWillDisable()
+    {
+        if (RecallAllOnDisable) RecallAllInstances();
+        if (KeepAtRoot) HideAll();
+    }
+
+    void TakeBack(PoolObject instance)
+    {
+        if (ApplicationUtility.IsQuitting) return;
+        if (!KeepAtRoot) instance.Owner.SetParent(Owner, keepWorldPlace: false);
+        instance.OnReturn();
+        m_objects.Add(instance);
+    }
+
+    void HideAll()
+    {
+        foreach (var instance in m_allObjects)
+        {
+            if (instance != null) instance.SetActive(false);
+        }
+    }
+
+    void Report(string message) => EngineLog.Exception(new InvalidOperationException(Describe(message)), this);
+
+    string Describe(string message) => $"{message} ({Owner.Name} | {m_objects.Count}/{m_allObjects.Count})";
+}

@@ -1,0 +1,57 @@
+using Engine.Loop;
+
+namespace Foundation.Tests;
+
+/// <summary>Base of tests that run frames and store something, with a clock that moves only when it is told to.</summary>
+public abstract class RuntimeTest : StorageTest
+{
+    const float FrameSeconds = 1 / 60f;
+
+    protected RuntimeTest()
+    {
+        MainThread.Claim();
+        Time.Provider = Clock;
+    }
+
+    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
+
+    public override void Dispose()
+    {
+        SynchronizationContext.SetSynchronizationContext(null);
+        base.Dispose();
+    }
+
+    /// <summary>A new process at the same time of day; what was not saved is gone.</summary>
+    protected void Restart()
+    {
+        StartAgain();
+        Time.Provider = Clock;
+    }
+
+    protected static void RunFrames(int count)
+    {
+        for (int i = 0; i < count; i++) FrameLoop.RunFrame(FrameSeconds);
+    }
+
+    /// <summary>Frames and the clock beside them move on together.</summary>
+    protected void Play(float seconds)
+    {
+        for (int i = 0; i < seconds / FrameSeconds; i++)
+        {
+            Clock.Advance(TimeSpan.FromSeconds(FrameSeconds));
+            FrameLoop.RunFrame(FrameSeconds);
+        }
+    }
+
+    /// <summary>For work on other threads.</summary>
+    protected static void RunUntil(Func<bool> condition)
+    {
+        var end = DateTime.UtcNow.AddSeconds(20);
+        while (!condition() && DateTime.UtcNow < end)
+        {
+            RunFrames(1);
+            Thread.Sleep(1);
+        }
+        Assert.True(condition());
+    }
+}
