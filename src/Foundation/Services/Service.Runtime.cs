@@ -130,6 +130,7 @@ public abstract partial class Service
     static void Reset()
     {
         (Services, s_updated, IsInitialized, AppIsQuitting) = ([], [], false, false);
+        ApplicationUtility.IsQuitting = false;
         (s_appQuit, s_appPause, s_eventManager) = (new CancellationTokenSource(), null, null);
         s_completedTypes.Clear();
         InitializedServices.Clear();
