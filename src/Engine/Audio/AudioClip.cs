@@ -43,6 +43,9 @@ public sealed class AudioClip : EngineObject
 
     public float Seconds => (float)Length / Frequency;
 
+    /// <summary>False while the clip is still being decoded and keeps silent.</summary>
+    public bool IsReady => Samples != null;
+
     /// <summary>None while the clip is still being decoded. Read by the mixer's thread.</summary>
     internal short[]? Samples => Volatile.Read(ref m_samples);
 

@@ -32,7 +32,7 @@ public static unsafe class AudioMixer
     public static bool IsPaused { get; set; }
 
     /// <summary>Seconds mixed since the start.</summary>
-    public static double Clock => (double)Volatile.Read(ref s_time) / Frequency;
+    public static double Clock => (double)Now / Frequency;
 
     public static bool HasDevice => s_stream != null;
 
@@ -55,6 +55,9 @@ public static unsafe class AudioMixer
         s_stream = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
+
+    /// <summary>In samples. It moves on together with the voices, under the lock.</summary>
+    internal static long Now => Volatile.Read(ref s_time);
 
     internal static Lock.Scope Enter() => s_lock.EnterScope();
 
@@ -104,10 +107,11 @@ public static unsafe class AudioMixer
             {
                 if (!IsPaused || voice.IgnoresOutput) voice.Mix(block, s_time, Volume);
             }
+
+            Volatile.Write(ref s_time, s_time + block.Length / 2);
         }
 
         for (int i = 0; i < block.Length; i++) block[i] = Soften(block[i]);
-        Volatile.Write(ref s_time, s_time + block.Length / 2);
         Mixed?.Invoke(block);
     }
 

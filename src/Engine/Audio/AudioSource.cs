@@ -10,14 +10,13 @@ public sealed class AudioSource : Component
     [Authored]
     public AudioClip? Clip
     {
-        get => m_voice.Clip;
+        get => m_voice.Head.Clip;
         set
         {
             using var _ = AudioMixer.Enter();
-            if (ReferenceEquals(m_voice.Clip, value)) return;
-            m_voice.Clip = value;
-            m_voice.IsPlaying = false;
-            m_voice.Position = 0;
+            if (ReferenceEquals(m_voice.Head.Clip, value)) return;
+            m_voice.Stop();
+            m_voice.Head.Clip = value;
         }
     }
 
@@ -33,15 +32,15 @@ public sealed class AudioSource : Component
     [Authored]
     public float Pitch
     {
-        get => m_voice.Pitch;
-        set => m_voice.Pitch = Math.Clamp(value, 0, 8);
+        get => m_voice.Head.Pitch;
+        set => m_voice.Head.Pitch = Math.Clamp(value, 0, 8);
     }
 
     [Authored]
     public bool IsLooping
     {
-        get => m_voice.IsLooping;
-        set => m_voice.IsLooping = value;
+        get => m_voice.Head.IsLooping;
+        set => m_voice.Head.IsLooping = value;
     }
 
     /// <summary>For music: neither the game's volume nor its pause touch it.</summary>
@@ -60,11 +59,24 @@ public sealed class AudioSource : Component
     /// <summary>In samples of the clip; 0 after the end.</summary>
     public int SamplePosition
     {
-        get => (int)m_voice.Position;
+        get => (int)m_voice.Head.Position;
         set
         {
             using var _ = AudioMixer.Enter();
-            m_voice.Position = m_voice.Clip != null ? Math.Clamp(value, 0, m_voice.Clip.Length) : 0;
+            m_voice.Head.Position = Clip != null ? Math.Clamp(value, 0, Clip.Length) : 0;
+        }
+    }
+
+    /// <summary>
+    /// The time of <see cref="AudioMixer.Clock"/> at which the clip will have been played. What begins then follows without a
+    /// gap; now, if nothing plays.
+    /// </summary>
+    public double EndsAt
+    {
+        get
+        {
+            using var _ = AudioMixer.Enter();
+            return (double)m_voice.EndsAt(AudioMixer.Now) / AudioMixer.Frequency;
         }
     }
 
@@ -87,17 +99,24 @@ public sealed class AudioSource : Component
     public void PlayAt(double clock)
     {
         using var _ = AudioMixer.Enter();
-        if (m_voice.Clip != null) m_voice.Begin(AudioMixer.SampleAt(clock));
+        if (Clip != null) m_voice.Begin(AudioMixer.SampleAt(clock));
     }
 
     public void Stop()
     {
         using var _ = AudioMixer.Enter();
-        m_voice.IsPlaying = false;
-        m_voice.Position = 0;
+        m_voice.Stop();
     }
 
-    public void Pause() => m_voice.IsPaused = true;
+    public void Pause()
+    {
+        using var _ = AudioMixer.Enter();
+        m_voice.Pause(AudioMixer.Now);
+    }
 
-    public void Resume() => m_voice.IsPaused = false;
+    public void Resume()
+    {
+        using var _ = AudioMixer.Enter();
+        m_voice.Resume(AudioMixer.Now);
+    }
 }

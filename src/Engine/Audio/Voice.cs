@@ -3,74 +3,84 @@ namespace Engine.Audio;
 /// <summary>One clip being played. The game's thread changes it, the mixer's thread reads and moves it, both under the mixer's lock.</summary>
 sealed class Voice
 {
-    public AudioClip? Clip;
+    public Playhead Head = new() { Pitch = 1 };
     public float Volume = 1;
-    public float Pitch = 1;
-    public bool IsLooping;
-    public bool IsPlaying;
-    public bool IsPaused;
 
     /// <summary>Plays on at full strength whatever the game's volume, and while the game is silenced.</summary>
     public bool IgnoresOutput;
 
+    /// <summary>What was broken off last. It fades out within a block: a cut would click.</summary>
+    Playhead m_tail;
+    float m_tailVolume;
+
     /// <summary>The sample of the mixer's clock at which the voice begins.</summary>
-    public long StartsAt;
+    long m_startsAt;
+    long m_pausedAt;
 
-    /// <summary>In samples of the clip, with fraction.</summary>
-    public double Position;
-
-    /// <summary>The volume at the end of the last block, from which the next one glides: jumps would click.</summary>
+    /// <summary>The volume at the end of the last block, from which the next one glides: jumps would click, too. Negative before the first.</summary>
     float m_heard;
 
+    public bool IsPlaying { get; private set; }
+
+    public bool IsPaused { get; private set; }
+
+    /// <summary>From the start of the clip, at a time of the mixer's clock.</summary>
     public void Begin(long startsAt)
     {
-        (Position, StartsAt, IsPlaying, IsPaused) = (0, startsAt, true, false);
+        BreakOff();
+        (Head.Position, m_startsAt, IsPlaying, IsPaused) = (0, startsAt, true, false);
         m_heard = -1;
     }
+
+    public void Stop()
+    {
+        BreakOff();
+        IsPlaying = false;
+        Head.Position = 0;
+    }
+
+    public void Pause(long now)
+    {
+        if (IsPaused) return;
+        BreakOff();
+        (IsPaused, m_pausedAt) = (true, now);
+    }
+
+    /// <summary>What had not begun yet begins later by the length of the pause.</summary>
+    public void Resume(long now)
+    {
+        if (!IsPaused) return;
+        IsPaused = false;
+        if (m_startsAt > m_pausedAt) m_startsAt += now - m_pausedAt;
+    }
+
+    /// <summary>The sample of the mixer's clock that follows the clip's last one.</summary>
+    public long EndsAt(long now) => IsPlaying && Head.Clip != null
+        ? Math.Max(m_startsAt, now) + (long)Math.Ceiling((Head.Clip.Length - Head.Position) / Head.Speed)
+        : now;
 
     /// <summary>Adds the voice to a block of stereo samples that begins at the given time.</summary>
     public void Mix(Span<float> block, long time, float outputVolume)
     {
-        var clip = Clip;
-        if (!IsPlaying || IsPaused || clip == null || clip.Samples is not { } samples) return;
-        int frames = block.Length / 2;
-        int first = (int)Math.Clamp(StartsAt - time, 0, frames);
-        if (first == frames) return;
-
-        float volume = Math.Min(Volume, 1) * (IgnoresOutput ? 1 : outputVolume);
-        float from = m_heard < 0 ? volume : m_heard;
-        float step = (volume - from) / (frames - first);
-        m_heard = volume;
-        double advance = Pitch * clip.Frequency / AudioMixer.Frequency;
-        int right = clip.Channels > 1 ? 1 : 0;
-        for (int i = first; i < frames; i++)
+        if (m_tailVolume > 0)
         {
-            if (Position >= clip.Length && !Wrap(clip)) return;
-            int at = (int)Position;
-            int next = at + 1 < clip.Length ? at + 1 : IsLooping ? 0 : at;
-            float blend = (float)(Position - at);
-            float gain = from + step * (i - first);
-            at *= clip.Channels;
-            next *= clip.Channels;
-            block[2 * i] += gain * Blend(samples[at], samples[next], blend);
-            block[2 * i + 1] += gain * Blend(samples[at + right], samples[next + right], blend);
-            Position += advance;
+            m_tail.Mix(block, m_tailVolume, 0);
+            m_tailVolume = 0;
         }
+
+        if (!IsPlaying || IsPaused) return;
+        int first = (int)Math.Clamp(m_startsAt - time, 0, block.Length / 2);
+        if (2 * first == block.Length) return;
+        float volume = Math.Min(Volume, 1) * (IgnoresOutput ? 1 : outputVolume);
+        IsPlaying = Head.Mix(block[(2 * first)..], m_heard < 0 ? volume : m_heard, volume);
+        m_heard = volume;
+        if (!IsPlaying) Head.Position = 0;
     }
 
-    static float Blend(short a, short b, float blend) => (a + (b - a) * blend) * (1f / 32768);
-
-    /// <summary>False at the end of a clip that isn't repeated.</summary>
-    bool Wrap(AudioClip clip)
+    void BreakOff()
     {
-        if (IsLooping && clip.Length > 0)
-        {
-            Position %= clip.Length;
-            return true;
-        }
-
-        IsPlaying = false;
-        Position = 0;
-        return false;
+        if (!IsPlaying || IsPaused || m_heard <= 0) return;
+        (m_tail, m_tailVolume) = (Head, m_heard);
+        m_heard = 0;
     }
 }

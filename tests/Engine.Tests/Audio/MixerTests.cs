@@ -28,11 +28,11 @@ public sealed class MixerTests : EngineTest
         source.Pause();
         RunFrames(20);
         Assert.False(source.IsPlaying);
+        Assert.Equal(2205, source.SamplePosition);
         source.Resume();
         RunFrames(4);
         Assert.False(source.IsPlaying);
         Assert.Equal(0, source.SamplePosition);
-        Assert.Equal(4410, m_heard.Count(s => s != 0));
     }
 
     [Fact]
@@ -49,6 +49,49 @@ public sealed class MixerTests : EngineTest
         Assert.All(m_heard.GetRange(begin, 1000), s => Assert.Equal(0.5f, s, 3));
         Assert.All(m_heard.GetRange(begin + 1000, 1000), s => Assert.Equal(0.25f, s, 3));
         Assert.Equal(0, m_heard[begin + 2000]);
+    }
+
+    [Fact]
+    public void The_end_of_a_clip_is_known_to_the_sample_and_moves_with_a_pause()
+    {
+        var first = Source(Tone(3000, 0.5f));
+        var second = Source(Tone(3000, 0.25f));
+        first.Play();
+        RunFrames(2);
+        second.PlayAt(first.EndsAt);
+        first.Pause();
+        second.Pause();
+        RunFrames(5);
+        first.Resume();
+        second.Resume();
+        m_heard.Clear();
+        RunFrames(5);
+        // After the pause the sound comes back softly, within a frame.
+        int end = 3000 - 2 * 735;
+        Assert.All(m_heard.GetRange(735, end - 735), s => Assert.Equal(0.5f, s, 3));
+        Assert.All(m_heard.GetRange(end, 2000), s => Assert.Equal(0.25f, s, 3));
+    }
+
+    [Fact]
+    public void What_is_broken_off_fades_instead_of_clicking()
+    {
+        var source = Source(Tone(44100, 0.5f));
+        source.Play();
+        RunFrames(1);
+        source.Stop();
+        RunFrames(1);
+        source.Play();
+        RunFrames(1);
+        source.Pause();
+        RunFrames(1);
+        source.Resume();
+        RunFrames(1);
+        source.Clip = null;
+        RunFrames(2);
+        // Only the beginning of a sound may come at once.
+        int steps = m_heard.Zip(m_heard.Skip(1)).Count(static s => MathF.Abs(s.Second - s.First) > 0.01f);
+        Assert.Equal(1, steps);
+        Assert.Equal(0, m_heard[^1]);
     }
 
     [Fact]
