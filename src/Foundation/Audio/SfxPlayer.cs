@@ -25,6 +25,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
 
     readonly Dictionary<AudioClip, float> m_cooldownTimes = new(64);
     float m_globalAudioVolumeValue = 1;
+    bool m_followsSettings;
 
     /// <summary>Made when first asked for, and there until the game ends.</summary>
     public static SfxPlayer Instance
@@ -44,8 +45,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
     {
         s_instance = this;
         while (m_sources.Count < AudioSourcePoolSize) AddSource();
-        Variable.Get<BoolVariable>(EnabledVariable).AddValueChangedListener(this, invokeImmediately: true);
-        Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
+        FollowSettings();
     }
 
     /// <summary>The player's own setting; 0 when sounds are off.</summary>
@@ -53,15 +53,16 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
 
     public void PlaySfx(SfxAsset? sfx, float volumeScale)
     {
-        if (!SfxEnabled || sfx == null || !sfx.CanPlay || m_sources.Count == 0) return;
+        if (!MayPlay() || sfx == null || !sfx.CanPlay || m_sources.Count == 0) return;
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
-        PlayInternal(clip, volume * volumeScale, pitch);
+        bool isHeard = PlayInternal(clip, volume * volumeScale, pitch);
+        if (isHeard && sfx.DucksMusic && MusicService.HasInstance) MusicService.Instance.Duck(clip!.Seconds / pitch);
     }
 
     public void PlaySfx(AudioClip? clip, float volume, float pitch)
     {
-        if (!SfxEnabled || clip == null || m_sources.Count == 0) return;
+        if (!MayPlay() || clip == null || m_sources.Count == 0) return;
         if (TimeUtility.Time - m_cooldownTimes.GetValueOrDefault(clip, -1) < DefaultClipCooldown) return;
         m_cooldownTimes[clip] = TimeUtility.Time;
         PlayInternal(clip, volume, pitch);
@@ -73,7 +74,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
     /// <summary>Repeats a sound for so many seconds. It always finds a source, and doesn't hold up the next plays of the asset.</summary>
     public async Promise PlaySfxLooped(SfxAsset? sfxAsset, float loopDuration)
     {
-        if (!SfxEnabled || sfxAsset == null || !sfxAsset.CanPlay) return;
+        if (!MayPlay() || sfxAsset == null || !sfxAsset.CanPlay) return;
         using var _ = RentSource(out var source);
         if (!sfxAsset.GetClip(out var clip, out float volume, out float pitch)) return;
         volume *= m_globalAudioVolumeValue * DefaultSfxVolumeMultiplier;
@@ -83,6 +84,21 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
         source.Play();
         for (float passed = 0; passed < loopDuration; passed += TimeUtility.ClampedDeltaTime) await Promise.NextFrame();
         if (source != null) source.Stop();
+    }
+
+    /// <summary>A sound may be asked for before there are any settings; it isn't heard.</summary>
+    bool MayPlay()
+    {
+        if (!m_followsSettings) FollowSettings();
+        return SfxEnabled;
+    }
+
+    void FollowSettings()
+    {
+        if (!Variable.IsInitialized) return;
+        m_followsSettings = true;
+        Variable.Get<BoolVariable>(EnabledVariable).AddValueChangedListener(this, invokeImmediately: true);
+        Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
     }
 
     void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;

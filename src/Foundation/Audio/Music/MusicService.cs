@@ -1,0 +1,108 @@
+using Engine.Objects;
+using Foundation.Timing;
+
+namespace Foundation.Audio;
+
+/// <summary>
+/// The music behind the game. The base piece belongs to the place where the player is; a screen can lay another one over it;
+/// and a short piece can play once, after which the wanted one follows on the very sample.
+/// </summary>
+public sealed partial class MusicService : Service<MusicService>, IEventHandler<ChangeEvent<float>>, IEventHandler<ChangeEvent<bool>>
+{
+    /// <summary>Half as strong: 6 dB.</summary>
+    const float DuckedVolume = 0.5f;
+    const float DuckSeconds = 0.1f;
+    const float UnduckSeconds = 0.5f;
+
+    readonly VolumeFade m_scriptingVolume = new();
+    readonly VolumeFade m_duckVolume = new();
+    ILogger m_logger = null!;
+    bool m_isDucked;
+    float m_duckedUntil;
+    bool m_hasFocus;
+
+    /// <summary>Of all music, to leave room for sounds.</summary>
+    [Authored] public float VolumeMultiplier { get; set; } = 0.9f;
+
+    [Authored] public FloatVariable GlobalMusicVolume { get; set; } = null!;
+
+    [Authored] public BoolVariable MusicEnabled { get; set; } = null!;
+
+    [Authored] public List<MusicEntry> Entries { get; set; } = [];
+
+    public override bool NeedsUpdate => true;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_logger = Log.GetLogger(this);
+        (m_idlePlayer, m_currentPlayer) = (MakePlayer(0), MakePlayer(1));
+        m_hasFocus = true;
+        GlobalMusicVolume.AddValueChangedListener(this, invokeImmediately: true);
+        MusicEnabled.AddValueChangedListener(this, invokeImmediately: true);
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_isDucked && TimeUtility.UnscaledTime >= m_duckedUntil)
+        {
+            m_isDucked = false;
+            m_duckVolume.MoveTo(1, UnduckSeconds);
+        }
+
+        bool isScripted = m_scriptingVolume.MoveOn(TimeUtility.ClampedDeltaTime);
+        if (m_duckVolume.MoveOn(TimeUtility.UnscaledDeltaTime) || isScripted) UpdateVolume();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        m_hasFocus = hasFocus;
+        UpdateVolume();
+    }
+
+    /// <summary>What the settings leave of a piece's own volume. Nothing while the player looks elsewhere.</summary>
+    public float GetVolume() => m_hasFocus && MusicEnabled.Value
+        ? VolumeMultiplier * GlobalMusicVolume.Value * m_scriptingVolume.Value * m_duckVolume.Value
+        : 0;
+
+    public void SetScriptingVolume(float volume)
+    {
+        m_scriptingVolume.Set(volume);
+        UpdateVolume();
+    }
+
+    /// <summary>Ends at once; the volume is on its way.</summary>
+    public Promise AnimateScriptingVolume(float volume, float duration)
+    {
+        m_scriptingVolume.MoveTo(volume, duration);
+        return Promise.Resolved();
+    }
+
+    public void StopScriptingVolumeAnimation() => m_scriptingVolume.Stop();
+
+    /// <summary>The music steps back for so many seconds, so that a jingle is heard.</summary>
+    public void Duck(float seconds)
+    {
+        m_isDucked = true;
+        m_duckedUntil = Math.Max(m_duckedUntil, TimeUtility.UnscaledTime + seconds);
+        m_duckVolume.MoveTo(DuckedVolume, DuckSeconds);
+    }
+
+    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) => UpdateVolume();
+
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => UpdateVolume();
+
+    static MusicPlayer MakePlayer(int number)
+    {
+        var o = new SceneObject($"MusicPlayer_{number}");
+        Scenes.KeepAcrossLoads(o);
+        return o.Add<MusicPlayer>();
+    }
+
+    void UpdateVolume()
+    {
+        m_idlePlayer.UpdateVolume();
+        m_currentPlayer.UpdateVolume();
+    }
+}
