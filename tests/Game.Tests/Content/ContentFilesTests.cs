@@ -23,7 +23,7 @@ public sealed class ContentFilesTests
         ContentFiles.AddFolder(Path.Combine(home, "tests", "Scenes"));
 
         // The classes of an assembly are known once it is running.
-        foreach (string name in new[] { "Engine", "Foundation", "Game" })
+        foreach (string name in new[] { "Engine", "Foundation", "Game", "Desktop" })
             RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
 
         var log = new MistakeList();
