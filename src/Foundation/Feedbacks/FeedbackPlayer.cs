@@ -10,6 +10,14 @@ public sealed class FeedbackPlayer : Component
 
     [Authored] public List<Feedback> Feedbacks { get; set; } = [];
 
+    /// <summary>For what appears, such as a popup.</summary>
+    [Authored] public bool PlaysOnEnable { get; set; }
+
+    public override void OnEnable()
+    {
+        if (PlaysOnEnable) Play();
+    }
+
     [Callable]
     public void Play() => Feedback.Play();
 
