@@ -36,7 +36,7 @@ sealed class GlyphBakery
             f.Path, f.Metrics, [.. f.Glyphs.Select(static g => g.CodePoint)], [.. f.Glyphs.Select(static g => g.Glyph)]));
         string file = ContentFiles.FullPath(BakedGlyphs.Path);
         using (var stream = File.Create(file)) BakedGlyphs.Write(stream, fonts, rows);
-        Console.WriteLine($"{fonts.Sum(static f => f.Glyphs.Length)} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPages.Size} rows; {new FileInfo(file).Length / 1024} KB.");
+        Console.WriteLine($"{fonts.Sum(static f => f.Glyphs.Length)} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {new FileInfo(file).Length / 1024} KB.");
     }
 
     /// <summary>Row by row, the highest first, so that little is left empty.</summary>
@@ -52,20 +52,20 @@ sealed class GlyphBakery
             }
         }
 
-        byte[] page = new byte[GlyphPages.Size * GlyphPages.Size];
+        byte[] page = new byte[GlyphPage.Width * GlyphPage.Height];
         int x = 0, y = 0, rowHeight = 0;
         foreach (var (font, i, height) in order.OrderByDescending(static o => o.Height))
         {
             var (codePoint, glyph, field) = m_fonts[font].Glyphs[i];
             int width = (int)glyph.PageArea.Width;
-            if (x + width > GlyphPages.Size) (x, y, rowHeight) = (0, y + rowHeight, 0);
-            if (y + height > GlyphPages.Size) throw new InvalidOperationException("The glyphs don't fit onto one page; bake fewer characters.");
-            for (int row = 0; row < height; row++) field.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * GlyphPages.Size + x));
+            if (x + width > GlyphPage.Width) (x, y, rowHeight) = (0, y + rowHeight, 0);
+            if (y + height > GlyphPage.Height) throw new InvalidOperationException("The glyphs don't fit onto one page; bake fewer characters.");
+            for (int row = 0; row < height; row++) field.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * GlyphPage.Width + x));
             m_fonts[font].Glyphs[i] = (codePoint, glyph with { PageArea = new Area(x, y, width, height) }, field);
             x += width;
             rowHeight = Math.Max(rowHeight, height);
         }
 
-        return page[..((y + rowHeight) * GlyphPages.Size)];
+        return page[..((y + rowHeight) * GlyphPage.Width)];
     }
 }

@@ -12,6 +12,8 @@ public sealed partial class Text
     /// <summary>Room around the ink of a letter for its smooth edge.</summary>
     const float SmoothMargin = 1.5f / DistanceField.EmSize;
 
+    static readonly Vector2 s_pageSize = new(GlyphPage.Width, GlyphPage.Height);
+
     protected override void Draw(QuadList quads)
     {
         var characters = Characters;
@@ -56,7 +58,7 @@ public sealed partial class Text
     void AddRim(QuadList quads, ref TextCharacter character, in CanvasVertex rim)
     {
         ref readonly var glyph = ref ElementOf(character).Glyph;
-        var corners = quads.Add(QuadKind.LetterRim, GlyphPages.Page(glyph.Page));
+        var corners = quads.AddLetter(QuadKind.LetterRim);
         Stretch(corners, ref character, glyph, glyph.Cell);
 
         // An effect that fades a letter fades its outline, too.
@@ -74,7 +76,7 @@ public sealed partial class Text
     void AddLetter(QuadList quads, ref TextCharacter character)
     {
         ref readonly var glyph = ref ElementOf(character).Glyph;
-        var corners = quads.Add(QuadKind.Letter, GlyphPages.Page(glyph.Page));
+        var corners = quads.AddLetter(QuadKind.Letter);
         Stretch(corners, ref character, glyph, glyph.Ink.Grown(SmoothMargin));
         for (int i = 0; i < 4; i++) corners[i].Color = character.Colors[i];
     }
@@ -100,7 +102,7 @@ public sealed partial class Text
             var lower = Vector3.Lerp(character.Vertices[0], character.Vertices[3], ink.X);
             var upper = Vector3.Lerp(character.Vertices[1], character.Vertices[2], ink.X);
             corners[i].Position = Vector3.Lerp(lower, upper, ink.Y);
-            corners[i].Texture = page.At(glyph.Cell.ShareOf(corner)) / GlyphPages.Size;
+            corners[i].Texture = page.At(glyph.Cell.ShareOf(corner)) / s_pageSize;
         }
     }
 

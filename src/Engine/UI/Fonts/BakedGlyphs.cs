@@ -61,7 +61,7 @@ static class BakedGlyphs
         }
 
         int size = reader.ReadInt32();
-        if (size is < 0 or > GlyphPages.Size * GlyphPages.Size) throw new InvalidDataException($"It claims to hold {size} bytes of fields.");
+        if (size is < 0 or > GlyphPage.Width * GlyphPage.Height) throw new InvalidDataException($"It claims to hold {size} bytes of fields.");
         byte[] rows = new byte[size];
         using var unpacker = new DeflateStream(stream, CompressionMode.Decompress);
         unpacker.ReadExactly(rows);
@@ -75,7 +75,7 @@ static class BakedGlyphs
             if (ContentFiles.Exists(Path))
             {
                 var (fonts, rows) = Read(ContentFiles.Open(Path));
-                GlyphPages.Begin(rows);
+                GlyphPage.Begin(rows);
                 return fonts.ToDictionary(static f => f.Path);
             }
         }
@@ -84,7 +84,7 @@ static class BakedGlyphs
             EngineLog.Warning($"content/{Path} is damaged, so lettering takes longer to appear: {e.Message}");
         }
 
-        GlyphPages.Begin([]);
+        GlyphPage.Begin([]);
         return [];
     }
 

@@ -38,7 +38,7 @@ public sealed class Font : EngineObject
         {
             if (m_glyphs.TryGetValue(codePoint, out var glyph)) return glyph;
             var (painted, field) = Painter.Paint(codePoint);
-            return m_glyphs[codePoint] = GlyphPages.Add(painted, field);
+            return m_glyphs[codePoint] = GlyphPage.Add(painted, field);
         }
     }
 }

@@ -8,10 +8,9 @@ namespace Engine.UI.Fonts;
 /// <param name="Advance">How far the next character stands.</param>
 /// <param name="Ink">What the character covers; empty for a space.</param>
 /// <param name="Cell">What its distance field covers, with room for outlines and shadows around the ink.</param>
-/// <param name="PageArea">Where the field lies on its page, in texels from the lower left corner.</param>
-/// <param name="Page">Which of the <see cref="GlyphPages"/>.</param>
+/// <param name="PageArea">Where the field lies on the <see cref="GlyphPage"/>, in texels from the lower left corner.</param>
 [StructLayout(LayoutKind.Sequential)]
-public readonly record struct Glyph(float Advance, Area Ink, Area Cell, Area PageArea, int Page)
+public readonly record struct Glyph(float Advance, Area Ink, Area Cell, Area PageArea)
 {
     public bool IsVisible => Cell.Size != Vector2.Zero;
 }

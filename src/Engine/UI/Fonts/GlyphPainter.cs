@@ -37,7 +37,7 @@ sealed class GlyphPainter
         float advance = advances[0] / Scale;
         var ink = bounds[0];
         using var path = m_font.GetGlyphPath(id);
-        if (path == null || ink.Width <= 0 || ink.Height <= 0) return (new Glyph(advance, default, default, default, 0), []);
+        if (path == null || ink.Width <= 0 || ink.Height <= 0) return (new Glyph(advance, default, default, default), []);
 
         int left = Floor(ink.Left) - DistanceField.Reach, right = Ceiling(ink.Right) + DistanceField.Reach;
         int bottom = Floor(-ink.Bottom) - DistanceField.Reach, top = Ceiling(-ink.Top) + DistanceField.Reach;
@@ -47,8 +47,7 @@ sealed class GlyphPainter
             advance,
             new Area(ink.Left / Scale, -ink.Bottom / Scale, ink.Width / Scale, ink.Height / Scale),
             new Area(left / Em, bottom / Em, width / Em, height / Em),
-            new Area(0, 0, width, height),
-            0);
+            new Area(0, 0, width, height));
         byte[] field = DistanceField.Make(Draw(path, left, bottom, width, height), width, height);
         Counters.MakeShallow(field, width, height);
         return (glyph, field);

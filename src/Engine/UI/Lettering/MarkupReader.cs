@@ -159,7 +159,7 @@ sealed class MarkupReader
         {
             Icon = sprite,
             Scale = m_state.Scale,
-            Glyph = new Glyph(width, new Area(IconGap, (m_font.Metrics.CapHeight - IconSize) / 2, width, IconSize), default, default, 0),
+            Glyph = new Glyph(width, new Area(IconGap, (m_font.Metrics.CapHeight - IconSize) / 2, width, IconSize), default, default),
             Advance = (width + IconGap * 2) * m_state.Scale,
         });
         return true;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.UI.Fonts;
 using Silk.NET.OpenGL;
 using Texture = Engine.Drawing.Texture;
 
@@ -12,7 +13,10 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
 
     readonly GraphicsDevice m_device = device;
     readonly GpuBuffer m_indices = new(device, changesOften: false);
-    readonly CanvasShader m_plain = new(device, CanvasShader.Plain);
+
+    /// <summary>By <see cref="RunKind"/>.</summary>
+    readonly CanvasShader[] m_kinds = [new(device, CanvasShader.Name, "PLAIN"), new(device, CanvasShader.Name), new(device, CanvasShader.Name, "SHAPES")];
+
     readonly Dictionary<string, CanvasShader> m_shaders = [];
     int m_indexedQuads;
 
@@ -24,12 +28,13 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
     public void Draw(SheetBuffers buffers, in Matrix4x4 projection, ReadOnlySpan<SheetRun> runs, ReadOnlySpan<Texture?> maskTextures)
     {
         m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, CanvasShader.MaskBinding, buffers.Masks.Handle);
+        m_device.Bind(GlyphPage.Texture, CanvasShader.GlyphUnit);
         for (int i = 0; i < maskTextures.Length; i++) m_device.Bind(maskTextures[i], CanvasShader.MaskUnit + i);
         foreach (var run in runs)
         {
             var textures = run.Textures;
             for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
-            Use(run.Material, projection);
+            Use(run, projection);
             m_device.Bind(buffers.Array);
             m_device.Gl.DrawElements(PrimitiveType.Triangles, (uint)run.QuadCount * 6, DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
         }
@@ -50,13 +55,13 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
         m_indices.Fill<uint>(indices);
     }
 
-    void Use(Material? material, in Matrix4x4 projection)
+    void Use(SheetRun run, in Matrix4x4 projection)
     {
-        var shader = m_plain;
+        var shader = m_kinds[(int)run.Kind];
         var state = DrawState.Flat;
-        if (material != null)
+        if (run.Material is var material && material != null)
         {
-            if (!m_shaders.TryGetValue(material.Shader, out shader)) m_shaders[material.Shader] = shader = new CanvasShader(m_device, material.Shader);
+            if (!m_shaders.TryGetValue(material.Shader, out shader)) m_shaders[material.Shader] = shader = new CanvasShader(m_device, material.Shader, "SHAPES");
             if (material.Blend != BlendMode.None) state = new DrawState(material.Blend);
             shader.Uniforms.Set(m_device, material);
         }

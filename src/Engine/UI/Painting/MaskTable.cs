@@ -62,6 +62,17 @@ sealed class MaskTable
         return true;
     }
 
+    /// <summary>Whether a mask, or one of those around it, takes its shape from a picture.</summary>
+    public bool HasShape(int mask)
+    {
+        for (; mask != 0; mask = (int)m_entries[mask - 1].Links.X)
+        {
+            if (m_entries[mask - 1].Links.Y >= 0) return true;
+        }
+
+        return false;
+    }
+
     int Add(Clip clip, int parent, bool outside)
     {
         var area = clip.Area;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
+using Engine.UI.Fonts;
 
 namespace Engine.UI.Painting;
 
@@ -19,25 +20,36 @@ public sealed class QuadList
 
     internal List<Texture?> Textures => m_textures;
 
+    internal bool HasLetters { get; private set; }
+
     public void Clear()
     {
         m_count = 0;
         m_textures.Clear();
+        HasLetters = false;
     }
 
     /// <summary>Adds a quad and gives its four corners to be filled. Without a texture it is plain.</summary>
-    public Span<CanvasVertex> Add(Texture? texture, QuadEdges smoothEdges = QuadEdges.None) => Add(QuadKind.Picture, texture, smoothEdges);
+    public Span<CanvasVertex> Add(Texture? texture, QuadEdges smoothEdges = QuadEdges.None) =>
+        Add(new CanvasVertex { Color = uint.MaxValue, Slot = SlotOf(texture), SmoothEdges = smoothEdges });
 
     /// <summary>Adds an upright quad in one colour, with a part of a texture given by its lower left and upper right corner.</summary>
     public void Add(Texture? texture, Area area, Vector4 coordinates, uint color, QuadEdges smoothEdges = QuadEdges.None) =>
         Place(Add(texture, smoothEdges), area, coordinates, color);
 
-    internal Span<CanvasVertex> Add(QuadKind kind, Texture? texture, QuadEdges smoothEdges = QuadEdges.None)
+    /// <summary>Adds a quad that shows a part of the <see cref="GlyphPage"/>.</summary>
+    internal Span<CanvasVertex> AddLetter(QuadKind kind)
+    {
+        HasLetters = true;
+        return Add(new CanvasVertex { Kind = kind });
+    }
+
+    Span<CanvasVertex> Add(scoped in CanvasVertex corner)
     {
         if (m_count == m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_count * 2, 4));
         var corners = m_vertices.AsSpan(m_count, 4);
         m_count += 4;
-        corners.Fill(new CanvasVertex { Color = uint.MaxValue, Kind = kind, Slot = SlotOf(texture), SmoothEdges = smoothEdges });
+        corners.Fill(corner);
         return corners;
     }
 

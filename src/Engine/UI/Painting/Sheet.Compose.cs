@@ -8,11 +8,15 @@ namespace Engine.UI.Painting;
 /// <summary>Puts the quads of all visible graphics together, in the world's space and in as few draw calls as can be.</summary>
 sealed partial class Sheet
 {
+    /// <summary>What covers a larger share of its canvas is worth a draw call of its own.</summary>
+    const float LargeShare = 0.03f;
+
     readonly List<SheetRun> m_runs = [];
     readonly MaskTable m_masks = new();
     CanvasVertex[] m_vertices = new CanvasVertex[256];
     int m_vertexCount;
     int m_runCount;
+    float m_largeArea;
 
     public void Update(GroupAlphas alphas, bool groupsChanged)
     {
@@ -29,6 +33,8 @@ sealed partial class Sheet
         NeedsPaint = m_isUploaded = false;
         m_vertexCount = m_runCount = 0;
         m_masks.Clear();
+        var size = Canvas.Root.Rect.Size * Canvas.Root.Owner.LocalScale.X;
+        m_largeArea = size.X * size.Y * LargeShare;
         foreach (var (graphic, group, clip) in Entries)
         {
             float alpha = graphic.RenderedAlpha * alphas[group];
@@ -41,19 +47,16 @@ sealed partial class Sheet
     void Append(Graphic graphic, QuadList quads, float alpha, int mask)
     {
         var source = quads.Vertices;
-        Span<byte> slots = stackalloc byte[quads.Textures.Count];
-        var run = RunFor(graphic.Material, quads.Textures, slots);
         if (m_vertexCount + source.Length > m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_vertices.Length * 2, m_vertexCount + source.Length));
-
+        var target = m_vertices.AsSpan(m_vertexCount, source.Length);
         ref readonly var toWorld = ref graphic.Owner.LocalToWorld;
         var (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
         uint opacity = (uint)(Math.Clamp(alpha, 0, 1) * 256);
         for (int i = 0; i < source.Length; i++)
         {
-            ref var vertex = ref m_vertices[m_vertexCount + i];
+            ref var vertex = ref target[i];
             vertex = source[i];
             vertex.Position = Vector3.Transform(vertex.Position, toWorld);
-            vertex.Slot = slots[vertex.Slot];
             vertex.Mask = (byte)mask;
             if (opacity < 256) (vertex.Color, vertex.SecondColor) = (Fade(vertex.Color, opacity), Fade(vertex.SecondColor, opacity));
             var seen = new Vector2(vertex.Position.X, vertex.Position.Y);
@@ -63,21 +66,32 @@ sealed partial class Sheet
 
         // What a scroll view has moved out of sight isn't drawn at all.
         if (mask != 0 && !m_masks.MayShow(mask, Area.Between(min, max))) return;
+
+        bool isUpright = toWorld.M12 == 0 && toWorld.M21 == 0;
+        var kind = m_masks.HasShape(mask) ? RunKind.Shaped
+            : mask != 0 || quads.HasLetters || !isUpright || quads.Textures.Count != 1 || graphic.Material != null ? RunKind.Full
+            : RunKind.Plain;
+        bool isLarge = (max.X - min.X) * (max.Y - min.Y) > m_largeArea;
+        Span<byte> slots = stackalloc byte[Math.Max(quads.Textures.Count, 1)];
+        var run = RunFor(kind, isLarge, graphic.Material, quads.Textures, slots);
+        foreach (ref var vertex in target) vertex.Slot = slots[vertex.Slot];
         m_vertexCount += source.Length;
         run.QuadCount += source.Length / 4;
     }
 
-    SheetRun RunFor(Material? material, List<Texture?> textures, Span<byte> slots)
+    /// <summary>The last run if the graphic fits in, or a new one. Large things don't join a run that can do more than they need.</summary>
+    SheetRun RunFor(RunKind kind, bool isLarge, Material? material, List<Texture?> textures, Span<byte> slots)
     {
         if (m_runCount > 0)
         {
             var last = m_runs[m_runCount - 1];
-            if (ReferenceEquals(last.Material, material) && last.TryAdd(textures, slots)) return last;
+            bool suits = last.Kind == kind || last.Kind > kind && !(isLarge && kind == RunKind.Plain);
+            if (suits && ReferenceEquals(last.Material, material) && last.TryAdd(textures, slots)) return last;
         }
 
         if (m_runCount == m_runs.Count) m_runs.Add(new SheetRun());
         var run = m_runs[m_runCount++];
-        run.Begin(m_vertexCount / 4, material);
+        run.Begin(m_vertexCount / 4, kind == RunKind.Plain && !isLarge ? RunKind.Full : kind, material);
         if (!run.TryAdd(textures, slots)) throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
         return run;
     }

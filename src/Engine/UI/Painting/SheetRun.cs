@@ -5,12 +5,14 @@ namespace Engine.UI.Painting;
 /// <summary>Quads that go into one draw call, with the textures that they use.</summary>
 sealed class SheetRun
 {
-    public const int MaxTextures = 6;
+    public const int MaxTextures = 4;
 
     readonly Texture?[] m_textures = new Texture?[MaxTextures];
     int m_textureCount;
 
     public ReadOnlySpan<Texture?> Textures => m_textures.AsSpan(0, m_textureCount);
+
+    public RunKind Kind { get; private set; }
 
     public Material? Material { get; private set; }
 
@@ -18,9 +20,9 @@ sealed class SheetRun
 
     public int QuadCount { get; set; }
 
-    public void Begin(int firstQuad, Material? material)
+    public void Begin(int firstQuad, RunKind kind, Material? material)
     {
-        (FirstQuad, QuadCount, Material) = (firstQuad, 0, material);
+        (FirstQuad, QuadCount, Kind, Material) = (firstQuad, 0, kind, material);
         Array.Clear(m_textures);
         m_textureCount = 0;
     }
@@ -28,14 +30,13 @@ sealed class SheetRun
     /// <summary>Finds a place for each texture, and adds none if there isn't room for all.</summary>
     public bool TryAdd(List<Texture?> textures, Span<byte> slots)
     {
-        int count = m_textureCount;
+        int count = m_textureCount, room = Kind == RunKind.Plain ? 1 : MaxTextures;
         for (int i = 0; i < textures.Count; i++)
         {
             int slot = 0;
             while (slot < count && !ReferenceEquals(m_textures[slot], textures[i])) slot++;
-            if (slot == MaxTextures) return false;
+            if (slot == room) return false;
             if (slot == count) m_textures[count++] = textures[i];
-
             slots[i] = (byte)slot;
         }
 

@@ -1,4 +1,5 @@
 // Everything on a canvas: pictures, and lettering from distance fields, cut by any number of nested masks.
+// PLAIN leaves only the pictures, for what fills much of the screen; SHAPES adds masks in the shape of a picture.
 // Materials build on it: they define FINISH, include this file, and then change each pixel in
 // "vec4 finish(vec4 picture)", which knows the pixel's "place" in the world and its "uv".
 #define MAX_MASKS 128
@@ -45,7 +46,7 @@ struct Mask
 };
 
 layout(std140) uniform Masks { Mask masks[MAX_MASKS]; };
-uniform sampler2D texture0, texture1, texture2, texture3, texture4, texture5, maskTexture0, maskTexture1;
+uniform sampler2D texture0, texture1, texture2, texture3, glyphs, maskTexture0, maskTexture1;
 in vec3 place;
 in vec2 uv;
 in vec2 side;
@@ -60,24 +61,15 @@ const float REACH = 9.0;
 
 vec4 look(vec2 at)
 {
+#ifdef PLAIN
+    return texture(texture0, at);
+#else
     int slot = int(kind.y + 0.5);
     if (slot == 0) return texture(texture0, at);
     if (slot == 1) return texture(texture1, at);
     if (slot == 2) return texture(texture2, at);
-    if (slot == 3) return texture(texture3, at);
-    if (slot == 4) return texture(texture4, at);
-    return texture(texture5, at);
-}
-
-vec2 textureExtent()
-{
-    int slot = int(kind.y + 0.5);
-    if (slot == 0) return vec2(textureSize(texture0, 0));
-    if (slot == 1) return vec2(textureSize(texture1, 0));
-    if (slot == 2) return vec2(textureSize(texture2, 0));
-    if (slot == 3) return vec2(textureSize(texture3, 0));
-    if (slot == 4) return vec2(textureSize(texture4, 0));
-    return vec2(textureSize(texture5, 0));
+    return texture(texture3, at);
+#endif
 }
 
 vec4 premultiplied(vec4 c)
@@ -112,15 +104,16 @@ float smoothEdges()
 vec4 letter()
 {
     // Distances in the field are counted in texels; this is how many of them one pixel spans.
-    vec2 texel = uv * textureExtent();
+    vec2 extent = vec2(textureSize(glyphs, 0));
+    vec2 texel = uv * extent;
     vec2 dx = dFdx(texel), dy = dFdy(texel);
     float span = max(sqrt(abs(dx.x * dy.y - dx.y * dy.x)), 0.001);
-    float inside = (look(uv).r - 0.5) * 2.0 * REACH;
+    float inside = (texture(glyphs, uv).r - 0.5) * 2.0 * REACH;
     if (kind.x < 1.5) return premultiplied(color) * cover(inside / span);
 
     vec4 outline = premultiplied(color) * cover((inside + amounts.x * REACH) / span);
-    vec2 drop = vec2(amounts.y, -amounts.z) * REACH / textureExtent();
-    float under = (look(uv - drop).r - 0.5) * 2.0 * REACH + amounts.x * REACH;
+    vec2 drop = vec2(amounts.y, -amounts.z) * REACH / extent;
+    float under = (texture(glyphs, uv - drop).r - 0.5) * 2.0 * REACH + amounts.x * REACH;
     float soft = amounts.w * REACH;
     float shade = soft > 0.0 ? smoothstep(-soft, soft, under) : cover(under / span);
     return outline + premultiplied(second) * shade * (1.0 - outline.a);
@@ -140,12 +133,10 @@ float maskAt(Mask m, vec3 dx, vec3 dy)
     vec2 at = vec2(dot(m.toX, vec4(place, 1.0)), dot(m.toY, vec4(place, 1.0)));
     vec2 q = abs(at) - m.shape.xy + m.shape.z;
     float inside = m.shape.z - min(max(q.x, q.y), 0.0) - length(max(q, 0.0));
-    if (m.links.y < -0.5)
-    {
-        float span = max(length(vec2(dot(m.toX.xyz, dx), dot(m.toX.xyz, dy))), 0.0001);
-        return m.shape.w > 0.0 ? smoothstep(0.0, m.shape.w, inside) : cover(inside / span);
-    }
-
+    float span = max(length(vec2(dot(m.toX.xyz, dx), dot(m.toX.xyz, dy))), 0.0001);
+    float edge = m.shape.w > 0.0 ? smoothstep(0.0, m.shape.w, inside) : cover(inside / span);
+#ifdef SHAPES
+    if (m.links.y < -0.5) return edge;
     if (inside < 0.0) return 0.0;
     vec2 share = stretch(at + m.shape.xy, m.shape.xy * 2.0, m.border.xy, m.border.zw, m.textureBorder.xy, m.textureBorder.zw);
     vec2 shapeAt = mix(m.coordinates.xy, m.coordinates.zw, share);
@@ -153,6 +144,9 @@ float maskAt(Mask m, vec3 dx, vec3 dy)
     vec2 right = vec2(dot(m.toX.xyz, dx), dot(m.toY.xyz, dx)) * shrink, up = vec2(dot(m.toX.xyz, dy), dot(m.toY.xyz, dy)) * shrink;
     float opacity = m.links.y < 0.5 ? textureGrad(maskTexture0, shapeAt, right, up).a : textureGrad(maskTexture1, shapeAt, right, up).a;
     return m.links.w < 1.0 ? min(opacity / m.links.w, 1.0) : opacity;
+#else
+    return edge;
+#endif
 }
 
 float unmasked()
@@ -177,9 +171,13 @@ vec4 finish(vec4 picture);
 
 void main()
 {
+#ifdef PLAIN
+    result = look(uv) * premultiplied(color);
+#else
     result = kind.x < 0.5 ? look(uv) * premultiplied(color) * smoothEdges() : letter();
 #ifdef FINISH
     result = finish(result);
 #endif
     result *= unmasked();
+#endif
 }
