@@ -1,0 +1,51 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Core.Gameplay;
+
+/// <summary>
+/// The base of everything that a level places. A kind keeps its own settings in the custom data of its record, and
+/// entities that need each other, such as a rope and what hangs on it, find each other by their instance ids.
+/// </summary>
+public abstract class Entity : Component
+{
+    const string InstanceIdJsonKey = "uid";
+    const string IdChars = "abcdefghijklmnopqrstuvwxyz0123456789";
+    const int IdLength = 4;
+
+    [Authored] string m_instanceId = "";
+
+    /// <summary>Empty until something needs it.</summary>
+    public new string InstanceId => m_instanceId;
+
+    public string GetOrCreateId()
+    {
+        if (m_instanceId.Length > 0) return m_instanceId;
+        Span<char> id = stackalloc char[IdLength];
+        foreach (ref char letter in id) letter = IdChars[Rng.Shared.Below(IdChars.Length)];
+        return m_instanceId = new string(id);
+    }
+
+    /// <summary>Adds what the level's record has to keep of this entity. Overrides call the base first.</summary>
+    public virtual void WriteCustomData(JsonObject data)
+    {
+        if (m_instanceId.Length > 0) data[InstanceIdJsonKey] = m_instanceId;
+    }
+
+    /// <summary>
+    /// Takes over what the level's record says, before the entity is first active. Missing keys and values of another
+    /// kind keep what the template says (see <see cref="CustomData"/>). Overrides call the base first.
+    /// </summary>
+    public virtual void ReadCustomData(JsonObject? data)
+    {
+        if (data?[InstanceIdJsonKey] is JsonValue id && id.GetValueKind() == JsonValueKind.String) m_instanceId = id.GetValue<string>();
+    }
+
+    /// <summary>Adds the ids of all entities that this one refers to, making them where need be. Asked before writing a level.</summary>
+    public virtual void CollectReferencedIds(ISet<string> required) { }
+
+    /// <summary>Called once all entities of the level exist: the time to find those that this one refers to.</summary>
+    public virtual void PostDeserialize(IReadOnlyDictionary<string, Entity> entitiesById) { }
+}

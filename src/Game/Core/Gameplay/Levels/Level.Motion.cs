@@ -1,0 +1,28 @@
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Core.Gameplay;
+
+/// <summary>What stands still while stages are shown or changed. Everything that moves by itself asks here first.</summary>
+public sealed partial class Level
+{
+    static Level() => FreshStart.Add(static () => ReleaseMotion());
+
+    /// <summary>All but the fixed entities stand still.</summary>
+    public static bool MotionHeld { get; set; }
+
+    /// <summary>The stage that waits for its turn.</summary>
+    public static SceneObject? HeldStage { get; set; }
+
+    public static bool IsHeld(SceneObject node)
+    {
+        if (MotionHeld && !IsFixed(node)) return true;
+        return HeldStage != null && IsIn(node, HeldStage);
+    }
+
+    public static void ReleaseMotion()
+    {
+        MotionHeld = false;
+        HeldStage = null;
+    }
+}

@@ -1,0 +1,3 @@
+namespace Core.Gameplay;
+
+public class Blocker : Entity;
