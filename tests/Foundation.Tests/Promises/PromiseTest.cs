@@ -25,7 +25,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     /// <summary>What a test notes down while it runs.</summary>
     protected List<string> Notes { get; } = [];
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         FreshStart.Run();
         EngineLog.Handler = m_handlerBefore;

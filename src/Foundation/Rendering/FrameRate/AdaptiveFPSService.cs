@@ -1,0 +1,160 @@
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Objects;
+using Foundation.Timing;
+
+namespace Foundation.Rendering;
+
+/// <summary>
+/// Saves power while little moves. Whoever needs a smooth picture asks for it and lets go of it later; the highest wish counts.
+/// </summary>
+public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
+{
+    /// <summary>Seconds between looks at the display, whose rate may change.</summary>
+    const float DeviceCheckInterval = 2;
+
+    static int s_lastId;
+
+    [Authored] bool m_enabled = true;
+    [Authored] bool m_logRequesterActivity = true;
+
+    /// <summary>Seconds for which the picture stays smooth after a touch.</summary>
+    [Authored] float m_mouseDownHighFPSDuration = 1;
+
+    /// <summary>What counts until the first frame.</summary>
+    [Authored] FPSMode m_defaultFPSMode = FPSMode.Medium;
+
+    readonly List<Request> m_requests = new(32);
+    readonly ILogger m_logger = Log.GetLogger<AdaptiveFPSService>(null);
+    FPSMode m_currentMode;
+    FPSRequestHandle m_touchRequest;
+    float m_touchEnd;
+    float m_refreshRate;
+    float m_lastDeviceCheck;
+
+    public bool DynamicFPSEnabled => m_enabled;
+
+    public override bool NeedsUpdate => true;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_requests.Clear();
+        m_currentMode = m_defaultFPSMode;
+        m_refreshRate = Screen.RefreshRate;
+        Apply(GetStateForMode(m_currentMode));
+    }
+
+    public override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!m_enabled) return;
+        FollowDisplay();
+        FollowTouch();
+        var mode = m_requests.Count == 0 ? FPSMode.Medium : HighestRequest();
+        if (mode == m_currentMode) return;
+        m_currentMode = mode;
+        var state = GetStateForMode(mode);
+        if (m_logRequesterActivity) m_logger.Log($"Switching to {mode} FPS mode (target: {state} FPS)");
+        Apply(state);
+    }
+
+    /// <summary>A disabled service gives an empty handle.</summary>
+    public FPSRequestHandle AddFPSRequester(object requester, FPSMode requestedMode, bool log = true)
+    {
+        if (!m_enabled) return default;
+        if (log && m_logRequesterActivity) m_logger.Log($"Adding FPS requester: {requester}, requested mode: {requestedMode} ({WriteRequesters()})");
+        m_requests.Add(new Request(requester, requestedMode, ++s_lastId));
+        return new FPSRequestHandle(s_lastId);
+    }
+
+    public void RemoveFPSRequester(FPSRequestHandle handle, bool log = true)
+    {
+        if (!m_enabled) return;
+        int index = IndexOf(handle);
+        if (index < 0)
+        {
+            m_logger.LogException(new InvalidOperationException("Invalid FPSRequestHandle"));
+            return;
+        }
+
+        var request = m_requests[index];
+        m_requests.RemoveAt(index);
+        if (log && m_logRequesterActivity) m_logger.Log($"Removing FPS requester: {request.Requester}, id: {request.Id} ({WriteRequesters()})");
+    }
+
+    public async Promise AddFPSRequesterAsync(object requester, FPSMode requestedMode, float removeAfterSeconds)
+    {
+        if (!m_enabled) return;
+        var handle = AddFPSRequester(requester, requestedMode);
+        await Promise.Wait(removeAfterSeconds);
+        RemoveFPSRequester(handle);
+    }
+
+    public bool IsValidHandle(FPSRequestHandle handle) => IndexOf(handle) >= 0;
+
+    public RenderingState GetStateForMode(FPSMode mode) => mode switch
+    {
+        FPSMode.Low => new RenderingState(30, RenderInterval: 2),
+        FPSMode.UltraHigh when m_refreshRate >= 120 => new RenderingState(120),
+        FPSMode.UltraHigh when m_refreshRate >= 90 => new RenderingState(90),
+        _ => new RenderingState(60),
+    };
+
+    static void Apply(RenderingState state)
+    {
+        ApplicationUtility.TargetFrameRate = state.FPS;
+        GameWindow.DrawInterval = state.RenderInterval;
+    }
+
+    void FollowDisplay()
+    {
+        if (TimeUtility.Time - m_lastDeviceCheck < DeviceCheckInterval) return;
+        m_lastDeviceCheck = TimeUtility.Time;
+        if (MathF.Abs(Screen.RefreshRate - m_refreshRate) < 0.1f) return;
+        m_refreshRate = Screen.RefreshRate;
+        Apply(GetStateForMode(m_currentMode));
+    }
+
+    void FollowTouch()
+    {
+        if (PlayerInput.Touches.Length > 0)
+        {
+            m_touchEnd = TimeUtility.Time + m_mouseDownHighFPSDuration;
+            if (m_touchRequest == default) m_touchRequest = AddFPSRequester("Mouse Down Requester", FPSMode.High, log: false);
+        }
+        else if (m_touchRequest != default && m_touchEnd <= TimeUtility.Time)
+        {
+            RemoveFPSRequester(m_touchRequest, log: false);
+            m_touchRequest = default;
+        }
+    }
+
+    FPSMode HighestRequest()
+    {
+        var highest = FPSMode.Low;
+        foreach (var request in m_requests)
+        {
+            if (request.Mode > highest) highest = request.Mode;
+        }
+
+        return highest;
+    }
+
+    int IndexOf(FPSRequestHandle handle)
+    {
+        for (int i = 0; i < m_requests.Count; i++)
+        {
+            if (m_requests[i].Id == handle.Id) return i;
+        }
+
+        return -1;
+    }
+
+    string WriteRequesters() => string.Join(", ", m_requests);
+
+    readonly record struct Request(object Requester, FPSMode Mode, int Id)
+    {
+        public override string ToString() => $"{{{Requester}-{Mode}-{Id}}}";
+    }
+}

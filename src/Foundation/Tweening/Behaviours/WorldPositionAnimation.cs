@@ -1,0 +1,14 @@
+using System.Numerics;
+using Engine.Objects;
+
+namespace Foundation.Tweening;
+
+/// <inheritdoc cref="AnimationBase"/>
+public sealed class WorldPositionAnimation : AnimationBase<SceneObject, Vector3>
+{
+    protected override Vector3 Value
+    {
+        get => Target!.Position;
+        set => Target!.Position = value;
+    }
+}
