@@ -1,16 +1,26 @@
 using System.Numerics;
+using Engine.Maths;
 
 namespace Engine.Input;
 
 /// <summary>The window's drawable area, in pixels.</summary>
 public static class Screen
 {
+    static Area? s_safeArea;
+
     /// <summary>The size changed; called in the input step.</summary>
     public static event Action? Resized;
 
     public static int Width { get; private set; } = 1080;
 
     public static int Height { get; private set; } = 1920;
+
+    /// <summary>The part of the window that no notch or bar of the system covers, in pixels from the lower left corner.</summary>
+    public static Area SafeArea
+    {
+        get => s_safeArea ?? new Area(0, 0, Width, Height);
+        set => s_safeArea = value;
+    }
 
     /// <summary>Dots per inch, or 0 if unknown.</summary>
     public static float Dpi { get; set; }
@@ -27,6 +37,7 @@ public static class Screen
     {
         if (width == Width && height == Height) return;
         (Width, Height) = (width, height);
+        s_safeArea = null;
         Resized?.Invoke();
     }
 }

@@ -7,6 +7,7 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
+using Strings = Engine.Localization.Localization;
 
 namespace Engine.Tests.UI;
 
@@ -150,6 +151,29 @@ public sealed class TextTests : EngineTest
         Assert.Equal(1, rebuilt);
         m_text.Rebuild();
         Assert.Equal(2, rebuilt);
+    }
+
+    [Fact]
+    public void Texts_speak_the_players_language()
+    {
+        Assert.True(Strings.Initialize());
+        Strings.Select(Strings.FindLocale("en")!);
+        Canvases.Connect();
+        m_text.Value = "@common.continue";
+        var header = new SceneObject("header").Add<Text>();
+        var localized = header.Owner.Add<LocalizedText>();
+        localized.Key = "common.level_header";
+        localized.SetVariable("n", 24);
+        var english = (m_text.Value, header.Value);
+        Assert.Equal((Strings.Get("UI", "common.continue"), true), (m_text.Value, header.Value.Contains("24")));
+
+        Strings.Select(Strings.FindLocale("tr")!);
+        Assert.NotEqual(english.Item1, m_text.Value);
+        Assert.NotEqual(english.Item2, header.Value);
+        Assert.True(m_text.HasPendingChanges);
+
+        m_text.HasMarkup = false;
+        Assert.Equal("@common.continue", m_text.Value);
     }
 
     [Fact]

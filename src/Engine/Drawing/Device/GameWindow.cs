@@ -131,5 +131,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_window));
         if (mode != null && mode->refresh_rate > 0) Screen.RefreshRate = mode->refresh_rate;
         Screen.Resize(width, height);
+        SDL_Rect safe;
+        if (SDL_GetWindowSafeArea(m_window, &safe))
+            Screen.SafeArea = new Area(safe.x * Screen.Density, height - (safe.y + safe.h) * Screen.Density, safe.w * Screen.Density, safe.h * Screen.Density);
     }
 }
