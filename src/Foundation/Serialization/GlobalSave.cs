@@ -51,6 +51,9 @@ public static class GlobalSave
         CurrentFile.SaveToDisk();
     }
 
+    /// <inheritdoc cref="JsonSaveFile.BeginStep"/>
+    public static SaveStep BeginStep() => CurrentFile.BeginStep();
+
     public static void DeleteAll()
     {
         CurrentFile.Clear();

@@ -14,18 +14,48 @@ public sealed partial class JsonSaveFile
     bool m_isSaving;
     ManagedJobHandle m_saveJob;
 
+    int m_openSteps;
+    bool m_isSaveDue;
+
+    /// <summary>
+    /// Whatever changes until the result is disposed reaches the disk together or not at all, such as a price and what was
+    /// bought for it. Steps may lie within each other.
+    /// </summary>
+    public SaveStep BeginStep()
+    {
+        lock (m_stateLock) m_openSteps++;
+        return new SaveStep(this);
+    }
+
     /// <summary>Asks for a write and returns at once. A save that is running takes later changes along.</summary>
     public void SaveToDisk()
     {
         lock (m_stateLock)
         {
-            if (!IsOpen || m_isSaving || m_changes == m_savedChanges) return;
+            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || IsPutOff()) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }
     }
 
     public void WaitForPendingSave() => m_saveJob.Complete();
+
+    internal void EndStep()
+    {
+        lock (m_stateLock)
+        {
+            if (--m_openSteps > 0 || !m_isSaveDue) return;
+            m_isSaveDue = false;
+            SaveToDisk();
+        }
+    }
+
+    /// <summary>Within a step, the save follows at its end.</summary>
+    bool IsPutOff()
+    {
+        m_isSaveDue |= m_openSteps > 0;
+        return m_openSteps > 0;
+    }
 
     void SaveAndWait()
     {
@@ -38,7 +68,7 @@ public sealed partial class JsonSaveFile
         bool hasMore = true;
         while (hasMore)
         {
-            long changes = TakeSnapshot();
+            if (!TryTakeSnapshot(out long changes)) return;
             bool isWritten = TryWriteSnapshot();
             lock (m_stateLock)
             {
@@ -50,13 +80,15 @@ public sealed partial class JsonSaveFile
         }
     }
 
-    long TakeSnapshot()
+    bool TryTakeSnapshot(out long changes)
     {
         lock (m_stateLock)
         {
+            changes = m_changes;
+            if (IsPutOff()) return m_isSaving = false;
             m_snapshot.Clear();
             m_snapshot.AddRange(m_values);
-            return m_changes;
+            return true;
         }
     }
 

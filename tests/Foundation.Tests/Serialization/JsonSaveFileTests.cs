@@ -29,6 +29,24 @@ public class JsonSaveFileTests : StorageTest
     }
 
     [Fact]
+    public void What_changes_in_one_step_reaches_the_disk_together()
+    {
+        using var file = Open();
+        file.WriteInt("coins", 100);
+        Save(file);
+        using (file.BeginStep())
+        {
+            file.WriteInt("coins", 70);
+            using (file.BeginStep()) Save(file);
+            Assert.Contains("\"100\"", File.ReadAllText(SavePath));
+            file.WriteInt("lives", 5);
+        }
+
+        file.WaitForPendingSave();
+        Assert.Equal("""{"coins":"70","lives":"5"}""", File.ReadAllText(SavePath).Replace(" ", "").ReplaceLineEndings(""));
+    }
+
+    [Fact]
     public void Files_written_by_others_are_read_too()
     {
         WriteSave("""{ "a": 1, "b": true, "c": "2024-05-01", "d": null, "e": { "f": 2.5 } }""");
