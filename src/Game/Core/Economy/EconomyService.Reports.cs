@@ -1,0 +1,85 @@
+using System.Globalization;
+using Core.Gameplay;
+using Core.LiveOps.DailyTask;
+using Core.Shop.Data;
+using DorvoBrumo.Ads;
+using DorvoBrumo.Backend;
+using Engine.Logging;
+
+namespace Core.Economy;
+
+/// <summary>Who hears of a change. Whatever fails here is logged and takes nothing back.</summary>
+public sealed partial class EconomyService
+{
+    /// <summary>The last part of a change's step: coins count for daily tasks and offers, and the whole is saved.</summary>
+    static void Settle(EconomyChange change, EconomyTransaction transaction)
+    {
+        try
+        {
+            foreach (var (type, amount) in change.Done)
+            {
+                if (type == GameResourceType.Coin) CountCoins(change.IsIncome, (int)Math.Min(amount, int.MaxValue), transaction);
+            }
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(exception);
+        }
+
+        GlobalSave.SaveToDisk();
+    }
+
+    static void CountCoins(bool isIncome, int amount, EconomyTransaction transaction)
+    {
+        if (!isIncome) MonetizationCounters.BumpGoldSpent(amount);
+        if (!DailyTaskService.HasInstance) return;
+        if (isIncome) DailyTaskService.Instance.AddCounter("coin_collected", amount, transaction.Announcement);
+        else DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
+    }
+
+    /// <summary>With the balances of this moment; it can be sent later.</summary>
+    static EconomyLedgerAnalyticsEvent? MakeEvent(EconomyChange change, EconomyTransaction transaction)
+    {
+        try
+        {
+            string? gameGuid = transaction.GameGuid ?? (transaction.AutoGameGuid ? LevelController.SessionId : null);
+            EconomyLedgerAnalyticsEvent evt = change.IsIncome
+                ? new IncomeAnalyticsEvent(change, transaction, gameGuid)
+                : new SpendingAnalyticsEvent(change, transaction, gameGuid);
+            evt.FreezeBalances();
+            return evt;
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(exception);
+            return null;
+        }
+    }
+
+    void Report(EconomyChange change, EconomyLedgerAnalyticsEvent? evt)
+    {
+        TalvenAnalytics.SendEvent(evt);
+        foreach (var (type, amount) in change.Done) TellAdNetwork(type, change.IsIncome ? amount : -amount);
+        foreach (var (type, _) in change.Requested) NotifyChanged(type);
+    }
+
+    static void TellAdNetwork(GameResourceType type, long signedAmount)
+    {
+        string kind = type switch
+        {
+            GameResourceType.Coin => "COINS",
+            GameResourceType.DartToken => "TOKENS",
+            GameResourceType.Life => "ENERGY",
+            _ => "OTHER",
+        };
+        try
+        {
+            AppLovinMaxService.TrackGameEvent(
+                "virtual_resource_transaction", "value", signedAmount.ToString(CultureInfo.InvariantCulture), "resource_type", kind);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(exception);
+        }
+    }
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+using Core.LiveOps.DailyTask;
+
+namespace Core.Economy;
+
+/// <summary>Why something is granted or spent: made by the caller, completed by the <see cref="EconomyService"/>, and reported.</summary>
+public sealed class EconomyTransaction
+{
+    /// <summary>Where the change comes from, such as "level_end".</summary>
+    public string? Source { get; set; }
+
+    /// <summary>Which one of its kind: the level's number, the task's id.</summary>
+    public string? SourceId { get; set; }
+
+    public PaymentMethod Payment { get; set; }
+
+    /// <summary>A grant is paid once for each id. Whoever may ask again, after a restart too, keeps it.</summary>
+    public string? GrantId { get; set; }
+
+    /// <summary>Gives back what was bought earlier.</summary>
+    public bool Restore { get; set; }
+
+    public string? LiveOpsName { get; set; }
+
+    public string? LiveOpsId { get; set; }
+
+    public string? OfferType { get; set; }
+
+    public string? OfferInstanceId { get; set; }
+
+    public string? PurchaseGuid { get; set; }
+
+    public string? ProductId { get; set; }
+
+    /// <summary>The attempt at a level that the change belongs to.</summary>
+    public string? GameGuid { get; set; }
+
+    /// <summary>Without a <see cref="GameGuid"/>, the change belongs to the running attempt.</summary>
+    public bool AutoGameGuid { get; set; } = true;
+
+    /// <summary>When a daily task that these coins finish may be announced.</summary>
+    public AnnouncementSource Announcement { get; set; } = AnnouncementSource.ProgressInstant;
+
+    public static EconomyTransaction For(string source, PaymentMethod payment) => new() { Source = source, Payment = payment };
+
+    public EconomyTransaction WithSourceId(string? sourceId)
+    {
+        SourceId = sourceId;
+        return this;
+    }
+
+    public EconomyTransaction WithSourceId(long sourceId) => WithSourceId(sourceId.ToString(CultureInfo.InvariantCulture));
+
+    public EconomyTransaction WithGrant(string? grantId)
+    {
+        GrantId = grantId;
+        return this;
+    }
+
+    public EconomyTransaction WithLiveOps(string? liveopsName, string? liveopsId)
+    {
+        (LiveOpsName, LiveOpsId) = (liveopsName, liveopsId);
+        return this;
+    }
+
+    public EconomyTransaction WithOffer(string? offerType, string? offerInstanceId)
+    {
+        (OfferType, OfferInstanceId) = (offerType, offerInstanceId);
+        return this;
+    }
+
+    public EconomyTransaction WithPurchase(string? purchaseGuid, string? productId)
+    {
+        (PurchaseGuid, ProductId) = (purchaseGuid, productId);
+        return this;
+    }
+
+    /// <summary>Null for a change that belongs to no attempt, even while one is running.</summary>
+    public EconomyTransaction WithGameGuid(string? gameGuid)
+    {
+        (GameGuid, AutoGameGuid) = (gameGuid, false);
+        return this;
+    }
+
+    public EconomyTransaction AsRestore(bool restore)
+    {
+        Restore = restore;
+        return this;
+    }
+
+    public EconomyTransaction WithAnnouncement(AnnouncementSource announcement)
+    {
+        Announcement = announcement;
+        return this;
+    }
+
+    public EconomyTransaction Clone() => (EconomyTransaction)MemberwiseClone();
+}

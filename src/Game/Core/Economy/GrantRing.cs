@@ -1,0 +1,51 @@
+using System.Text.Json;
+using Engine.Logging;
+
+namespace Core.Economy;
+
+/// <summary>Remembers the latest grants, through restarts and on the player's other devices, so that none is paid twice.</summary>
+sealed class GrantRing
+{
+    const string Key = "economy_grant_ring";
+    const int Size = 64;
+
+    /// <summary>The oldest first; read on first use.</summary>
+    List<string>? m_ids;
+
+    List<string> Ids => m_ids ??= Read();
+
+    public bool Contains(string id) => Ids.Contains(id);
+
+    public void Add(string id)
+    {
+        Ids.Add(id);
+        if (Ids.Count > Size) Ids.RemoveRange(0, Ids.Count - Size);
+        Write();
+    }
+
+    /// <summary>It came to nothing after all.</summary>
+    public void Remove(string id)
+    {
+        if (Ids.Remove(id)) Write();
+    }
+
+    /// <summary>The save has been replaced by another.</summary>
+    public void Forget() => m_ids = null;
+
+    void Write() => Config.Set(Key, JsonSerializer.Serialize(Ids), ConfigFlags.Synced);
+
+    static List<string> Read()
+    {
+        string json = Config.Get(Key, "");
+        if (json == "") return [];
+        try
+        {
+            return JsonSerializer.Deserialize<List<string>>(json) ?? [];
+        }
+        catch (JsonException exception)
+        {
+            EngineLog.Exception(exception);
+            return [];
+        }
+    }
+}

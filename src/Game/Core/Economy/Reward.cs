@@ -1,0 +1,55 @@
+using Core.Shop.Data;
+
+namespace Core.Economy;
+
+/// <summary>So much of one resource: the unit of every grant and every price.</summary>
+public readonly record struct Reward(GameResourceType Type, long Amount)
+{
+    public static Reward From(ShopReward reward) => new(reward.Type, reward.Amount);
+
+    /// <summary>One for each, with their amounts as they are.</summary>
+    public static List<Reward> ToRewards(IEnumerable<ShopReward?>? rewards)
+    {
+        var result = new List<Reward>();
+        foreach (var reward in rewards ?? [])
+        {
+            if (reward != null) result.Add(From(reward));
+        }
+
+        return result;
+    }
+
+    /// <summary>One entry for each type, in the order of their first appearance. What isn't above zero doesn't count.</summary>
+    public static List<Reward> Aggregate(IEnumerable<Reward>? rewards)
+    {
+        var sums = new OrderedDictionary<GameResourceType, long>();
+        foreach (var (type, amount) in rewards ?? [])
+        {
+            if (amount > 0) Add(sums, type, amount);
+        }
+
+        return ToList(sums);
+    }
+
+    /// <summary>The same for authored rewards, which may take away from each other.</summary>
+    public static List<Reward> Aggregate(IEnumerable<ShopReward?>? rewards)
+    {
+        var sums = new OrderedDictionary<GameResourceType, long>();
+        foreach (var reward in rewards ?? [])
+        {
+            if (reward != null && reward.Amount != 0) Add(sums, reward.Type, reward.Amount);
+        }
+
+        return ToList(sums);
+    }
+
+    static void Add(OrderedDictionary<GameResourceType, long> sums, GameResourceType type, long amount) =>
+        sums[type] = sums.GetValueOrDefault(type) + amount;
+
+    static List<Reward> ToList(OrderedDictionary<GameResourceType, long> sums)
+    {
+        var result = new List<Reward>(sums.Count);
+        foreach (var (type, amount) in sums) result.Add(new Reward(type, amount));
+        return result;
+    }
+}

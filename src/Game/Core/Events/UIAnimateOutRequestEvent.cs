@@ -1,0 +1,15 @@
+namespace Core.Events;
+
+/// <summary>Elements of the menu make room.</summary>
+public struct UIAnimateOutRequestEvent : IEvent
+{
+    public readonly bool IsConsumed => false;
+
+    /// <inheritdoc cref="UIAnimateInRequestEvent.SourceId"/>
+    public string? SourceId { get; set; }
+
+    public bool Instant { get; set; }
+
+    /// <inheritdoc cref="UIAnimateInRequestEvent.Edges"/>
+    public UIEdge Edges { get; set; }
+}

@@ -1,0 +1,7 @@
+namespace Core.LiveOps.DartNight;
+
+/// <summary>The dart night. None is held yet.</summary>
+public sealed class DartNightService : Service<DartNightService>
+{
+    public int PlayerScore => 0;
+}

@@ -1,0 +1,14 @@
+namespace DorvoBrumo.Backend;
+
+/// <summary>What the player has done so far, for the conditions of offers.</summary>
+public static class MonetizationCounters
+{
+    const string GoldSpentKey = "mon_gold_spent";
+
+    public static int GoldSpent => Config.Get(GoldSpentKey, 0);
+
+    public static void BumpGoldSpent(int amount)
+    {
+        if (amount > 0) Config.Set(GoldSpentKey, (int)Math.Min((long)GoldSpent + amount, int.MaxValue), ConfigFlags.Synced);
+    }
+}
