@@ -50,6 +50,21 @@ public sealed partial class Text
     /// <summary>Shows the changed vertices and colours of <see cref="Characters"/>.</summary>
     public void ApplyVertices() => SetDirty();
 
+    /// <summary>Takes back all changes of vertices and colours.</summary>
+    public void ResetVertices()
+    {
+        foreach (ref var character in m_characters.AsSpan(0, m_characterCount))
+        {
+            var (min, max) = (character.Area.Min, character.Area.Max);
+            character.Vertices[0] = new Vector3(min, 0);
+            character.Vertices[1] = new Vector3(min.X, max.Y, 0);
+            character.Vertices[2] = new Vector3(max, 0);
+            character.Vertices[3] = new Vector3(max.X, min.Y, 0);
+        }
+
+        ResetColors();
+    }
+
     public override void OnEnable()
     {
         base.OnEnable();
@@ -85,20 +100,6 @@ public sealed partial class Text
         if (m_isLaidOut && IsActiveAndEnabled) s_pending.Add(this);
         m_isLaidOut = false;
         SetDirty();
-    }
-
-    void ResetVertices()
-    {
-        foreach (ref var character in m_characters.AsSpan(0, m_characterCount))
-        {
-            var (min, max) = (character.Area.Min, character.Area.Max);
-            character.Vertices[0] = new Vector3(min, 0);
-            character.Vertices[1] = new Vector3(min.X, max.Y, 0);
-            character.Vertices[2] = new Vector3(max, 0);
-            character.Vertices[3] = new Vector3(max.X, min.Y, 0);
-        }
-
-        ResetColors();
     }
 
     void ResetColors()
