@@ -1,0 +1,28 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+
+namespace Core.Gameplay;
+
+/// <summary>One thing that a level places.</summary>
+public sealed class EntityData
+{
+    /// <summary>The <see cref="Stage"/> of what stands outside of all stages.</summary>
+    public const int FixedStage = -1;
+
+    /// <summary>The name of a template of the <see cref="EntityDatabase"/>.</summary>
+    public string? Id { get; set; }
+
+    public Vector3 Position { get; set; }
+
+    public Quaternion? Rotation { get; set; }
+
+    public Vector3? Scale { get; set; }
+
+    /// <summary>What the entity's own kind reads.</summary>
+    public JsonObject? Custom { get; set; }
+
+    /// <summary>Counted from 1; 0 is the first, too.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
+    public int Stage { get; set; }
+}

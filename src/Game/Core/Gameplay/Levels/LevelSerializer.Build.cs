@@ -1,0 +1,163 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.Physics;
+using Foundation;
+
+namespace Core.Gameplay;
+
+/// <summary>From a document to a level that stands in the scene.</summary>
+public static partial class LevelSerializer
+{
+    /// <summary>Far more than any level needs; a document that asks for more would only fill the memory.</summary>
+    const int MaxStages = 100;
+
+    /// <inheritdoc cref="MaxStages"/>
+    const int MaxEntities = 4000;
+
+    /// <summary>Further away, or larger, nothing of a level can be.</summary>
+    const float MaxExtent = 10_000;
+
+    static readonly Dictionary<string, Entity> s_noEntities = [];
+
+    static readonly Dictionary<(LevelDifficulty, string), string> s_skins = new()
+    {
+        [(LevelDifficulty.Hard, "Table_Rect")] = "Table_Rect_Hard",
+        [(LevelDifficulty.Hard, "Table_Round")] = "Table_Round_Hard",
+        [(LevelDifficulty.SuperHard, "Table_Rect")] = "Table_Rect_SuperHard",
+        [(LevelDifficulty.SuperHard, "Table_Round")] = "Table_Round_SuperHard",
+    };
+
+    /// <summary>The template for an id, in the looks of a difficulty if there are any.</summary>
+    public static Entity? Resolve(EntityDatabase database, string id, LevelDifficulty difficulty) =>
+        s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned) ? skinned : database.Get(id);
+
+    /// <summary>Builds the level below a node. What fails on the way takes the unfinished level along.</summary>
+    /// <param name="fullyReconstructed">False if anything that the document names could not be built.</param>
+    /// <param name="remapId">Gives the id to build in place of each one.</param>
+    public static Level? Build(LevelData? data, SceneObject parent, EntityDatabase? database, out bool fullyReconstructed,
+        Func<string, string>? remapId = null)
+    {
+        fullyReconstructed = data != null && database != null && !AsksTooMuch(data);
+        if (!fullyReconstructed) return null;
+        var root = new SceneObject("Level", parent);
+        try
+        {
+            var level = root.Add<Level>();
+            CopyHeader(data!, level);
+            if (data!.Entities == null) return level;
+            var stages = CreateStages(data.Entities, level);
+            var built = new List<Entity>(data.Entities.Count);
+            foreach (var record in data.Entities)
+            {
+                if (string.IsNullOrEmpty(record?.Id)) continue;
+                var template = FindTemplate(database!, record.Id, remapId, level.ArenaDifficulty);
+                if (template == null) fullyReconstructed = false;
+                else built.Add(Place(template, record, ParentOf(record, stages, level)));
+            }
+
+            var byId = MapIds(built);
+            foreach (var entity in built) entity.PostDeserialize(byId);
+            Physics.SyncPlaces();
+            level.ApplySpawnStabilization();
+            return level;
+        }
+        catch
+        {
+            root.SetActive(false);
+            root.Destroy();
+            throw;
+        }
+    }
+
+    static bool AsksTooMuch(LevelData data)
+    {
+        if (data.Entities == null) return false;
+        int stages = CountStages(data.Entities);
+        bool tooMuch = stages > MaxStages || data.Entities.Count > MaxEntities;
+        if (tooMuch) Log.Error($"[LevelSerializer] {stages} stages and {data.Entities.Count} entities are more than a level can have ({MaxStages} and {MaxEntities}).");
+        return tooMuch;
+    }
+
+    static void CopyHeader(LevelData data, Level level)
+    {
+        level.ContentHash = data.ContentHash;
+        level.MoveCount = ApplicationUtility.IsAndroid && data.AndroidMoveCount >= 1 ? data.AndroidMoveCount : data.MoveCount;
+        level.Difficulty = data.Difficulty;
+        level.BackgroundIndex = data.BackgroundIndex;
+        level.Arena = data.Arena;
+        level.StabilizeOnSpawn = data.StabilizeOnSpawn;
+        level.PhysicsQuality = PhysicsQualityOverride switch
+        {
+            LevelPhysicsQualityOverride.High => LevelPhysicsQuality.High,
+            LevelPhysicsQualityOverride.Medium => LevelPhysicsQuality.Medium,
+            _ => EnforceMediumPhysicsQuality ? LevelPhysicsQuality.Medium : data.PhysicsQuality,
+        };
+        PhysicsHelpers.LowColliderQuality = level.PhysicsQuality == LevelPhysicsQuality.Medium;
+    }
+
+    static int CountStages(List<EntityData?> records)
+    {
+        int count = 1;
+        foreach (var record in records) count = Math.Max(count, record?.Stage ?? 0);
+        return count;
+    }
+
+    /// <summary>A root for each stage, the first switched on; none if the level is its own only stage.</summary>
+    static SceneObject[] CreateStages(List<EntityData?> records, Level level)
+    {
+        int count = CountStages(records);
+        if (count == 1) return [];
+        var roots = new SceneObject[count];
+        for (int i = 0; i < count; i++)
+        {
+            roots[i] = new SceneObject($"Stage_{i + 1}", level.Owner);
+            roots[i].SetActive(i == 0);
+        }
+
+        level.SetStageRoots(roots);
+        return roots;
+    }
+
+    static SceneObject ParentOf(EntityData record, SceneObject[] stages, Level level) =>
+        stages.Length == 0 || record.Stage == EntityData.FixedStage ? level.Owner : stages[Math.Clamp(record.Stage, 1, stages.Length) - 1];
+
+    static Entity? FindTemplate(EntityDatabase database, string id, Func<string, string>? remapId, LevelDifficulty difficulty)
+    {
+        string buildId = remapId != null ? remapId(id) : id;
+        var template = Resolve(database, buildId, difficulty);
+        if (template != null) return template;
+        Log.Warning($"[LevelSerializer] Unknown entity id '{buildId}'{(buildId == id ? "" : $" (swapped from '{id}')")}, skipping");
+        return null;
+    }
+
+    /// <summary>The copy is switched on last, so that it begins its life with its own place and settings.</summary>
+    static Entity Place(Entity template, EntityData record, SceneObject parent)
+    {
+        var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
+        if (!IsSane(position) || !IsSane(scale) || !float.IsNormal(rotation.LengthSquared()))
+            throw new InvalidDataException($"\"{record.Id}\" has a place that can't be: position {position}, rotation {rotation}, scale {scale}.");
+        template.Owner.SetActive(false);
+        var entity = template.Clone(parent);
+        entity.Owner.LocalPosition = position;
+        entity.Owner.LocalRotation = Quaternion.Normalize(rotation);
+        entity.Owner.LocalScale = scale;
+        if (record.Custom != null) entity.ReadCustomData(record.Custom);
+        entity.Owner.SetActive(true);
+        return entity;
+    }
+
+    static bool IsSane(Vector3 v) => MathF.Max(MathF.Max(MathF.Abs(v.X), MathF.Abs(v.Y)), MathF.Abs(v.Z)) <= MaxExtent;
+
+    static Dictionary<string, Entity> MapIds(List<Entity> entities)
+    {
+        Dictionary<string, Entity>? byId = null;
+        foreach (var entity in entities)
+        {
+            if (entity.InstanceId.Length == 0) continue;
+            if (!(byId ??= []).TryAdd(entity.InstanceId, entity))
+                Log.Error($"[LevelSerializer] Duplicate instance id '{entity.InstanceId}' — references may bind to the wrong entity.");
+        }
+
+        return byId ?? s_noEntities;
+    }
+}

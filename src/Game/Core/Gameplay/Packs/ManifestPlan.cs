@@ -1,0 +1,14 @@
+namespace Core.Gameplay;
+
+/// <summary>The level pack that this build should have. All but the kind is there for <see cref="ManifestPlanKind.Target"/> only.</summary>
+public sealed record ManifestPlan(ManifestPlanKind Kind)
+{
+    public string Url { get; init; } = "";
+
+    /// <summary>SHA-256 of the file, in lower case.</summary>
+    public string Sha { get; init; } = "";
+
+    public int SizeBytes { get; init; }
+
+    public string? Name { get; init; }
+}

@@ -1,0 +1,17 @@
+namespace Core.Gameplay;
+
+/// <summary>What the server's list of level packs says about this build.</summary>
+public enum ManifestPlanKind
+{
+    /// <summary>Nothing that can be used: every earlier decision stands.</summary>
+    Ignore = 0,
+
+    /// <summary>This build's entry is damaged: the last good pack stays wanted.</summary>
+    KeepLastValid = 1,
+
+    /// <summary>No pack is wanted.</summary>
+    Retire = 2,
+
+    /// <summary>A pack is wanted.</summary>
+    Target = 3,
+}

@@ -1,0 +1,129 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Security.Cryptography;
+
+namespace Core.Gameplay;
+
+/// <summary>
+/// Opens a downloaded level pack, a zip inside a Brotli stream, with a limit on everything that it could ask for. All of it
+/// runs beside the main thread and touches nothing but the files it is given.
+/// </summary>
+static class PackFile
+{
+    public const long MaxExpandedBytes = 256 << 20;
+
+    const int MaxEntries = 4096;
+    const int BufferSize = 81_920;
+
+    /// <summary>The record that ends a zip, and the longest comment that may follow it.</summary>
+    const int EndRecordLength = 22, EndRecordSearchLength = EndRecordLength + ushort.MaxValue;
+
+    const uint EndRecordSignature = 0x06054B50;
+    const int EntryCountOffset = 10, CommentLengthOffset = 20;
+
+    public static string HashFile(string path)
+    {
+        using var file = File.OpenRead(path);
+        return Convert.ToHexStringLower(SHA256.HashData(file));
+    }
+
+    /// <summary>False if there is more in it than a pack can have.</summary>
+    public static bool Unbrotli(string packPath, string zipPath)
+    {
+        using var pack = new BrotliStream(File.OpenRead(packPath), CompressionMode.Decompress);
+        using var zip = File.Create(zipPath);
+        return CopyWithin(pack, zip, MaxExpandedBytes, out _);
+    }
+
+    /// <summary>False for an archive that asks for too much or wants to write elsewhere. What it has written stays for the caller to remove.</summary>
+    public static bool ExtractSafe(string zipPath, string destDir)
+    {
+        string root = Path.GetFullPath(destDir), prefix = root + Path.DirectorySeparatorChar;
+        using var file = File.OpenRead(zipPath);
+        if (!ZipEntryCountSane(file)) return false;
+        file.Position = 0;
+        using var archive = new ZipArchive(file, ZipArchiveMode.Read);
+        if (archive.Entries.Count > MaxEntries || !DeclaresSaneSizes(archive)) return false;
+        long left = MaxExpandedBytes;
+        foreach (var entry in archive.Entries)
+        {
+            if (entry.Name.Length == 0) continue;
+            string target = Path.GetFullPath(Path.Combine(root, entry.FullName));
+            if (!target.StartsWith(prefix, StringComparison.Ordinal)) return false;
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            using var content = entry.Open();
+            using var output = File.Create(target);
+            if (!CopyWithin(content, output, left, out long written)) return false;
+            left -= written;
+        }
+
+        return true;
+    }
+
+    /// <summary>Looks at the archive's own count before any of its entries are read.</summary>
+    public static bool ZipEntryCountSane(Stream stream)
+    {
+        if (stream.Length < EndRecordLength) return false;
+        byte[] tail = new byte[Math.Min(stream.Length, EndRecordSearchLength)];
+        stream.Position = stream.Length - tail.Length;
+        if (stream.ReadAtLeast(tail, tail.Length, throwOnEndOfStream: false) < tail.Length) return false;
+        for (int commentLength = 0; commentLength <= tail.Length - EndRecordLength; commentLength++)
+        {
+            var record = tail.AsSpan(tail.Length - EndRecordLength - commentLength);
+            if (BinaryPrimitives.ReadUInt32LittleEndian(record) == EndRecordSignature
+                && BinaryPrimitives.ReadUInt16LittleEndian(record[CommentLengthOffset..]) == commentLength)
+                return BinaryPrimitives.ReadUInt16LittleEndian(record[EntryCountOffset..]) <= MaxEntries;
+        }
+
+        return false;
+    }
+
+    /// <summary>A pack names its collections, and each has its levels from 1 on without a gap.</summary>
+    public static bool ValidateStructure(string dir)
+    {
+        string? main = ReadName("main.txt"), master = ReadName("master.txt"), included = ReadName("included.txt");
+        if (string.IsNullOrEmpty(included) || string.IsNullOrEmpty(main) || string.IsNullOrEmpty(master)) return false;
+        string[] collections = included.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        return collections.Contains(main) && collections.Contains(master) && collections.All(HasAllLevels);
+
+        string? ReadName(string name)
+        {
+            string path = Path.Combine(dir, name);
+            return File.Exists(path) ? File.ReadAllText(path).Trim() : null;
+        }
+
+        bool HasAllLevels(string collection)
+        {
+            if (!LevelSource.IsPlainName(collection)) return false;
+            string folder = Path.Combine(dir, collection);
+            int count = LevelSource.CountLevelsIn(folder);
+            return count > 0 && Enumerable.Range(1, count).All(i => File.Exists(Path.Combine(folder, $"{i:00000}.json")));
+        }
+    }
+
+    static bool DeclaresSaneSizes(ZipArchive archive)
+    {
+        long total = 0;
+        foreach (var entry in archive.Entries)
+        {
+            if (entry.Length < 0 || (total += entry.Length) > MaxExpandedBytes) return false;
+        }
+
+        return true;
+    }
+
+    /// <summary>Counts what really comes, since a file can claim any size.</summary>
+    static bool CopyWithin(Stream from, Stream to, long maxBytes, out long written)
+    {
+        byte[] buffer = new byte[BufferSize];
+        written = 0;
+        while (from.Read(buffer) is > 0 and var count)
+        {
+            if (written + count > maxBytes) return false;
+            to.Write(buffer, 0, count);
+            written += count;
+        }
+
+        return true;
+    }
+}

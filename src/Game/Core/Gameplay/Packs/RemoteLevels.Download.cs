@@ -1,0 +1,159 @@
+using System.Diagnostics;
+
+namespace Core.Gameplay;
+
+/// <summary>
+/// From a wanted pack to one that waits in "staged". Whatever fails on the way leaves the levels in use as they are, and the
+/// work stops as soon as another pack is wanted.
+/// </summary>
+public static partial class RemoteLevels
+{
+    static async Promise RunUpdate(ManifestPlan plan)
+    {
+        if (plan.Kind != ManifestPlanKind.Target) return;
+        string download = Path.Combine(LevelsDir, $".tmp-dl-{Guid.NewGuid():N}"), zip = download + ".zip";
+        string extracted = Path.Combine(LevelsDir, $".tmp-{Guid.NewGuid():N}");
+        try
+        {
+            if (IsNeeded(plan)) await FetchAndCheck(plan, download, zip, extracted);
+        }
+        catch (Exception e)
+        {
+            Warn("update failed: " + e.GetBaseException().Message);
+        }
+        finally
+        {
+            TryDelete(extracted);
+            TryDelete(download);
+            TryDelete(zip);
+        }
+    }
+
+    static bool IsNeeded(ManifestPlan plan)
+    {
+        string sha = plan.Sha;
+        if (IsSame(sha, QuarantinedSha))
+        {
+            TryDelete(StagedDir);
+            Log($"detected {Short(sha)} but it's quarantined (failed before) — skipping");
+            return false;
+        }
+
+        string? active = CommittedSha(LevelSource.Root);
+        if (IsSame(sha, active))
+        {
+            TryDelete(StagedDir);
+            Log($"detected {Short(sha)}; already active — up to date");
+            return false;
+        }
+
+        if (IsSame(sha, CommittedSha(StagedDir)))
+        {
+            Log($"detected {Short(sha)}; already downloaded — applies when the current attempt ends");
+            return false;
+        }
+
+        TryDelete(StagedDir);
+        Log($"detected {Short(sha)} for build {ClientBuild} (have {(string.IsNullOrEmpty(active) ? "built-in" : Short(active))}) — downloading {plan.Url}");
+        return true;
+    }
+
+    static async Promise FetchAndCheck(ManifestPlan plan, string download, string zip, string extracted)
+    {
+        string sha = plan.Sha, name = Short(sha);
+        Directory.CreateDirectory(LevelsDir);
+        long start = Stopwatch.GetTimestamp(), lap = start;
+        if (!await DownloadToFile(plan.Url, download, () => !StillDesiredTarget(sha)))
+        {
+            if (!Superseded("while downloading")) Warn(name + " download failed (network / 404) — keeping current");
+            return;
+        }
+
+        if (!StillDesiredTarget(sha))
+        {
+            Log(name + " download completed after a newer manifest decision — discarded");
+            return;
+        }
+
+        long size = new FileInfo(download).Length;
+        if (!Check(size == plan.SizeBytes, $"SIZE check failed (got {size}, expected {plan.SizeBytes}) — aborted")) return;
+        Log($"{name} downloaded {size} bytes in {Lap()}; hashing…");
+        if (!Check(IsSame(await Task.Run(() => PackFile.HashFile(download)), sha), "SHA256 check failed — aborted")) return;
+        if (Superseded("after hashing")) return;
+
+        Log($"{name} sha256 ok in {Lap()}; decompressing…");
+        Directory.CreateDirectory(extracted);
+        if (!Check(await Task.Run(() => PackFile.Unbrotli(download, zip)), $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes) — aborted")) return;
+        if (Superseded("after decompressing")) return;
+
+        Log($"{name} decompressed to {new FileInfo(zip).Length} bytes in {Lap()}; extracting…");
+        if (!Check(await Task.Run(() => PackFile.ExtractSafe(zip, extracted)), "extract rejected (traversal / entry count / expanded size) — aborted")) return;
+        if (Superseded("after extracting")) return;
+
+        Log($"{name} extracted in {Lap()}; validating structure…");
+        if (!Check(await Task.Run(() => PackFile.ValidateStructure(extracted)), "structure invalid (manifests / contiguity) — aborted")) return;
+        Log($"{name} structure ok in {Lap()}");
+        if (StillDesiredTarget(sha)) Commit(plan, extracted, start);
+        else Log(name + " was superseded before commit — discarded");
+
+        string Lap()
+        {
+            var elapsed = Stopwatch.GetElapsedTime(lap);
+            lap = Stopwatch.GetTimestamp();
+            return $"{(long)elapsed.TotalMilliseconds} ms";
+        }
+
+        bool Check(bool isGood, string complaint)
+        {
+            if (!isGood) Warn($"{name} {complaint}");
+            return isGood;
+        }
+
+        bool Superseded(string when)
+        {
+            if (StillDesiredTarget(sha)) return false;
+            Log($"{name} superseded {when} — discarded");
+            return true;
+        }
+    }
+
+    static void Commit(ManifestPlan plan, string extracted, long start)
+    {
+        File.WriteAllText(Path.Combine(extracted, CommittedFile), plan.Sha);
+        TryDelete(StagedDir);
+        if (Directory.Exists(StagedDir))
+        {
+            Warn(Short(plan.Sha) + " could not clear staged/ — aborted, will retry");
+            return;
+        }
+
+        Directory.Move(extracted, StagedDir);
+        long elapsed = (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        Log($"downloaded + committed {Short(plan.Sha)} ({plan.SizeBytes} bytes) in {elapsed} ms total — applies when the current attempt ends");
+    }
+
+    /// <summary>True once the whole file is there.</summary>
+    static async Promise<bool> DownloadToFile(string url, string path, Func<bool> isSuperseded)
+    {
+        using var request = new PackDownload(url, path);
+        bool isAborted = false;
+        while (!request.IsDone)
+        {
+            if (!isAborted && request.Received > PackDownload.MaxBytes)
+            {
+                isAborted = true;
+                Warn($"download exceeded {PackDownload.MaxBytes} bytes — aborted (wrong CDN object?)");
+                request.Abort();
+            }
+            else if (!isAborted && isSuperseded())
+            {
+                isAborted = true;
+                request.Abort();
+            }
+
+            await Promise.Yield();
+        }
+
+        return request.HasSucceeded;
+    }
+}

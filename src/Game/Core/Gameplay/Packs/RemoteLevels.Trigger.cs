@@ -1,0 +1,98 @@
+using DorvoBrumo.Backend;
+using DorvoBrumo.Retention;
+
+namespace Core.Gameplay;
+
+/// <summary>Looks for a new pack whenever settings come from the server. One pack is fetched at a time.</summary>
+public static partial class RemoteLevels
+{
+    const float DeferralSeconds = 2;
+    const float PollSeconds = 0.1f;
+    const float MaxPollSeconds = 30;
+
+    static bool s_busy;
+
+    /// <summary>What to do when the present download has ended.</summary>
+    static ManifestPlan? s_queuedPlan;
+
+    /// <summary>New players meet their first levels without a download beside them.</summary>
+    static bool s_deferredToLevel2;
+
+    static int s_bootCount;
+    static BackendRemoteConfig? s_hooked;
+
+    /// <summary>Called once the first scene is there, before any level is loaded.</summary>
+    public static void Boot()
+    {
+        s_busy = s_retirePending = s_deferredToLevel2 = false;
+        s_queuedPlan = s_lastTargetPlan = null;
+        s_bootCount++;
+        _ = LevelSource.Root;
+        if (RetentionAnalyticsService.IsFirstLaunch)
+        {
+            s_deferredToLevel2 = true;
+            Log("first launch — pack check deferred until level 2 starts");
+            return;
+        }
+
+        CheckAndDownload();
+    }
+
+    public static void OnLevelStarted(int level)
+    {
+        if (level < 2 || !s_deferredToLevel2) return;
+        s_deferredToLevel2 = false;
+        Log($"first launch: level {level} started — pack check in 2 s");
+        StartDeferred().Forget();
+    }
+
+    static async Promise StartDeferred()
+    {
+        int boot = s_bootCount;
+        await Promise.Wait(DeferralSeconds);
+        if (boot == s_bootCount) CheckAndDownload();
+    }
+
+    static void CheckAndDownload() => HookRemoteConfig().Forget();
+
+    static async Promise HookRemoteConfig()
+    {
+        int boot = s_bootCount;
+        for (float waited = 0; boot == s_bootCount; waited += PollSeconds)
+        {
+            if (BackendService.HasInstance && BackendService.Instance.RemoteConfig is { } config)
+            {
+                if (config == s_hooked) return;
+                s_hooked = config;
+                config.Applied += Recheck;
+                config.Ready += Recheck;
+                return;
+            }
+
+            if (waited >= MaxPollSeconds)
+            {
+                Warn("backend Remote Config never appeared — no manifest check this session");
+                return;
+            }
+
+            await Promise.Wait(PollSeconds);
+        }
+    }
+
+    static void Recheck()
+    {
+        var plan = ReadManifestPlan();
+        PersistManifestPlan(plan);
+        if (!s_busy) StartRun(plan).Forget();
+        else if (plan.Kind == ManifestPlanKind.KeepLastValid) s_queuedPlan = s_lastTargetPlan;
+        else if (plan.Kind != ManifestPlanKind.Ignore) s_queuedPlan = plan;
+    }
+
+    static async Promise StartRun(ManifestPlan plan)
+    {
+        int boot = s_bootCount;
+        s_busy = true;
+        for (var next = plan; next != null && boot == s_bootCount; (next, s_queuedPlan) = (s_queuedPlan, null)) await RunUpdate(next);
+        if (boot == s_bootCount) s_busy = false;
+    }
+}

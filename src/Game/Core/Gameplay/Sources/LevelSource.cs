@@ -1,0 +1,84 @@
+using Engine.Assets;
+using Engine.Loop;
+
+namespace Core.Gameplay;
+
+/// <summary>
+/// Where the texts of the levels come from: the game's own content, or the folder of a level pack. Texts are asked for by
+/// paths such as "Levels/main" and "Levels/beach/00012".
+/// </summary>
+public static class LevelSource
+{
+    const string Prefix = "Levels/";
+    const string ContentFolder = "levels";
+
+    /// <summary>A longer text is no level.</summary>
+    const long MaxBytes = 8 << 20;
+
+    static string? s_root;
+    static bool s_resolved;
+
+    static LevelSource() => FreshStart.Add(static () => (s_root, s_resolved) = (null, false));
+
+    /// <summary>The folder of the pack in use; none for the levels that ship with the game.</summary>
+    public static string? Root
+    {
+        get
+        {
+            if (s_resolved) return s_root;
+            s_resolved = true;
+            return s_root = RemoteLevels.ResolveDiskRoot();
+        }
+    }
+
+    public static bool IsRemote => Root != null;
+
+    public static string Describe() => (IsRemote ? "remote" : "built-in") + (RemoteLevels.UpdatePending() ? " (update pending)" : "");
+
+    /// <summary>Reads everything from a pack's folder from now on, or from the game's own content.</summary>
+    public static void Adopt(string? root)
+    {
+        (s_root, s_resolved) = (root, true);
+        LevelLoaderService.ClearCache();
+        LevelCollectionService.ClearCache();
+    }
+
+    public static void ForceResources() => Adopt(null);
+
+    public static string? LoadText(string resourcePath)
+    {
+        string path = resourcePath.StartsWith(Prefix, StringComparison.Ordinal) ? resourcePath[Prefix.Length..] : resourcePath;
+        path += path.Contains('/') ? ".json" : ".txt";
+        if (!IsPlainPath(path)) return null;
+        string file = Root != null ? Path.Combine(Root, path) : ContentFiles.FullPath($"{ContentFolder}/{path}");
+        if (!File.Exists(file)) return null;
+        if (new FileInfo(file).Length > MaxBytes) throw new InvalidDataException($"{resourcePath} is larger than {MaxBytes} bytes.");
+        return File.ReadAllText(file);
+    }
+
+    /// <summary>Files whose name is no number aren't levels.</summary>
+    public static int CountLevels(string collection)
+    {
+        if (!IsPlainName(collection)) return 0;
+        string folder = Root != null ? Path.Combine(Root, collection) : ContentFiles.FullPath($"{ContentFolder}/{collection}");
+        return CountLevelsIn(folder);
+    }
+
+    /// <summary>Names of collections become folders, so those from outside may be nothing but a name.</summary>
+    internal static bool IsPlainName(string name) =>
+        name.Length is > 0 and <= 100 && name is not ("." or "..") && name.AsSpan().IndexOfAny("/\\:") < 0 && !name.Any(char.IsControl);
+
+    internal static int CountLevelsIn(string folder)
+    {
+        if (!Directory.Exists(folder)) return 0;
+        int count = 0;
+        foreach (string file in Directory.EnumerateFiles(folder, "*.json"))
+        {
+            if (int.TryParse(Path.GetFileNameWithoutExtension(file), out _)) count++;
+        }
+
+        return count;
+    }
+
+    static bool IsPlainPath(string path) => path.Split('/').All(IsPlainName);
+}

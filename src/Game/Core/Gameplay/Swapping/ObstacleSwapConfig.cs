@@ -1,0 +1,36 @@
+using Engine.Assets;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Core.Gameplay;
+
+/// <summary>Which toys change places in levels that are played again.</summary>
+public sealed class ObstacleSwapConfig : DataAsset
+{
+    const string ResourcesPath = "ObstacleSwapConfig";
+
+    static ObstacleSwapConfig? s_current;
+    static bool s_loaded;
+
+    [Authored] bool m_enabled = true;
+    [Authored] int m_seed = 8471;
+    [Authored] readonly List<ObstacleSwapPool> m_pools = [];
+
+    static ObstacleSwapConfig() => FreshStart.Add(static () => (s_current, s_loaded) = (null, false));
+
+    public static ObstacleSwapConfig? Current
+    {
+        get
+        {
+            if (s_loaded) return s_current;
+            s_loaded = true;
+            return s_current = Assets.Find<ObstacleSwapConfig>(ResourcesPath);
+        }
+    }
+
+    public bool Enabled => m_enabled;
+
+    public int Seed => m_seed;
+
+    public IReadOnlyList<ObstacleSwapPool> Pools => m_pools;
+}
