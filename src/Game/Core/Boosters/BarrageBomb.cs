@@ -1,0 +1,9 @@
+using Engine.Objects;
+
+namespace Core.Boosters;
+
+/// <summary>A bomb of the barrage. None is ever thrown yet.</summary>
+public sealed class BarrageBomb : Component
+{
+    public static void ClearAll() { }
+}

@@ -1,0 +1,8 @@
+namespace Core.LiveOps;
+
+/// <summary>How a player gave a level up.</summary>
+public enum FailCause
+{
+    Fail = 0,
+    Quit = 1,
+}
