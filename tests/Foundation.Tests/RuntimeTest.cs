@@ -1,4 +1,5 @@
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation.Tests;
 
@@ -26,6 +27,14 @@ public abstract class RuntimeTest : StorageTest
     {
         StartAgain();
         Time.Provider = Clock;
+    }
+
+    protected static T Start<T>() where T : Service<T>, new()
+    {
+        var service = DataAsset.Create<T>();
+        service.PrepareSingletonInstance();
+        service.OnCreate();
+        return service;
     }
 
     protected static void RunFrames(int count)

@@ -1,0 +1,25 @@
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>Runs what <see cref="ThreadUtility"/> was given: a limited number of calls a frame, so that a burst doesn't hold one up.</summary>
+public sealed class MainThreadHelperService : Service<MainThreadHelperService>
+{
+    const int MostCallsPerFrame = 64;
+
+    public override bool NeedsUpdate => true;
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        for (int i = 0; i < MostCallsPerFrame; i++)
+        {
+            if (!ThreadUtility.ActionQueue.TryDequeue(out var callback)) return;
+            try { callback(); }
+            catch (Exception e) { EngineLog.Exception(new CallbackException("Exception thrown in MainThreadQueueConsumer", e)); }
+        }
+
+        EngineLog.Exception(new InvalidOperationException(
+            $"MainThreadQueueConsumer exceeded max count of {MostCallsPerFrame}. Remaining actions: {ThreadUtility.ActionQueue.Count}"));
+    }
+}

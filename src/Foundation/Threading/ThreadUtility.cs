@@ -1,0 +1,15 @@
+using System.Collections.Concurrent;
+
+namespace Foundation;
+
+/// <summary>Hands work from any thread to the main one, which owns all game state. It runs in the order in which it came.</summary>
+public static class ThreadUtility
+{
+    internal static ConcurrentQueue<Action> ActionQueue { get; } = new();
+
+    /// <summary>What comes after the game has begun to quit is dropped.</summary>
+    public static void RunOnMainThread(Action callback)
+    {
+        if (!Service.AppIsQuitting) ActionQueue.Enqueue(callback);
+    }
+}

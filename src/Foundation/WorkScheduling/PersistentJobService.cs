@@ -1,0 +1,143 @@
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation.WorkScheduling;
+
+/// <summary>
+/// Keeps jobs on disk until they are done, and tries them again with growing waits, now and after every start. A job that is
+/// added under the key of another one takes its place.
+/// </summary>
+public sealed class PersistentJobService : Service<PersistentJobService>
+{
+    const int MostJobs = 100;
+
+    readonly Dictionary<string, JobHandle> m_handles = new(MostJobs);
+    LocalCache<JobHandle> m_cache = null!;
+    ILogger<PersistentJobService> m_logger = null!;
+
+    [Authored] float m_initialBackoffSeconds = 2;
+    [Authored] float m_backoffMultiplier = 2;
+    [Authored] float m_maxBackoff = 30;
+    [Authored] float m_canRunCheckInterval = 1;
+
+    /// <summary>
+    /// Makes a class of jobs known, at the latest when services are created. The name stands in files of players: it stays
+    /// when the class is renamed.
+    /// </summary>
+    public static void Register<T>(string name) where T : IPersistentJob => JobTypes.Add(name, typeof(T));
+
+    public static string GenerateUniqueKey() => Guid.NewGuid().ToString();
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_logger = Log.GetLogger(this);
+        m_cache = new LocalCache<JobHandle>("persistent_jobs");
+        m_handles.Clear();
+        foreach (var handle in m_cache.GetLast(MostJobs)) m_handles[handle.Key] = handle;
+        foreach (var handle in m_handles.Values) RunJobAsync(handle).Forget();
+    }
+
+    /// <summary>Stores the job and begins to run it.</summary>
+    /// <returns>Its key, a new one if none was given; none if it could not be stored.</returns>
+    public string? AddJob(IPersistentJob jobInstance, string? key = null)
+    {
+        try
+        {
+            if (string.IsNullOrWhiteSpace(key)) key = GenerateUniqueKey();
+            var handle = new JobHandle { Id = GenerateUniqueKey(), Key = key, ScheduledAt = Time.Provider.GetLocalNow().DateTime };
+            handle.SetJobInstance(jobInstance);
+            m_logger.Log($"Scheduling job of type {jobInstance.GetType().Name} ({key}) for immediate execution.");
+            m_cache.CreateOrUpdate(key, handle);
+            m_handles[key] = handle;
+            RunJobAsync(handle).Forget();
+            return key;
+        }
+        catch (Exception e)
+        {
+            m_logger.LogException(e);
+            return null;
+        }
+    }
+
+    /// <summary>An attempt that is under way goes on to its end, and is the last one.</summary>
+    public bool RemoveJob(string key)
+    {
+        if (!m_handles.Remove(key)) return false;
+        m_cache.Delete(key);
+        return true;
+    }
+
+    /// <summary>A copy of the job as it was stored.</summary>
+    public IPersistentJob? GetJob(string key)
+    {
+        if (m_handles.TryGetValue(key, out var handle)) return handle.GetJobInstance();
+        m_logger.LogError("No job found with key: " + key);
+        return null;
+    }
+
+    public bool JobExists(string key) => m_handles.ContainsKey(key);
+
+    /// <summary>False once the job is done, was removed or replaced.</summary>
+    public bool IsCurrent(JobHandle handle) => m_handles.TryGetValue(handle.Key, out var current) && current.Id == handle.Id;
+
+    async Promise RunJobAsync(JobHandle handle)
+    {
+        await Promise.Yield();
+        if (!TryCreateJob(handle, out var job)) return;
+
+        float backoff = m_initialBackoffSeconds;
+        for (int attempt = 1; await WaitUntilJobCanRun(handle, job); attempt++)
+        {
+            try
+            {
+                await job.RunAsync();
+                Finish(handle);
+                return;
+            }
+            catch (Exception e) when (AbortJobException.FindIn(e) is { } abort)
+            {
+                m_logger.Log($"Job of type {handle.JobType} ({handle.Key}) was aborted: {abort.Message}");
+                Finish(handle);
+                return;
+            }
+            catch (Exception e)
+            {
+                m_logger.LogException(new InvalidOperationException($"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt}.", e));
+            }
+
+            if (!IsCurrent(handle)) return;
+            await Promise.Wait(backoff);
+            backoff = Math.Min(backoff * m_backoffMultiplier, m_maxBackoff);
+        }
+    }
+
+    /// <summary>A job that can't be read stays on disk: it may be a purchase, and a later version may know it again.</summary>
+    bool TryCreateJob(JobHandle handle, out IPersistentJob job)
+    {
+        job = null!;
+        try
+        {
+            job = handle.GetJobInstance();
+            job.OnDeserialize();
+            return true;
+        }
+        catch (Exception e)
+        {
+            m_logger.LogException(e);
+            return false;
+        }
+    }
+
+    /// <summary>False if the job isn't wanted any more.</summary>
+    async Promise<bool> WaitUntilJobCanRun(JobHandle handle, IPersistentJob job)
+    {
+        while (IsCurrent(handle) && !job.CanRun()) await Promise.Wait(m_canRunCheckInterval);
+        return IsCurrent(handle);
+    }
+
+    void Finish(JobHandle handle)
+    {
+        if (IsCurrent(handle)) RemoveJob(handle.Key);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Foundation.WorkScheduling;
+
+public enum RetryBackoffType
+{
+    Constant = 0,
+    Linear = 1,
+    Exponential = 2,
+}
