@@ -1,5 +1,5 @@
 using Engine.Loop;
-using Clock = Engine.Loop.Time;
+using Times = Engine.Loop.Time;
 
 namespace Foundation.Timing;
 
@@ -39,13 +39,13 @@ public static class TimeUtility
     /// <summary>Written last: who reads it first sees the other times of this frame or of a later one.</summary>
     public static int FrameCount => Volatile.Read(ref s_frameCount);
 
-    public static long UnixMilliseconds => Clock.UtcNow.ToUnixTimeMilliseconds();
+    public static long UnixMilliseconds => Times.UtcNow.ToUnixTimeMilliseconds();
 
-    public static long UnixSeconds => Clock.UtcNow.ToUnixTimeSeconds();
+    public static long UnixSeconds => Times.UtcNow.ToUnixTimeSeconds();
 
     /// <summary>The local wall clock written as if it were UTC.</summary>
     public static long LocalUnixMilliseconds =>
-        (Clock.Provider.GetLocalNow().DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+        (Times.Provider.GetLocalNow().DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     /// <summary>Whole milliseconds, halves to even. Stops at the bounds of 32 bits, about 24.8 days.</summary>
     public static long SecToMs(float seconds) => (int)MathF.Round(seconds * 1000);
@@ -61,13 +61,13 @@ public static class TimeUtility
 
     static void ReadClocks()
     {
-        ClampedDeltaTime = Clamp(Clock.Delta, Clock.Scale);
-        SmoothDeltaTime = Clock.SmoothDelta;
-        UnscaledDeltaTime = Clock.UnscaledDelta;
-        Time = (float)Clock.Now;
-        UnscaledTime = (float)Clock.UnscaledNow;
-        RealtimeSinceStartup = (float)Clock.SinceStart;
-        TimeScale = Clock.Scale;
-        Volatile.Write(ref s_frameCount, Clock.Frame);
+        ClampedDeltaTime = Clamp(Times.Delta, Times.Scale);
+        SmoothDeltaTime = Times.SmoothDelta;
+        UnscaledDeltaTime = Times.UnscaledDelta;
+        Time = (float)Times.Now;
+        UnscaledTime = (float)Times.UnscaledNow;
+        RealtimeSinceStartup = (float)Times.SinceStart;
+        TimeScale = Times.Scale;
+        Volatile.Write(ref s_frameCount, Times.Frame);
     }
 }

@@ -1,0 +1,22 @@
+namespace Foundation.Timing;
+
+/// <summary>A counter of the time that somebody has played; stored as it stands here.</summary>
+public sealed class Clock
+{
+    public string Name { get; set; } = "";
+
+    public bool IsPaused { get; set; }
+
+    public bool IsPersistent { get; set; }
+
+    /// <summary>Goes on while the player is away. Only clocks of older saves do.</summary>
+    public bool IncludeOfflineTime { get; set; }
+
+    /// <summary>Unix milliseconds.</summary>
+    public long StartTime { get; set; }
+
+    /// <summary>Milliseconds.</summary>
+    public long AccumulatedTime { get; set; }
+
+    public long LastSavedTime { get; set; }
+}

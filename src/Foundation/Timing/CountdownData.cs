@@ -1,0 +1,46 @@
+using System.Text.Json.Serialization;
+
+namespace Foundation.Timing;
+
+/// <summary>One countdown, stored as it stands here. All times are Unix milliseconds of the device's clock.</summary>
+public sealed class CountdownData
+{
+    /// <summary>Periods of a repeating countdown are counted from here.</summary>
+    public long StartTimeMs { get; set; }
+
+    public long EndTimeMs { get; set; }
+
+    /// <summary>The period of a repeating countdown, else 0.</summary>
+    public long DurationMs { get; set; }
+
+    public bool IsPersistent { get; set; }
+
+    public bool IsPaused { get; set; }
+
+    public long PausedAtMs { get; set; }
+
+    [JsonIgnore] public bool IsRepeating => DurationMs > 0;
+
+    /// <summary>
+    /// Nothing starts in the future: where it looks so, the clock was set back, and the countdown moves along with it.
+    /// Without that a clock that was wrong for an hour would let the player wait for another one.
+    /// </summary>
+    internal void FollowClock(long now)
+    {
+        if (!IsPaused && StartTimeMs > now) Shift(now - StartTimeMs);
+    }
+
+    internal void Pause(long now) => (IsPaused, PausedAtMs) = (true, now);
+
+    internal void Resume(long now)
+    {
+        Shift(now - PausedAtMs);
+        (IsPaused, PausedAtMs) = (false, 0);
+    }
+
+    void Shift(long milliseconds)
+    {
+        StartTimeMs += milliseconds;
+        EndTimeMs += milliseconds;
+    }
+}
