@@ -10,6 +10,7 @@ var benches = new Dictionary<string, Action>
     ["frame"] = FrameBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["pools"] = PoolsBench.Run,
+    ["sound"] = SoundBench.Run,
     ["start"] = StartBench.Run,
     ["tweens"] = TweensBench.Run,
 };

@@ -17,19 +17,26 @@ struct Playhead
     public readonly double Speed => Pitch * Clip!.Frequency / AudioMixer.Frequency;
 
     /// <summary>Adds the clip to stereo samples, its strength gliding from one volume to the other.</summary>
+    /// <remarks>What isn't decoded yet is waited for in silence.</remarks>
     /// <returns>False once a clip that isn't repeated has ended.</returns>
     public bool Mix(Span<float> block, float from, float to)
     {
         var clip = Clip;
-        if (clip == null || clip.Samples is not { } samples) return true;
+        if (clip == null) return true;
         int frames = block.Length / 2;
         float step = (to - from) / frames;
         double speed = Speed;
+        short[] samples = clip.Samples;
+
+        // The last sample that is there needs the next one beside it.
+        int decoded = clip.DecodedLength;
+        int end = decoded < clip.Length ? decoded - 1 : clip.Length;
         int right = clip.Channels > 1 ? 1 : 0;
         for (int i = 0; i < frames; i++)
         {
-            if (Position >= clip.Length)
+            if (Position >= end)
             {
+                if (end < clip.Length) return true;
                 if (!IsLooping || clip.Length == 0) return false;
                 Position %= clip.Length;
             }
