@@ -39,7 +39,6 @@ static class LifeStarter
         if (Path.GetFileNameWithoutExtension(program) == "dotnet") start.ArgumentList.Add(typeof(LifeStarter).Assembly.Location);
         foreach (string argument in (string[])[scriptPath, output, life.ToString(), data, elapsed.ToString()]) start.ArgumentList.Add(argument);
         start.Environment["SDL_VIDEODRIVER"] = "offscreen";
-        start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
         start.Environment["LIBGL_ALWAYS_SOFTWARE"] = "1";
         using var process = Process.Start(start)!;
         process.WaitForExit();

@@ -14,6 +14,7 @@ public sealed class Script
         key NAME
         type TEXT
         shot NAME                    a picture in OUTPUT
+        record NAME                  the sound from here to the next record or the end, as a WAV file in OUTPUT
         print                        open scenes and screens as one line of JSON
         stop
         """;
@@ -29,6 +30,7 @@ public sealed class Script
         ["key"] = 1..1,
         ["type"] = 0..999,
         ["shot"] = 1..1,
+        ["record"] = 1..1,
         ["print"] = 0..0,
         ["stop"] = 0..0,
     };

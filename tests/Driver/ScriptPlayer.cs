@@ -26,6 +26,7 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
     readonly ManualTimeProvider m_clock = new(s_firstDay + elapsed);
     string m_size = "1080x1920";
     GameProgram? m_game;
+    SoundRecorder? m_recorder;
 
     public int Play(List<ScriptLine> lines)
     {
@@ -59,6 +60,7 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
             case "key": Press(a[0]); break;
             case "type": PlayerInput.Report(new InputEvent(InputKind.Text, Text: line.Text["type".Length..].TrimStart())); RunFrames(2 * FrameSeconds); break;
             case "shot": Shoot(a[0]); break;
+            case "record": Record(a[0]); break;
             case "print": Console.WriteLine(StatePrinter.Describe()); break;
             case "stop": Stop(); break;
         }
@@ -75,7 +77,8 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
 
     void Start(string[] options)
     {
-        m_game = new GameProgram(StartOptions.Parse(["--size", LargestSize, "--data", dataFolder, .. options]));
+        // Without a sound card, the sound keeps pace with the frames.
+        m_game = new GameProgram(StartOptions.Parse(["--mute", "--size", LargestSize, "--data", dataFolder, .. options]));
         Resize(m_size);
     }
 
@@ -150,9 +153,17 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
         if (!saved) throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
     }
 
+    void Record(string name)
+    {
+        m_recorder?.Dispose();
+        m_recorder = new SoundRecorder(Path.Combine(output, name + ".wav"));
+    }
+
     void Stop()
     {
         if (m_game == null) return;
+        m_recorder?.Dispose();
+        m_recorder = null;
         m_game.Dispose();
         m_game = null;
         File.WriteAllText(Path.Combine(dataFolder, ClockFile), (m_clock.GetUtcNow() - s_firstDay).ToString());
