@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Physics;
+using Foundation.Feedbacks;
 
 namespace Desktop.Samples;
 
@@ -16,6 +17,7 @@ public sealed class TapCannon : Component
     [Authored] float m_speed = 26;
     [Authored] float m_barrelLength = 1.3f;
     [Authored] float m_ballSeconds = 6;
+    [Authored] Feedback m_shootFeedback = new();
 
     public override void OnUpdate()
     {
@@ -36,6 +38,7 @@ public sealed class TapCannon : Component
         ball.Position = muzzle + direction * m_barrelLength;
         ball.Get<Rigidbody>()!.Velocity = direction * m_speed;
         ball.Destroy(m_ballSeconds);
+        m_shootFeedback.Play();
     }
 
     /// <summary>Aims above the target by as much as the ball falls on its way.</summary>
