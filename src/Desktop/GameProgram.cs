@@ -54,7 +54,7 @@ public sealed class GameProgram : IDisposable
     /// <summary>Plays until the player closes the window.</summary>
     public void Run()
     {
-        if (m_window == null) throw new StartException("There is no display to play on.");
+        if (m_window == null) throw new StartException($"There is no display to play on: {GameWindow.Problem}.");
         m_window.Run();
     }
 

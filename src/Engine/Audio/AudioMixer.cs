@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Loop;
 using SDL;
 using static SDL.SDL3;
@@ -42,10 +43,12 @@ public static unsafe class AudioMixer
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
         FreshStart.Add(Reset);
         Assets.Assets.AddLoader(AudioClip.Load);
-        if (!openDevice || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        if (!openDevice) return;
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Frequency };
-        s_stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            s_stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
         if (s_stream != null) SDL_ResumeAudioStreamDevice(s_stream);
+        else EngineLog.Warning($"No sound can be played: {SDL_GetError()}");
     }
 
     public static void Close()

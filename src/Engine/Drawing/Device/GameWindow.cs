@@ -1,6 +1,5 @@
 using Engine.Assets;
 using Engine.Input;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
 using SDL;
@@ -29,6 +28,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     public static GameWindow? Current { get; private set; }
+
+    /// <summary>Why the last <see cref="Open"/> gave no window.</summary>
+    public static string? Problem { get; private set; }
 
     /// <summary>
     /// Opens the window and the <see cref="GraphicsDevice"/>. None without a display: the game then runs without being seen.
@@ -65,7 +67,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
         static GameWindow? Fail()
         {
-            EngineLog.Message($"No window: {SDL_GetError()}. The game runs without drawing.");
+            Problem = SDL_GetError();
             return null;
         }
     }
