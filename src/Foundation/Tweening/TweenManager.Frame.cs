@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Logging;
 using Foundation.Timing;
 
@@ -60,7 +59,7 @@ public sealed partial class TweenManager
     {
         try
         {
-            if (!IsFinite(native.CurrentValue)) throw NotFinite(native, managed);
+            if (native.CurrentValue.IsNanOrInfinity()) throw NotFinite(native, managed);
             if (managed.LoopType == TweenLoopType.None && native.NormalizedTime <= AlmostOver && native.Time > managed.Duration - ShortestRest)
             {
                 native.Time = managed.Duration;
@@ -135,9 +134,6 @@ public sealed partial class TweenManager
 
         if (m_killed.Count > 0) Log.Exception(new InvalidOperationException("Max iterations reached in ProcessKillQueue"));
     }
-
-    /// <summary>Only finite numbers times 0 give 0.</summary>
-    static bool IsFinite(Vector4 value) => value * 0 == Vector4.Zero;
 
     static Exception NotFinite(in NativeTweenData native, ManagedTweenData managed) => new NotFiniteNumberException(
         $"Nan or infinity in tween setter: ({managed.GetDebugInfo()})\n"

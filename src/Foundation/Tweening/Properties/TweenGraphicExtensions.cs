@@ -15,7 +15,7 @@ public static class TweenGraphicExtensions
     /// <summary>Leaves the rest of the colour to others.</summary>
     public static TweenHandle JTAlpha(this Graphic target, float alpha, float duration, JTEase ease) =>
         Start(target, target.Color.ToVector4(), target.Color.WithAlpha(alpha).ToVector4(), duration, ease,
-            static (in c, in _, _, current) => c.Target<Graphic>().Color = c.Target<Graphic>().Color.WithAlpha(current.W));
+            static (in c, in _, _, current) => c.Target<Graphic>().SetAlpha(current.W));
 
     public static TweenHandle JTAlpha(this CanvasGroup target, float alpha, float duration, JTEase ease) =>
         Start(target, new Vector4(0, 0, 0, target.Alpha), new Vector4(0, 0, 0, alpha), duration, ease,

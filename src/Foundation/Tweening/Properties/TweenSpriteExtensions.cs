@@ -13,5 +13,5 @@ public static class TweenSpriteExtensions
     /// <summary>Leaves the rest of the colour to others.</summary>
     public static TweenHandle JTAlpha(this SpriteRenderer target, float alpha, float duration, JTEase ease) =>
         Start(target, target.Color.ToVector4(), target.Color.WithAlpha(alpha).ToVector4(), duration, ease,
-            static (in c, in _, _, current) => c.Target<SpriteRenderer>().Color = c.Target<SpriteRenderer>().Color.WithAlpha(current.W));
+            static (in c, in _, _, current) => c.Target<SpriteRenderer>().SetAlpha(current.W));
 }

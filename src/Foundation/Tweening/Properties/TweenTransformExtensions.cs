@@ -16,11 +16,11 @@ public static partial class TweenTransformExtensions
 
     public static TweenHandle JTMoveX(this SceneObject target, float x, float duration, JTEase ease) =>
         Start(Living(target), Pack(target.Position), Pack(target.Position with { X = x }), duration, ease,
-            static (in c, in _, _, current) => c.Transform().Position = c.Transform().Position with { X = current.X });
+            static (in c, in _, _, current) => c.Transform().SetPositionX(current.X));
 
     public static TweenHandle JTMoveY(this SceneObject target, float y, float duration, JTEase ease) =>
         Start(Living(target), Pack(target.Position), Pack(target.Position with { Y = y }), duration, ease,
-            static (in c, in _, _, current) => c.Transform().Position = c.Transform().Position with { Y = current.Y });
+            static (in c, in _, _, current) => c.Transform().SetPositionY(current.Y));
 
     public static TweenHandle JTMoveBy(this SceneObject target, Vector3 by, float duration, JTEase ease) =>
         Start(Living(target), Vector4.Zero, Pack(by), duration, ease,
@@ -38,7 +38,7 @@ public static partial class TweenTransformExtensions
 
     public static TweenHandle JTLocalMoveX(this SceneObject target, float x, float duration, JTEase ease) =>
         Start(Living(target), Pack(target.LocalPosition), Pack(target.LocalPosition with { X = x }), duration, ease,
-            static (in c, in _, _, current) => c.Transform().LocalPosition = c.Transform().LocalPosition with { X = current.X });
+            static (in c, in _, _, current) => c.Transform().SetLocalPositionX(current.X));
 
     public static TweenHandle JTLocalMoveBy(this SceneObject target, Vector3 by, float duration, JTEase ease) =>
         Start(Living(target), Vector4.Zero, Pack(by), duration, ease,
@@ -51,7 +51,7 @@ public static partial class TweenTransformExtensions
 
     public static TweenHandle JTScaleBy(this SceneObject target, Vector3 by, float duration, JTEase ease) =>
         Start(Living(target), Vector4.One, Pack(by, 1), duration, ease,
-            static (in c, in _, previous, current) => c.Transform().LocalScale *= (current / previous).AsVector3());
+            static (in c, in _, previous, current) => c.Transform().MultiplyScale((current / previous).AsVector3()));
 
     static Vector4 Pack(Vector3 value, float w = 0) => new(value, w);
 
@@ -59,5 +59,9 @@ public static partial class TweenTransformExtensions
 
     static SceneObject Transform(this in ContextParams context) => context.Target<SceneObject>();
 
-    static SceneObject Living(SceneObject target) => target != null ? target : throw new ArgumentNullException(nameof(target));
+    static SceneObject Living(SceneObject target)
+    {
+        target.ThrowIfNull();
+        return target;
+    }
 }

@@ -1,0 +1,28 @@
+namespace Foundation.Sequences;
+
+/// <summary>A flow that runs by itself when its turn comes: a popup that shows up, a reward that is handed over.</summary>
+public interface ISequence
+{
+    /// <summary>What <see cref="GetPriority"/> gives when others decide.</summary>
+    const float UnsetPriority = float.MaxValue;
+
+    /// <summary>What <see cref="GetConditions"/> gives when others decide.</summary>
+    const int UnsetConditions = int.MaxValue;
+
+    string Name => "unknown";
+
+    /// <summary>Runs the flow to its end.</summary>
+    Promise ExecuteSequenceAsync();
+
+    /// <summary>Whether there is something to show now.</summary>
+    bool CanExecuteSequence();
+
+    /// <summary>Lower ones run earlier.</summary>
+    float GetPriority() => UnsetPriority;
+
+    /// <summary>The bits of all that holds the flow back.</summary>
+    int GetConditions() => UnsetConditions;
+
+    /// <summary>Offers the flow, and those below it, to a queue.</summary>
+    void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions);
+}

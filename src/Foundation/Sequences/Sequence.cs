@@ -1,0 +1,77 @@
+using Engine.Objects;
+
+namespace Foundation.Sequences;
+
+/// <summary>
+/// A place in the tree of flows. Flows that are hung here while the game runs take over its priority and conditions unless they
+/// have their own; authored children stand for themselves. The place itself has nothing to show.
+/// </summary>
+public class Sequence : DataAsset, IBlockSequence
+{
+    readonly List<ISequence> m_runtimeChildren = new(4);
+
+    [Authored] List<Sequence> m_children = [];
+    [Authored] float m_priority = ISequence.UnsetPriority;
+    [Authored] int m_conditions = ISequence.UnsetConditions;
+
+    public event Action? OnStart;
+
+    public event Action? OnEnd;
+
+    /// <summary>The authored ones come first; each is named once.</summary>
+    public IEnumerable<ISequence> Children => m_children.Union(m_runtimeChildren);
+
+    public float GetPriority() => m_priority;
+
+    public int GetConditions() => m_conditions;
+
+    public void AddChildRuntime(ISequence sequence) => m_runtimeChildren.Add(sequence);
+
+    public void ClearRuntimeChildren() => m_runtimeChildren.Clear();
+
+    public virtual void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions)
+    {
+        enqueueFunc(this, priority, conditions);
+        foreach (var child in m_children) child.Enqueue(enqueueFunc, child.m_priority, child.m_conditions);
+        foreach (var child in m_runtimeChildren)
+        {
+            float own = child.GetPriority();
+            int ownConditions = child.GetConditions();
+            child.Enqueue(
+                enqueueFunc,
+                own == ISequence.UnsetPriority ? m_priority : own,
+                ownConditions == ISequence.UnsetConditions ? m_conditions : ownConditions);
+        }
+    }
+
+    public virtual async Promise ExecuteSequenceAsync()
+    {
+        await Promise.Resolved();
+        OnStart?.Invoke();
+        OnEnd?.Invoke();
+    }
+
+    public virtual bool CanExecuteSequence() => false;
+
+    public virtual bool WillExecuteBlockAction() => true;
+
+    public virtual void CollectAllSequenceRewards()
+    {
+        foreach (var child in m_children) Collect(child);
+        foreach (var child in m_runtimeChildren)
+        {
+            if (child is IBlockSequence sequence) Collect(sequence);
+        }
+
+        GlobalSave.SaveToDisk();
+    }
+
+    void Collect(IBlockSequence child)
+    {
+        try { child.CollectAllSequenceRewards(); }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException($"Sequence: Failed to collect all sequence rewards: {child.Name}", exception), this);
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using Engine.Assets;
+using Engine.Content;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation.Sequences;
+
+namespace Foundation.Tests.Sequences;
+
+public sealed class SequenceTests : StorageTest
+{
+    public override void Dispose()
+    {
+        App.ContentFolder = "";
+        base.Dispose();
+    }
+
+    [Fact]
+    public void A_tree_offers_its_flows_in_order_with_what_they_inherit()
+    {
+        Write("leaf", "priority='7'");
+        Write("plain", "");
+        Write("root", "priority='5' conditions='64' children='leaf, plain'");
+        App.ContentFolder = Folder;
+        ContentModule.Connect();
+        var root = Assets.Load<Sequence>("root");
+        root.AddChildRuntime(new Flow("a"));
+        root.AddChildRuntime(new Flow("b", 1));
+        Assets.Load<Sequence>("plain").AddChildRuntime(new Flow("c", ISequence.UnsetPriority, 8));
+
+        var offers = new List<string>();
+        root.Enqueue((s, priority, conditions) => offers.Add($"{s.Name} {Show(priority)} {Show(conditions)}"), 3, 4);
+        Assert.Equal(["root 3 4", "leaf 7 -", "plain - -", "c - 8", "a 5 64", "b 1 64"], offers);
+
+        static string Show(float value) => value >= int.MaxValue ? "-" : $"{value}";
+    }
+
+    [Fact]
+    public void One_flow_that_fails_keeps_no_reward_of_the_others_back()
+    {
+        var collected = new List<string>();
+        var root = DataAsset.Create<Sequence>();
+        foreach (string name in new[] { "a", "broken", "b" }) root.AddChildRuntime(new Flow(name) { Collected = collected });
+        root.CollectAllSequenceRewards();
+        Assert.Equal(["a", "b"], collected);
+        Assert.Equal(["Sequence: Failed to collect all sequence rewards: broken <- no"], TakeProblems());
+    }
+
+    void Write(string name, string attributes) => File.WriteAllText(PathOf(name + ".xml"), $"<Sequence {attributes}/>");
+
+    sealed class Flow(string name, float priority = ISequence.UnsetPriority, int conditions = ISequence.UnsetConditions) : IBlockSequence
+    {
+        public List<string>? Collected { get; init; }
+
+        string ISequence.Name => name;
+
+        public Promise ExecuteSequenceAsync() => Promise.Resolved();
+
+        public bool CanExecuteSequence() => true;
+
+        public float GetPriority() => priority;
+
+        public int GetConditions() => conditions;
+
+        public void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions) =>
+            enqueueFunc(this, priority, conditions);
+
+        public bool WillExecuteBlockAction() => true;
+
+        public void CollectAllSequenceRewards()
+        {
+            if (name == "broken") throw new InvalidOperationException("no");
+            Collected!.Add(name);
+        }
+    }
+}
