@@ -94,7 +94,7 @@ public static class Canvases
         var projection = Matrix4x4.CreateScale(2f / Screen.Width, 2f / Screen.Height, 0) * Matrix4x4.CreateTranslation(-1, -1, 0);
         foreach (var sheet in Sheets.All)
         {
-            if (sheet.Canvas.EventCamera == null) sheet.Draw(device, projection);
+            if (sheet.Camera == null) sheet.Draw(device, projection);
         }
     }
 

@@ -119,6 +119,33 @@ public sealed class PaintingTests : DrawingTest
         Directory.Delete(folder, true);
     }
 
+    [Fact]
+    public void Before_a_camera_graphics_and_sprites_cover_each_other_by_their_orders()
+    {
+        if (!CanDraw) return;
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Orthographic, camera.OrthographicSize) = (true, 0.5f);
+        var sprite = new SceneObject("sprite").Add<SpriteRenderer>();
+        (sprite.Sprite, sprite.Color, sprite.SortingOrder) = (new Sprite(Texture.White), s_green, 1);
+        sprite.Owner.Position = new Vector3(0, 0, 5);
+        sprite.Owner.LocalScale = new Vector3(60);
+        (m_canvas.Mode, m_canvas.Camera, m_canvas.PlaneDistance) = (CanvasMode.Camera, camera, 10);
+        AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        var lifted = AddPlain(s_blue, 100, 50, 20, 20, m_canvas.Owner);
+        var group = lifted.Owner.Add<SortingGroup>();
+        group.SortingOrder = 2;
+
+        var picture = DrawFrame();
+        AssertColor(s_blue, At(picture, 100, 50));
+        AssertColor(s_green, At(picture, 115, 50));
+        AssertColor(s_red, At(picture, 135, 50));
+
+        group.SortingOrder = 0;
+        AssertColor(s_green, At(DrawFrame(), 100, 50));
+        m_canvas.Order = 2;
+        AssertColor(s_red, At(DrawFrame(), 115, 50));
+    }
+
     static Image AddPlain(Color color, float x, float y, float width, float height, SceneObject parent)
     {
         var image = new SceneObject("plain", parent).Add<Image>();

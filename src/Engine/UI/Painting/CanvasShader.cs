@@ -6,7 +6,7 @@ namespace Engine.UI.Painting;
 sealed class CanvasShader
 {
     public const string Name = "canvas";
-    public const uint MaskBinding = 0;
+    public const uint MaskBinding = ShaderProgram.SceneBinding + 1;
 
     /// <summary>The units below belong to the cameras' shaders.</summary>
     public const int FirstTextureUnit = 8;

@@ -10,18 +10,21 @@ sealed partial class Sheet
     SheetBuffers? m_buffers;
     bool m_isUploaded;
 
-    int ISortedDrawable.SortingLayer => Canvas.SortingLayer;
+    // Within its own group the sheet stands among the group's sprites and particles.
+    int ISortedDrawable.SortingLayer => group != null ? 0 : SortingLayer;
 
-    int ISortedDrawable.SortingOrder => Canvas.Order;
+    int ISortedDrawable.SortingOrder => group != null ? 0 : SortingOrder;
 
     int ISortedDrawable.Layer => Canvas.Owner.Layer;
+
+    SortingGroup? ISortedDrawable.Group => group;
 
     float ISortedDrawable.DistanceTo(Camera camera) => Canvas.Root.PlaneDistance;
 
     void ISortedDrawable.Draw(in DrawContext context)
     {
         // Other cameras may look at the same layer, but a canvas hangs before one of them only.
-        if (context.Camera == Canvas.EventCamera) Draw(context.Device, context.ViewProjection);
+        if (context.Camera == Camera) Draw(context.Device, context.ViewProjection);
     }
 
     public void Draw(GraphicsDevice device, in Matrix4x4 projection)

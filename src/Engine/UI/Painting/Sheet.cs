@@ -3,14 +3,24 @@ using Engine.Drawing;
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// Graphics that are drawn one right after the other: those of a root canvas, or of a canvas that has its own place in the
-/// drawing order. Their quads are put together anew only when something about them changed.
+/// Graphics that are drawn one right after the other: those of a root canvas, or of a canvas or sorting group that has its
+/// own place in the drawing order. Their quads are put together anew only when something about them changed.
 /// </summary>
-sealed partial class Sheet(Canvas canvas) : ISortedDrawable
+sealed partial class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
 {
     readonly List<(Clip Clip, int Parent)> m_clips = [];
 
     public Canvas Canvas { get; } = canvas;
+
+    /// <summary>None for a canvas that lies over everything.</summary>
+    public Camera? Camera { get; private set; }
+
+    public int SortingLayer => group != null ? group.SortingLayer : Canvas.SortingLayer;
+
+    public int SortingOrder => group != null ? group.SortingOrder : Canvas.Order;
+
+    /// <summary>Decides between equals: the later one in the tree covers the others.</summary>
+    public int Number { get; private set; }
 
     /// <summary>From back to front.</summary>
     public List<SheetEntry> Entries { get; } = [];
@@ -18,8 +28,10 @@ sealed partial class Sheet(Canvas canvas) : ISortedDrawable
     /// <summary>Something on the sheet looks different or stands elsewhere.</summary>
     public bool NeedsPaint { get; set; }
 
-    public void Clear()
+    /// <summary>Forgets all graphics, to be filled anew.</summary>
+    public void Begin(int number)
     {
+        (Number, Camera) = (number, Canvas.EventCamera);
         Entries.Clear();
         m_clips.Clear();
         NeedsPaint = true;

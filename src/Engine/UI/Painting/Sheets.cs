@@ -8,24 +8,29 @@ namespace Engine.UI.Painting;
 static class Sheets
 {
     static readonly List<Sheet> s_sheets = [];
+    static readonly Dictionary<SortingGroup, Sheet> s_groupSheets = [];
     static readonly GroupAlphas s_alphas = new();
-    static int s_hierarchyVersion = -1;
+    static int s_version = -1;
 
     /// <summary>From back to front.</summary>
     public static ReadOnlySpan<Sheet> All
     {
         get
         {
-            if (s_hierarchyVersion != SceneObject.HierarchyVersion) Collect();
+            if (s_version != TreeVersion) Collect();
+            Sort();
             return CollectionsMarshal.AsSpan(s_sheets);
         }
     }
 
-    public static void Forget() => s_hierarchyVersion = -1;
+    static int TreeVersion => SceneObject.HierarchyVersion + SortingGroup.Version;
+
+    public static void Forget() => s_version = -1;
 
     /// <summary>Brings the quads of all sheets up to date.</summary>
     public static void Update()
     {
+        if (GraphicsDevice.Current == null) return;
         var sheets = All;
         bool groupsChanged = s_alphas.Update();
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
@@ -33,19 +38,25 @@ static class Sheets
 
     static void Collect()
     {
-        s_hierarchyVersion = SceneObject.HierarchyVersion;
+        s_version = TreeVersion;
         foreach (var sheet in s_sheets) SortedDrawables.Remove(sheet);
         s_sheets.Clear();
         s_alphas.Clear();
         foreach (var canvas in Canvases.All)
         {
-            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas), 0, 0);
+            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas.Sheet), 0, 0);
         }
 
-        s_sheets.Sort(static (a, b) => Compare(a.Canvas, b.Canvas));
         foreach (var sheet in s_sheets)
         {
-            if (sheet.Canvas.EventCamera != null) SortedDrawables.Add(sheet);
+            if (sheet.Camera != null) SortedDrawables.Add(sheet);
+        }
+
+        foreach (var (group, sheet) in s_groupSheets)
+        {
+            if (group != null) continue;
+            sheet.Release();
+            s_groupSheets.Remove(group!);
         }
     }
 
@@ -67,25 +78,55 @@ static class Sheets
         foreach (var child in o.Children)
         {
             if (!child.IsActive) continue;
-            var canvas = child.Get<Canvas>();
-            if (canvas == null || canvas.IsRunning && !canvas.OverrideSorting) Collect(child, sheet, group, clipBelow);
-            else if (canvas.IsRunning) Collect(child, Open(canvas), group, 0);
+            var lifted = FindSheet(child, sheet);
+            if (lifted != null) Collect(child, lifted, group, ReferenceEquals(lifted, sheet) ? clipBelow : 0);
         }
     }
 
-    static Sheet Open(Canvas canvas)
+    /// <summary>The parent's sheet, or one of its own; none if its canvas is switched off.</summary>
+    static Sheet? FindSheet(SceneObject o, Sheet parent)
     {
-        var sheet = canvas.Sheet;
-        sheet.Clear();
+        foreach (var component in o.Components)
+        {
+            if (component is Canvas canvas && !canvas.IsDestroyed)
+            {
+                if (!canvas.IsRunning) return null;
+                return canvas.OverrideSorting ? Open(canvas.Sheet) : parent;
+            }
+
+            if (component is not SortingGroup group || !group.IsRunning) continue;
+            if (!s_groupSheets.TryGetValue(group, out var sheet) || sheet.Canvas != parent.Canvas) s_groupSheets[group] = sheet = new Sheet(parent.Canvas, group);
+            return Open(sheet);
+        }
+
+        return parent;
+    }
+
+    static Sheet Open(Sheet sheet)
+    {
+        sheet.Begin(s_sheets.Count);
         s_sheets.Add(sheet);
         return sheet;
     }
 
-    static int Compare(Canvas a, Canvas b)
+    /// <summary>Orders may change in any frame, but rarely do; then there is nothing to move.</summary>
+    static void Sort()
     {
-        var (cameraA, cameraB) = (a.EventCamera, b.EventCamera);
-        if (cameraA != cameraB) return (cameraA != null ? cameraA.Order : int.MaxValue).CompareTo(cameraB != null ? cameraB.Order : int.MaxValue);
-        if (a.SortingLayer != b.SortingLayer) return a.SortingLayer.CompareTo(b.SortingLayer);
-        return a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
+        for (int i = 1; i < s_sheets.Count; i++)
+        {
+            var sheet = s_sheets[i];
+            int at = i;
+            for (; at > 0 && Compare(s_sheets[at - 1], sheet) > 0; at--) s_sheets[at] = s_sheets[at - 1];
+            s_sheets[at] = sheet;
+        }
     }
+
+    static int Compare(Sheet a, Sheet b)
+    {
+        if (a.Camera != b.Camera) return CameraOrder(a).CompareTo(CameraOrder(b));
+        if (a.SortingLayer != b.SortingLayer) return a.SortingLayer.CompareTo(b.SortingLayer);
+        return a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder) : a.Number.CompareTo(b.Number);
+    }
+
+    static long CameraOrder(Sheet sheet) => sheet.Camera != null ? sheet.Camera.Order : long.MaxValue;
 }
