@@ -41,7 +41,7 @@ public class SceneTests : DrawingTest
         ShowBox(s_red, new Vector3(-5, 0, 0));
         var second = ShowBox(s_red, new Vector3(0, 0, 0));
         ShowBox(s_blue, new Vector3(5, 0, 0));
-        second.Overrides.Set(Material.Color, s_green);
+        second.Overrides.Set(Material.ColorValue, s_green);
         using (var picture = DrawFrame())
         {
             AssertColor(s_red, At(picture, 50, 50));
@@ -61,7 +61,7 @@ public class SceneTests : DrawingTest
         var fading = ShowBox(s_blue, Vector3.Zero);
         fading.OwnMaterial().Blend = BlendMode.Normal;
         fading.OwnMaterial().Cull = CullMode.None;
-        fading.Overrides.Set(Material.Color, s_blue.WithAlpha(0.5f));
+        fading.Overrides.Set(Material.ColorValue, s_blue.WithAlpha(0.5f));
         using var picture = DrawFrame();
         AssertColor(new Color(0.5f, 0, 0.5f), At(picture, 100, 50));
     }
@@ -93,6 +93,24 @@ public class SceneTests : DrawingTest
     }
 
     [Fact]
+    public void A_mesh_can_have_a_vertex_layout_of_its_own()
+    {
+        if (!CanDraw) return;
+        var vertices = new VertexStream<Corner>(MeshInputs.Position, MeshInputs.Color with { Offset = 12 });
+        vertices.Set([new(new(-1, -1, 0), 0xFF0000FF), new(new(-1, 1, 0), 0xFF0000FF), new(new(1, 1, 0), 0xFF0000FF), new(new(1, -1, 0), 0xFF0000FF)]);
+        var mesh = new Mesh { Bounds = Bounds.Around(Vector3.Zero, new Vector3(2)) };
+        mesh.UseStreams(vertices);
+        mesh.SetIndices([0, 1, 2, 0, 2, 3]);
+        ShowBox(Color.White, Vector3.Zero).Mesh = mesh;
+        using (var first = DrawFrame()) AssertColor(s_red, At(first, 100, 50));
+
+        // Rewriting a part reaches the picture.
+        foreach (ref var corner in vertices.Edit(0, 4)) corner = corner with { Color = 0xFFFF0000 };
+        using var second = DrawFrame();
+        AssertColor(s_blue, At(second, 100, 50));
+    }
+
+    [Fact]
     public void A_shadow_falls_along_the_light()
     {
         if (!CanDraw) return;
@@ -119,6 +137,8 @@ public class SceneTests : DrawingTest
         RunFrames(5);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
+
+    readonly record struct Corner(Vector3 Position, uint Color);
 
     static MeshRenderer ShowBox(Color color, Vector3 position, float glow = 1)
     {

@@ -67,10 +67,10 @@ public sealed class PropertyTweenTests : TweenTest
     {
         var property = new ShaderProperty("_Glow");
         var material = new Material();
-        material.JTColor(Material.Color, Color.Black, 2 * Frame, JTEase.Linear);
+        material.JTColor(Material.ColorValue, Color.Black, 2 * Frame, JTEase.Linear);
         material.JTFloat(property, 4, 2 * Frame, JTEase.Linear);
         RunFrames(1);
-        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2f), (material.Values.GetColor(Material.Color), material.Values.GetFloat(property)));
+        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2f), (material.Values.GetColor(Material.ColorValue), material.Values.GetFloat(property)));
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed unsafe class RenderTarget : IDisposable
     public RenderTarget(GraphicsDevice device, int width, int height, int samples = 1, bool depth = true, bool mipmaps = false)
     {
         m_device = device;
-        m_samples = samples;
+        m_samples = Math.Min(samples, device.Gl.GetInteger(GLEnum.MaxSamples));
         m_hasDepth = depth;
         m_hasMipmaps = mipmaps;
         Create(width, height);

@@ -42,7 +42,7 @@ sealed unsafe class SceneRenderer
 
     public void Draw(Camera camera, RenderTarget target)
     {
-        var (view, viewProjection) = (camera.View, camera.View * camera.Projection);
+        var viewProjection = camera.View * camera.Projection;
         var area = camera.PixelRect;
         m_viewProjection = viewProjection;
         Collect(camera, viewProjection);
@@ -60,7 +60,7 @@ sealed unsafe class SceneRenderer
         DrawParts(m_solid);
         if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
 
-        var context = new DrawContext(m_device, camera, view, viewProjection, area.Size, m_quads);
+        var context = new DrawContext(m_device, camera, viewProjection, area.Size, m_quads);
         SortedDrawables.Draw(context);
     }
 

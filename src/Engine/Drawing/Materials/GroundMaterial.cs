@@ -39,7 +39,9 @@ public sealed class GroundMaterial : Material
 
     public override void OnLoaded()
     {
-        Values.Set(Color, BaseColor);
+        base.OnLoaded();
+        base.OnLoaded();
+        Values.Set(ColorValue, BaseColor);
         Values.Set(s_second, SecondColor);
         Values.Set(s_wet, WetColor);
         Values.Set(s_grass, Grass ? 1 : 0);

@@ -1,3 +1,5 @@
+using System.Numerics;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace Engine.Drawing;
@@ -13,8 +15,8 @@ public class Material : DataAsset
 
     public const int SolidQueue = 2000, TransparentQueue = 3000;
 
-    public static readonly ShaderProperty Color = new("_Color");
-    public static readonly ShaderProperty MainTexture = new("_MainTex");
+    public static readonly ShaderProperty ColorValue = new("_Color");
+    public static readonly ShaderProperty MainTextureValue = new("_MainTex");
 
     static int s_lastOrder;
 
@@ -52,12 +54,29 @@ public class Material : DataAsset
         set => m_queue = value;
     }
 
+    /// <summary>Values of a shader that has no class of its own, by their names.</summary>
+    [Authored] public Dictionary<string, float> Numbers { get; set; } = [];
+
+    [Authored] public Dictionary<string, Vector4> Vectors { get; set; } = [];
+
+    [Authored] public Dictionary<string, Color> Colors { get; set; } = [];
+
+    [Authored] public Dictionary<string, Texture> Textures { get; set; } = [];
+
     public ShaderValues Values { get; } = new();
 
     internal bool IsTransparent => Queue > LastSolidQueue;
 
     /// <summary>Brings what can be drawn together side by side.</summary>
     internal int DrawOrder { get; } = ++s_lastOrder;
+
+    public override void OnLoaded()
+    {
+        foreach (var (name, value) in Numbers) Values.Set(new ShaderProperty(name), value);
+        foreach (var (name, value) in Vectors) Values.Set(new ShaderProperty(name), value);
+        foreach (var (name, value) in Colors) Values.Set(new ShaderProperty(name), value);
+        foreach (var (name, value) in Textures) Values.Set(new ShaderProperty(name), value);
+    }
 
     internal DrawState State => new(Blend, WritesDepth && !IsTransparent ? DepthMode.TestAndWrite : DepthMode.Test, Cull);
 }

@@ -61,7 +61,7 @@ sealed class MaterialShader
         for (int i = 0; i < properties.Length; i++)
         {
             var property = m_instanceProperties[i];
-            if (property.Id != 0) properties[i] = MaterialUniforms.Find(property, material, overrides, property == Material.Color ? Vector4.One : default);
+            if (property.Id != 0) properties[i] = MaterialUniforms.Find(property, material, overrides, property == Material.ColorValue ? Vector4.One : default);
         }
     }
 

@@ -36,7 +36,7 @@ sealed class MaterialUniforms
         {
             if (uniform.TextureUnit >= 0)
             {
-                var texture = picture != null && uniform.Property == Material.MainTexture ? picture : FindTexture(uniform.Property, material, overrides);
+                var texture = picture != null && uniform.Property == Material.MainTextureValue ? picture : FindTexture(uniform.Property, material, overrides);
                 device.Bind(texture, uniform.TextureUnit);
                 continue;
             }

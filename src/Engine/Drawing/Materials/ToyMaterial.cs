@@ -12,11 +12,11 @@ public sealed class ToyMaterial : Material
     public static readonly ShaderProperty SurfaceValue = new("_Surface");
     public static readonly ShaderProperty PatternValue = new("_Pattern");
 
-    [Authored] public Color BaseColor { get; set; } = Maths.Color.White;
+    [Authored] public Color BaseColor { get; set; } = Color.White;
 
-    [Authored] public Color SecondColor { get; set; } = Maths.Color.White;
+    [Authored] public Color SecondColor { get; set; } = Color.White;
 
-    [Authored] public Color ThirdColor { get; set; } = Maths.Color.White;
+    [Authored] public Color ThirdColor { get; set; } = Color.White;
 
     [Authored] public ToyPattern Pattern { get; set; }
 
@@ -48,7 +48,9 @@ public sealed class ToyMaterial : Material
 
     public override void OnLoaded()
     {
-        Values.Set(Color, BaseColor);
+        base.OnLoaded();
+        base.OnLoaded();
+        Values.Set(ColorValue, BaseColor);
         Values.Set(SecondColorValue, With(SecondColor, Repeats));
         Values.Set(ThirdColorValue, With(ThirdColor, FigureSize));
         Values.Set(SurfaceValue, new Vector4(Gloss, Rim, Glow, Edge));

@@ -25,7 +25,7 @@ public sealed class WaterMaterial : Material
     /// <summary>Units from the shore, or from the viewer on open water, to where the water is deep.</summary>
     [Authored] public float DeepAt { get; set; } = 20;
 
-    [Authored] public Color FoamColor { get; set; } = Maths.Color.White;
+    [Authored] public Color FoamColor { get; set; } = Color.White;
 
     [Authored] public float RippleSize { get; set; } = 1;
 
@@ -43,7 +43,9 @@ public sealed class WaterMaterial : Material
 
     public override void OnLoaded()
     {
-        Values.Set(Color, ShallowColor);
+        base.OnLoaded();
+        base.OnLoaded();
+        Values.Set(ColorValue, ShallowColor);
         Values.Set(s_deep, DeepColor);
         Values.Set(s_deepAt, DeepAt);
         Values.Set(s_foam, FoamColor);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
@@ -33,9 +34,15 @@ public sealed unsafe partial class Mesh
         m_vertices!.Attach(instances, instanceSize, perInstance: true, InstanceLayout(firstInstance * instanceSize));
 
         // What the mesh lacks must not keep values of the one before.
-        if ((m_streamMask & 1 << MeshInputs.Color.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Color.Location, 1f, 1f, 1f, 1f);
-        if ((m_streamMask & 1 << MeshInputs.Inset.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Inset.Location, 0f, 0f, 0f, 0f);
-        if ((m_streamMask & 1 << MeshInputs.Uv.Location) == 0) device.Gl.VertexAttrib4((uint)MeshInputs.Uv.Location, 0f, 0f, 0f, 0f);
+        SetMissing(device, MeshInputs.Normal, Vector4.UnitY);
+        SetMissing(device, MeshInputs.Color, Vector4.One);
+        SetMissing(device, MeshInputs.Uv, Vector4.Zero);
+        SetMissing(device, MeshInputs.Inset, Vector4.Zero);
+    }
+
+    void SetMissing(GraphicsDevice device, in VertexAttribute input, Vector4 value)
+    {
+        if ((m_streamMask & 1 << input.Location) == 0) device.Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
     }
 
     internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count)

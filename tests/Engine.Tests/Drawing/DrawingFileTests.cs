@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine.Content;
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Tests.Drawing;
+
+/// <summary>What the drawing reads from content files.</summary>
+public sealed class DrawingFileTests : DrawingTest
+{
+    readonly string m_folder = Directory.CreateTempSubdirectory("effects").FullName;
+
+    public DrawingFileTests()
+    {
+        App.ContentFolder = m_folder;
+        DrawingModule.Connect();
+        ContentModule.Connect();
+    }
+
+    [Fact]
+    public void Effects_and_models_are_read_from_files()
+    {
+        File.WriteAllText(Path.Combine(m_folder, "puff.xml"), """
+            <ParticleEffect lifetime="0.4 to 0.8" color="any of #FF0000, #00FF00">
+              <Emission rate="5"><Bursts><Item count="20 to 30" time="0.1"/></Bursts></Emission>
+              <Shape kind="Cone" angle="40"/>
+              <Look mode="Tumbling" size="0 1, 1 0"/>
+            </ParticleEffect>
+            """);
+        var effect = Assets.Assets.Load<ParticleEffect>("puff");
+        Assert.Equal(0.8f, effect.Lifetime.Evaluate(0));
+        Assert.Equal(MinMaxGradientMode.RandomColor, effect.Color.Mode);
+        Assert.Equal(20, Assert.Single(effect.Emission.Bursts).Count.Evaluate(0, 0));
+        Assert.Equal((ParticleShapeKind.Cone, ParticleMode.Tumbling), (effect.Shape.Kind, effect.Look.Mode));
+
+        File.WriteAllText(Path.Combine(m_folder, "post.xml"), """
+            <MeshModel><Parts><Box size="1 2 1"/><Capsule material="1" radius="0.5" position="0 2 0"/></Parts></MeshModel>
+            """);
+        var mesh = Assets.Assets.Load<Mesh>("post");
+        Assert.Equal(2, mesh.SubMeshCount);
+        Assert.Equal(2.5f, mesh.Bounds.Max.Y, 1e-4f);
+    }
+
+    [Fact]
+    public void A_shader_of_the_games_own_gets_the_values_of_its_material()
+    {
+        if (!CanDraw) return;
+        Directory.CreateDirectory(Path.Combine(m_folder, "shaders"));
+        File.WriteAllText(Path.Combine(m_folder, "shaders", "flat.glsl"), """
+            #include "scene"
+            #pragma vertex
+            #include "mesh"
+            void main() { gl_Position = toScreen(toWorld(position)); }
+            #pragma fragment
+            uniform vec4 _Tint;
+            uniform float _Dimming = 1.0;
+            out vec4 result;
+            void main() { result = vec4(_Tint.rgb * _Dimming, 1.0); }
+            """);
+        File.WriteAllText(Path.Combine(m_folder, "flat.xml"), """<Material shader="flat" colors="_Tint: #80FF00" numbers="_Dimming: 0.5"/>""");
+        new SceneObject("Camera").Add<Camera>();
+        var renderer = new SceneObject("Box").Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Material) = (Assets.Assets.Load<Mesh>("box"), Assets.Assets.Load<Material>("flat"));
+        renderer.Owner.Position = new Vector3(0, 0, 2);
+        using (var picture = DrawFrame()) AssertColor(new Color(0.25f, 0.5f, 0), At(picture, 100, 50));
+        renderer.Overrides.Set(new ShaderProperty("_Dimming"), 1);
+        using var changed = DrawFrame();
+        AssertColor(new Color(0.5f, 1, 0), At(changed, 100, 50));
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(m_folder, recursive: true);
+    }
+}
