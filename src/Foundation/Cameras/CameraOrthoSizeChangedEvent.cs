@@ -1,0 +1,10 @@
+namespace Foundation.Cameras;
+
+/// <summary>The camera shows more or less than before.</summary>
+public struct CameraOrthoSizeChangedEvent(float oldOrthoSize, float newOrthoSize) : IEvent
+{
+    public readonly float NewOrthoSize = newOrthoSize;
+    public readonly float OldOrthoSize = oldOrthoSize;
+
+    public bool IsConsumed { get; set; }
+}

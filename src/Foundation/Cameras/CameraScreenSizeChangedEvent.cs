@@ -1,0 +1,12 @@
+using System.Numerics;
+
+namespace Foundation.Cameras;
+
+/// <summary>The window has another size, in pixels.</summary>
+public struct CameraScreenSizeChangedEvent(Vector2 oldScreenSize, Vector2 newScreenSize) : IEvent
+{
+    public readonly Vector2 NewScreenSize = newScreenSize;
+    public readonly Vector2 OldScreenSize = oldScreenSize;
+
+    public bool IsConsumed { get; set; }
+}
