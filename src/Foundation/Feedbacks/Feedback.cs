@@ -61,5 +61,12 @@ public sealed class Feedback
         return pick == 0 ? main : AlternativeHaptics[pick - 1];
     }
 
-    void ShakeCamera(float strength) => CameraShakeRequested?.Invoke(ShakeMode, strength);
+    void ShakeCamera(float strength)
+    {
+        CameraShakeRequested?.Invoke(ShakeMode, strength);
+        var shaker = CameraShaker.Instance;
+        if (shaker == null) return;
+        shaker.ShakeInstance(ShakeMode);
+        shaker.PunchSize(PunchSizeMode);
+    }
 }
