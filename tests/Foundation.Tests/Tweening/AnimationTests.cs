@@ -120,6 +120,28 @@ public sealed class AnimationTests : TweenTest
         Assert.Equal(0.5f, m_object.LocalScale.X);
     }
 
+    [Fact]
+    public void Children_rise_to_their_places_however_often_they_are_interrupted()
+    {
+        m_object.Add<Cascade>();
+        var rects = new[] { 10f, 20 }.Select(y =>
+        {
+            var rect = new SceneObject("Child", m_object).Add<Rect>();
+            rect.AnchoredPosition = new Vector2(0, y);
+            return rect;
+        }).ToArray();
+        var group = m_object.Add<AnimationGroup>();
+        m_object.SetActive(true);
+        group.AnimateIn();
+        Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
+        RunFrames(3);
+        Assert.True(rects[0].AnchoredPosition.Y > rects[1].AnchoredPosition.Y - 10);
+        group.AnimateIn();
+        Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
+        RunFrames(15);
+        Assert.Equal([10, 20], rects.Select(static r => r.AnchoredPosition.Y));
+    }
+
     AnimationGroup StartGroup()
     {
         var group = m_object.Add<AnimationGroup>();

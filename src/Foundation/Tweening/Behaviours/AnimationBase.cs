@@ -66,6 +66,9 @@ public abstract class AnimationBase : Component
 
     protected abstract Vector4 OutState { get; }
 
+    /// <summary>Where the way in begins if it begins at a fixed state.</summary>
+    protected abstract Vector4 StartState { get; }
+
     protected abstract Vector4 CurrentState { get; set; }
 
     public override void OnCreate()
@@ -75,17 +78,15 @@ public abstract class AnimationBase : Component
 
     public override void OnDestroy() => CurrentTween.Kill();
 
-    [Callable]
     public void AnimateIn()
     {
         if (!ValidateTarget()) return;
         CurrentTween.Kill();
-        if (StartFromFixedState) CurrentState = OutState;
+        if (StartFromFixedState) CurrentState = StartState;
         Animate(InState, GetInDuration(), InEase, InDelay, OnInCompleted);
         OnInStarted.Invoke();
     }
 
-    [Callable]
     public void AnimateOut()
     {
         if (!ValidateTarget()) return;

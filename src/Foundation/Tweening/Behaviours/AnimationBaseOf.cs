@@ -14,6 +14,9 @@ public abstract class AnimationBase<TTarget, TValue> : AnimationBase where TTarg
 
     [Authored] public TValue OutValue { get; set; }
 
+    /// <summary>Lets the way in begin elsewhere than the way out ends. It counts with <see cref="AnimationBase.StartFromFixedState"/>.</summary>
+    [Authored] public TValue? StartValue { get; set; }
+
     /// <summary>The property; called only while there is a target.</summary>
     protected abstract TValue Value { get; set; }
 
@@ -22,6 +25,8 @@ public abstract class AnimationBase<TTarget, TValue> : AnimationBase where TTarg
     protected sealed override Vector4 InState => Pack(InValue);
 
     protected sealed override Vector4 OutState => Pack(OutValue);
+
+    protected sealed override Vector4 StartState => Pack(StartValue ?? OutValue);
 
     protected sealed override Vector4 CurrentState
     {

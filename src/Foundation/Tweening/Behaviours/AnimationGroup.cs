@@ -17,6 +17,8 @@ public sealed class AnimationGroup : Component
     [Authored] bool m_initialState;
     [Authored] bool m_startFromFixedState;
 
+    bool m_isIn;
+
     /// <summary>Plays in whenever the component starts to run, and out when it stops.</summary>
     [Authored] bool m_useEnabledCallbacks;
 
@@ -54,7 +56,7 @@ public sealed class AnimationGroup : Component
 
     public override void OnDisable()
     {
-        if (m_useEnabledCallbacks && !Service.AppIsQuitting) AnimateOut();
+        if (m_useEnabledCallbacks && m_isIn && !Service.AppIsQuitting) AnimateOut();
     }
 
     public override void OnDestroy()
@@ -66,6 +68,7 @@ public sealed class AnimationGroup : Component
     [Callable]
     public void AnimateIn()
     {
+        m_isIn = true;
         foreach (var animation in Animations) animation.AnimateIn();
         if (m_targetCanvasObject != null) m_targetCanvasObject.SetActive(true);
         Owner.SendBelow("OnAnimationGroupInStart");
@@ -75,6 +78,7 @@ public sealed class AnimationGroup : Component
     [Callable]
     public void AnimateOut()
     {
+        m_isIn = false;
         foreach (var animation in Animations) animation.AnimateOut();
         Owner.SendBelow("OnAnimationGroupOutStart");
         if (Animations.Count == 0) OnOutAnimationsCompleted();
@@ -92,6 +96,7 @@ public sealed class AnimationGroup : Component
     /// <param name="notifyGroup">Whether the group sends its messages.</param>
     public void SetState(bool isIn, bool notify, bool notifyGroup)
     {
+        m_isIn = isIn;
         KillActiveTweens();
         if (notifyGroup) Owner.SendBelow(isIn ? "OnAnimationGroupInStart" : "OnAnimationGroupOutStart");
         foreach (var animation in Animations) animation.SetState(isIn, notify);

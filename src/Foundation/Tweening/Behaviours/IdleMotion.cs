@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.UI.Widgets;
+
+namespace Foundation.Tweening;
+
+/// <summary>A small motion there and back, again and again: the main button breathes, a badge hops. A disabled control keeps still.</summary>
+public sealed class IdleMotion : Component
+{
+    int m_enabledCount;
+
+    [Authored] public float Scale { get; set; } = 1;
+
+    /// <summary>Units upwards.</summary>
+    [Authored] public float Lift { get; set; }
+
+    /// <summary>Seconds of the whole motion.</summary>
+    [Authored] public float Duration { get; set; } = 1.6f;
+
+    /// <summary>Seconds of rest before each motion.</summary>
+    [Authored] public float Interval { get; set; }
+
+    /// <summary>On the way there; the way back mirrors it.</summary>
+    [Authored] public EaseSelector Ease { get; set; } = JTEase.InOutSine;
+
+    public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
+
+    async Promise LoopAsync(int enabledCount)
+    {
+        var control = Get<Control>();
+        while (true)
+        {
+            await Promise.Wait(Interval);
+            if (!IsActiveAndEnabled || m_enabledCount != enabledCount) return;
+            if (control != null && !control.IsInteractable) await Promise.Yield();
+            else await Move();
+        }
+    }
+
+    TweenHandle Move()
+    {
+        float halfway = Duration / 2;
+        if (Lift != 0) Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
+        return Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
+    }
+}
