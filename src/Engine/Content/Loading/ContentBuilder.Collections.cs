@@ -1,4 +1,6 @@
 using System.Collections;
+using Engine.Assets;
+using Engine.Objects;
 
 namespace Engine.Content;
 
@@ -30,10 +32,11 @@ sealed partial class ContentBuilder
         return list;
     }
 
-    /// <summary>"1, 2, 3".</summary>
+    /// <summary>"1, 2, 3", and for assets also "boosters/*".</summary>
     bool TryReadList(Type type, Type itemType, string text, Site site, out object? value)
     {
         string[] texts = text.Split(',', StringSplitOptions.TrimEntries);
+        if (itemType.IsAssignableTo(typeof(DataAsset))) texts = [.. texts.SelectMany(FilesOf)];
         var items = new List<object?>(texts.Length);
         foreach (string part in texts)
         {
@@ -43,6 +46,11 @@ sealed partial class ContentBuilder
         value = MakeList(type, itemType, items);
         return items.Count == texts.Length;
     }
+
+    /// <summary>A folder stands for all files in it but this one.</summary>
+    IEnumerable<string> FilesOf(string path) => path.EndsWith("/*", StringComparison.Ordinal)
+        ? ContentFiles.List(path[..^2], ".xml").Where(other => other != file.Path).Select(static other => other[..^".xml".Length])
+        : [path];
 
     object ReadItems(Type type, Type itemType, ContentElement element, Site site)
     {
