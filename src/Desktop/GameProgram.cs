@@ -1,3 +1,4 @@
+using Core;
 using Desktop.Start;
 using Engine.Assets;
 using Engine.Audio;
@@ -47,6 +48,7 @@ public sealed class GameProgram : IDisposable
         Canvases.Connect();
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
+        GameModule.Connect();
         Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => QuitAfter(frames));
     }

@@ -60,7 +60,7 @@ public sealed partial class EconomyService
     {
         TalvenAnalytics.SendEvent(evt);
         foreach (var (type, amount) in change.Done) TellAdNetwork(type, change.IsIncome ? amount : -amount);
-        foreach (var (type, _) in change.Requested) NotifyChanged(type);
+        foreach (var (type, _) in change.Requested) Listeners.Tell(Changed, type);
     }
 
     static void TellAdNetwork(GameResourceType type, long signedAmount)

@@ -1,7 +1,6 @@
 using Core.Shop.Data;
 using DorvoBrumo.Backend.Save;
 using Engine.Drawing;
-using Engine.Logging;
 
 namespace Core.Economy;
 
@@ -50,7 +49,7 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     public void OnPlayerSaveReset()
     {
         m_paidGrants.Forget();
-        foreach (var currency in m_currencies) NotifyChanged(currency.Type);
+        foreach (var currency in m_currencies) Listeners.Tell(Changed, currency.Type);
     }
 
     public bool HasCurrency(GameResourceType type) => m_byType.ContainsKey(type);
@@ -94,15 +93,6 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
         {
             if (!m_byType.TryAdd(currency.Type, currency)) LogWarning($"Duplicate currency entry for {currency.Type}; keeping the first.");
             else if (currency.Balance == null) LogWarning($"Currency entry {currency.Type} has no balance variable; its balance will read 0.");
-        }
-    }
-
-    void NotifyChanged(GameResourceType type)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(Changed))
-        {
-            try { listener(type); }
-            catch (Exception exception) { EngineLog.Exception(exception); }
         }
     }
 }

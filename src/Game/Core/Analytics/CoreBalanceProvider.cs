@@ -1,0 +1,53 @@
+using Core.Economy;
+using Core.Lives;
+using Core.LiveOps.DailyTask;
+using Core.LiveOps.DartNight;
+using DorvoBrumo.Ads;
+using Engine.Device;
+
+namespace Core.Analytics;
+
+/// <summary>Tells analytics what the player owns. Events may be written on another thread, which gets the main thread's last answer.</summary>
+public static class CoreBalanceProvider
+{
+    static int s_mainThreadId;
+
+    /// <summary>Boxed, so that another thread sees a whole one.</summary>
+    static object? s_lastMainThreadSnapshot;
+
+    public static void Install()
+    {
+        s_mainThreadId = Environment.CurrentManagedThreadId;
+        s_lastMainThreadSnapshot = null;
+        AnalyticsBalanceFields.Provider = Read;
+    }
+
+    public static BalanceSnapshot Read()
+    {
+        bool isMainThread = Environment.CurrentManagedThreadId == s_mainThreadId;
+        if (!isMainThread && Volatile.Read(ref s_lastMainThreadSnapshot) is BalanceSnapshot last) return last;
+        var snapshot = Take();
+        if (isMainThread) Volatile.Write(ref s_lastMainThreadSnapshot, snapshot);
+        return snapshot;
+    }
+
+    static BalanceSnapshot Take()
+    {
+        var snapshot = AnalyticsBalanceFields.Default();
+        if (LifeService.HasInstance)
+        {
+            var lives = LifeService.Instance;
+            snapshot = snapshot with { UserLives = lives.Lives, UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000 };
+        }
+
+        bool areAdsRemoved = AppLovinMaxService.HasInstance
+            ? AppLovinMaxService.Instance.AdsRemovedByPurchase
+            : Preferences.GetInt("ads_removed") != 0;
+        return snapshot with
+        {
+            UserNoAds = areAdsRemoved ? 1 : 0,
+            UserDartToken = DartNightService.HasInstance ? DartNightService.Instance.PlayerScore : 0,
+            UserLightning = DailyTaskService.HasInstance ? DailyTaskService.Instance.Lightnings : 0,
+        };
+    }
+}

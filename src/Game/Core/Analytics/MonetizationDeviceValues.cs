@@ -1,0 +1,20 @@
+using Core.Economy;
+using Core.Lives;
+using Core.Shop.Data;
+using DorvoBrumo.Backend;
+
+namespace Core.Analytics;
+
+/// <summary>What the conditions of the server's offers may ask of the player.</summary>
+public static class MonetizationDeviceValues
+{
+    public static void Install() => BackendShop.DeviceValueProvider = Get;
+
+    public static int? Get(string item) => item switch
+    {
+        "CurrentLevel" => Config.Get("Int_CurrentLevel", 0),
+        "Lives" => LifeService.HasInstance ? LifeService.Instance.Lives : null,
+        "Gold" => EconomyService.HasInstance ? (int)Math.Min(EconomyService.Instance.GetBalance(GameResourceType.Coin), int.MaxValue) : null,
+        _ => null,
+    };
+}

@@ -1,0 +1,35 @@
+using Core.Lives;
+using Core.Shop.Data;
+
+namespace Core.Economy;
+
+/// <summary>
+/// Holds timed rewards back while a screen shows them, so that no minute is lost: open <see cref="DeferActivation"/> around
+/// the grant, and activate each reward when its icon has landed.
+/// </summary>
+public static class TimedRewards
+{
+    /// <summary>Ends with its disposal. What was held back still waits then.</summary>
+    public static IDisposable DeferActivation()
+    {
+        var lives = LifeService.HasInstance ? LifeService.Instance.DeferUnlimitedActivation() : null;
+        var preLevel = PreLevelUnlimitedApplier.DeferActivation();
+        return new Deferral(() =>
+        {
+            lives?.Dispose();
+            preLevel.Dispose();
+        });
+    }
+
+    public static void ActivateBanked(GameResourceType type)
+    {
+        if (type != GameResourceType.InfiniteLives) PreLevelUnlimitedApplier.ActivatePending(type);
+        else if (LifeService.HasInstance) LifeService.Instance.ActivatePendingUnlimited();
+    }
+
+    public static void ActivateAllBanked()
+    {
+        ActivateBanked(GameResourceType.InfiniteLives);
+        PreLevelUnlimitedApplier.ActivateAllPending();
+    }
+}

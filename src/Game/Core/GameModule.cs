@@ -1,0 +1,18 @@
+using Core.Analytics;
+using Core.Texts;
+using Engine.Assets;
+
+namespace Core;
+
+/// <summary>Starts what the game needs before its first scene.</summary>
+public static class GameModule
+{
+    /// <summary>Called once by the program's start, when content can be loaded.</summary>
+    public static void Connect()
+    {
+        CultureBootstrap.ForceInvariantCulture();
+        CoreBalanceProvider.Install();
+        MonetizationDeviceValues.Install();
+        Assets.Load<SceneObject>("services/Services").Clone();
+    }
+}

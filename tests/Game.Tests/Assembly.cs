@@ -1,0 +1,2 @@
+// The game's state is one for the whole process.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]

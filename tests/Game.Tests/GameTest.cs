@@ -1,0 +1,71 @@
+using Core;
+using Engine.Content;
+using Engine.Drawing;
+using Engine.Loop;
+using Foundation.Tests;
+
+namespace Game.Tests;
+
+/// <summary>Base of tests with the game's own services and content, on a clock of their own and a fresh data folder.</summary>
+public abstract class GameTest : StorageTest
+{
+    /// <summary>Until the services have been created late and updated once.</summary>
+    const int StartFrames = 8;
+
+    readonly ManualTimeProvider m_clock = new(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
+
+    protected GameTest() => StartGame();
+
+    /// <summary>Starts the game as the program does, without a window.</summary>
+    protected void StartGame()
+    {
+        MainThread.Claim();
+        Time.Provider = m_clock;
+        App.ContentFolder = FindContent();
+        DrawingModule.Connect();
+        ContentModule.Connect();
+        GameModule.Connect();
+        RunFrames(StartFrames);
+    }
+
+    /// <summary>Only what the game asked to save is left.</summary>
+    protected void KillAndStart()
+    {
+        GlobalSave.CurrentFile.WaitForPendingSave();
+        StartAgain();
+        StartGame();
+    }
+
+    /// <summary>The player closes the window and comes back later; earlier, if the clock of the machine is set back meanwhile.</summary>
+    protected void QuitAndStart(TimeSpan away = default)
+    {
+        App.Shutdown();
+        MoveClock(away);
+        KillAndStart();
+    }
+
+    /// <summary>Time goes by, and the services notice.</summary>
+    protected void Pass(TimeSpan time)
+    {
+        MoveClock(time);
+        RunFrames(1, 1.1);
+    }
+
+    protected void MoveClock(TimeSpan time)
+    {
+        if (time > TimeSpan.Zero) m_clock.Advance(time);
+        else m_clock.WallClockOffset += time;
+    }
+
+    protected static void RunFrames(int count, double seconds = 1 / 60.0)
+    {
+        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    static string FindContent()
+    {
+        string home = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
+        return Path.Combine(home, "content");
+    }
+}
