@@ -70,6 +70,7 @@ public class ParticleTests : EngineTest
         {
             var system = Play(e => (e.Space, e.Speed) = (space, 0));
             system.Emit(1);
+            Assert.Equal(0, system.Bounds.Center.X);
             system.Owner.Position = new Vector3(7, 0, 0);
             Assert.Equal(space == ParticleSpace.Local ? 7 : 0, system.Bounds.Center.X, 1e-4f);
         }

@@ -26,13 +26,13 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// A display near the wanted rate sets the pace itself. Frames for a faster one, and those that aren't shown, are held
-    /// back here.
+    /// A display near the wanted rate sets the pace, and this only steps in where it doesn't. Frames for a faster display, and
+    /// those that aren't shown, get their whole pace from here.
     /// </summary>
     static void WaitForTurn(long lastFrame)
     {
-        if (Screen.RefreshRate < Time.TargetFrameRate * 1.1f && FrameLoop.IsDrawing) return;
-        double wanted = 1.0 / Time.TargetFrameRate;
+        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < Time.TargetFrameRate * 1.1f;
+        double wanted = (isPacedByDisplay ? 0.9 : 1) / Time.TargetFrameRate;
         double left = wanted - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
 
         // Sleeping is only good to a millisecond or so; the rest is spent in short turns.

@@ -44,18 +44,18 @@ sealed unsafe class SceneRenderer
     {
         var viewProjection = camera.View * camera.Projection;
         var area = camera.PixelRect;
+        var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
         m_viewProjection = viewProjection;
         Collect(camera, viewProjection);
         var shadowMatrix = CollectCasters(camera);
         UploadInstances();
         FillSceneBlock(camera, viewProjection, shadowMatrix, area.Size);
-        if (m_casters.Count > 0) DrawShadows(shadowMatrix!.Value);
+        if (shadowMatrix is { } light) DrawShadows(light);
 
         m_device.SetTarget(target);
         m_device.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
         Clear(camera, area);
         m_shadowMap.Bind();
-        var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
         sky?.Bind(m_device);
         DrawParts(m_solid);
         if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
@@ -127,7 +127,7 @@ sealed unsafe class SceneRenderer
         }
 
         m_casters.Sort();
-        return matrix;
+        return m_casters.Count > 0 ? matrix : null;
     }
 
     void AddParts(MeshRenderer renderer, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)

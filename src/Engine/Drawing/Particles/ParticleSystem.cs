@@ -36,6 +36,8 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 
     public int ParticleCount => m_count;
 
+    private protected override bool KeepsBounds => false;
+
     /// <summary>An effect that belongs to this system alone.</summary>
     public ParticleEffect OwnEffect()
     {

@@ -21,11 +21,7 @@ public abstract class Renderer : Component
     public Material? Material
     {
         get => Materials.Length > 0 ? Materials[0] : null;
-        set
-        {
-            if (Materials.Length == 0) Materials = [value!];
-            else Materials[0] = value!;
-        }
+        set => Materials = value == null ? [] : Materials.Length > 1 ? [value, .. Materials[1..]] : [value];
     }
 
     /// <summary>One for each part of the mesh; the last one serves all that follow. They are shared with other renderers.</summary>
@@ -71,7 +67,7 @@ public abstract class Renderer : Component
     {
         get
         {
-            if (m_boundsAreValid) return m_bounds;
+            if (m_boundsAreValid && KeepsBounds) return m_bounds;
             m_boundsAreValid = true;
             return m_bounds = (m_localBounds ?? Measure()).Transform(Owner.LocalToWorld);
         }
@@ -79,6 +75,9 @@ public abstract class Renderer : Component
 
     /// <summary>The layer of the object.</summary>
     public int Layer => Owner.Layer;
+
+    /// <summary>Off for what changes its shape all the time.</summary>
+    private protected virtual bool KeepsBounds => true;
 
     internal ShaderValues? OverridesOrNone => m_overrides is { IsEmpty: false } ? m_overrides : null;
 

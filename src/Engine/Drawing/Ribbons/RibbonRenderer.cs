@@ -23,6 +23,8 @@ public abstract class RibbonRenderer : Renderer, ISortedDrawable
 
     protected abstract int PointCount { get; }
 
+    private protected override bool KeepsBounds => false;
+
     public override void OnEnable() => SortedDrawables.Add(this);
 
     public override void OnDisable() => SortedDrawables.Remove(this);
