@@ -1,5 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using Foundation.Curves;
+using Foundation.Unmanaged;
 
 namespace Foundation.Tweening;
 
@@ -26,6 +28,17 @@ public static class TweenPathUtility
         var pathOnly = new ContextParams();
         pathOnly.SetInternalRawData(data);
         return handle.OnKilled(pathOnly, static (in c) => c.GetInternalRawData<TweenPathData>().Dispose());
+    }
+
+    /// <summary>A smooth way through the points.</summary>
+    /// <param name="sampleCount">Of straight pieces, more or less.</param>
+    /// <param name="tension">0 is the roundest way, 1 a straight one.</param>
+    public static TweenPathData GetPathFromPoints(
+        ReadOnlySpan<Vector3> points, int sampleCount, TweenPathDurationMode durationMode = TweenPathDurationMode.DistanceBased,
+        SampleDistributionMode sampleDistributionMode = SampleDistributionMode.TreatEqual, float tension = 0)
+    {
+        using var samples = CatmullRom.GenerateSamples(points, sampleCount, Allocator.Temp, false, sampleDistributionMode, tension);
+        return new TweenPathData(samples.AsSpan(), durationMode);
     }
 
     /// <summary>A curve from a to b that leaves the straight line to the right, or to the left if the strength is negative.</summary>
