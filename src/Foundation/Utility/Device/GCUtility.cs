@@ -1,4 +1,5 @@
 using System.Runtime;
+using Engine.Content;
 using Engine.Device;
 
 namespace Foundation;
@@ -45,11 +46,12 @@ public static class GCUtility
         return Promise.Resolved();
     }
 
-    /// <summary>Content stays loaded once it has been read, so what there is to free is what the game has let go of.</summary>
+    /// <summary>Lets go of assets that were asked for through the catalogue and released by all who did.</summary>
     public static void UnloadUnusedAssets(bool forced)
     {
         if (!forced && IsHighMemoryDevice) return;
         s_unloadRequested = false;
+        Catalogue.ReleaseUnused();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
     }
 }

@@ -1,0 +1,72 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine.Content;
+using Engine.Objects;
+using Foundation.Asynchronous;
+
+namespace Foundation;
+
+/// <summary>Templates and data assets by short keys that content assigns. Each is loaded once, for everybody who asks.</summary>
+public sealed class AssetResolverService : Service<AssetResolverService>
+{
+    readonly Dictionary<string, AssetHandle<EngineObject>> m_loads = new(32);
+
+    [Authored] public List<AssetResolverEntry> Entries { get; set; } = [];
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        foreach (var entry in Entries)
+        {
+            if (entry.LoadOnStart) LoadAssetAsync(entry.Key).Forget();
+        }
+    }
+
+    public bool IsAssetReady(string key) => m_loads.TryGetValue(key, out var load) && load.Status == AssetStatus.Succeeded;
+
+    public async Promise LoadAssetAsync(string key)
+    {
+        if (!m_loads.TryGetValue(key, out var load))
+        {
+            var entry = Entries.Find(e => e.Key == key) ?? throw new ArgumentException("No asset reference found for key " + key, nameof(key));
+            m_loads[key] = load = entry.Reference.Load();
+        }
+
+        await load.ToPromise();
+        if (load.Error == null) return;
+        m_loads.Remove(key);
+        throw new InvalidOperationException("Failed to load asset with key " + key, load.Error);
+    }
+
+    /// <summary>Lets go of the asset for everybody.</summary>
+    public async Promise UnloadAssetAsync(string key)
+    {
+        if (!m_loads.TryGetValue(key, out var load)) return;
+        await load.ToPromise();
+        load.Release();
+        m_loads.Remove(key);
+    }
+
+    /// <summary>Never loads anything. Throws if the asset is there but of another class.</summary>
+    public bool TryGetAsset<T>(string key, [NotNullWhen(true)] out T? asset) where T : class
+    {
+        asset = null;
+        if (!IsAssetReady(key)) return false;
+        object found = m_loads[key].Result!;
+        asset = found as T ?? throw new InvalidCastException(
+            $"Asset with key {key} is not of type {typeof(T).Name}. It is of type {found.GetType().Name}");
+        return true;
+    }
+
+    public async Promise<T> GetAssetAsync<T>(string key) where T : class
+    {
+        if (TryGetAsset<T>(key, out var asset)) return asset;
+        await LoadAssetAsync(key);
+        return TryGetAsset(key, out asset) ? asset : throw new InvalidOperationException("Failed to load asset with key " + key);
+    }
+
+    /// <summary>Does nothing if the asset isn't loaded.</summary>
+    public void RunIfReady<T>(string key, Action<T> action) where T : class
+    {
+        if (TryGetAsset<T>(key, out var asset)) action(asset);
+    }
+}

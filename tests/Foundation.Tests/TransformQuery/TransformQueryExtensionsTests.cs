@@ -1,0 +1,24 @@
+using Engine.Objects;
+
+namespace Foundation.Tests.TransformQuery;
+
+public sealed class TransformQueryExtensionsTests : RuntimeTest
+{
+    [Fact]
+    public void A_child_is_found_by_path_by_name_near_first_and_by_what_it_carries()
+    {
+        var root = new SceneObject("Root");
+        var box = new SceneObject("Box", root);
+        var deep = new SceneObject("Title", box);
+        var near = new SceneObject("Title", root);
+        var pool = new SceneObject("Pool", box).Add<PrefabPool>();
+
+        Assert.Same(near, root.QueryChild("Title"));
+        Assert.Same(deep, root.QueryChild("Box/Title"));
+        Assert.Same(pool, root.QueryChild<PrefabPool>("Pool"));
+        Assert.Same(deep, box.QueryChild<SceneObject>("Title"));
+        Assert.Null(root.QueryChild<PrefabPool>("Title"));
+        Assert.Null(root.QueryChild<PrefabPool>("Lid", logError: true));
+        Assert.Equal("Could not find child with name Lid on Root", Assert.Single(TakeProblems()));
+    }
+}
