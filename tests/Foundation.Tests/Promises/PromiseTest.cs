@@ -57,10 +57,12 @@ public abstract class PromiseTest : IDisposable, ILogHandler
         }
     }
 
-    protected string TakeProblem()
+    protected string TakeProblem() => Assert.Single(TakeProblems());
+
+    protected string[] TakeProblems()
     {
-        var problem = Assert.Single(m_problems);
+        string[] problems = [.. m_problems];
         m_problems.Clear();
-        return problem;
+        return problems;
     }
 }

@@ -1,0 +1,7 @@
+namespace Foundation.UIComponents;
+
+public enum ScrollOrientation
+{
+    BottomUp = 0,
+    TopDown = 1,
+}
