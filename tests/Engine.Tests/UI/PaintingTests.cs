@@ -54,6 +54,25 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_black, At(picture, 132, 50));
     }
 
+    [Theory]
+    [InlineData(FillDirection.LeftToRight, 0.25f, "1000 1000")]
+    [InlineData(FillDirection.TopToBottom, 0.5f, "1111 0000")]
+    [InlineData(FillDirection.Clockwise, 0.25f, "0011 0000")]
+    [InlineData(FillDirection.Clockwise, 0.7f, "0011 1111")]
+    [InlineData(FillDirection.CounterClockwise, 0.5f, "1100 1100")]
+    [InlineData(FillDirection.CounterClockwise, 0, "0000 0000")]
+    [InlineData(FillDirection.CounterClockwise, 1, "1111 1111")]
+    public void A_partly_filled_image_shows_its_share(FillDirection direction, float amount, string expected)
+    {
+        if (!CanDraw) return;
+        var image = AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        (image.Fill, image.FillAmount) = (direction, amount);
+        var picture = DrawFrame();
+        string seen = "";
+        for (int i = 0; i < 8; i++) seen += (i == 4 ? " " : "") + (At(picture, 70 + i % 4 * 20, i < 4 ? 75 : 25).Red > 127 ? "1" : "0");
+        Assert.Equal(expected, seen);
+    }
+
     [Fact]
     public void Nested_clips_cut_together_and_outsiders_show_only_beyond_the_nearest()
     {

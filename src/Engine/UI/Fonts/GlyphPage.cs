@@ -12,9 +12,12 @@ static class GlyphPage
 {
     public const int Width = 2048, Height = 4096;
 
+    const int ClearedAtOnce = 128;
+
     static int s_x;
     static int s_y;
     static int s_rowHeight;
+    static int s_clearedRows;
 
     /// <summary>None until the first font is loaded.</summary>
     public static Texture? Texture { get; private set; }
@@ -24,13 +27,9 @@ static class GlyphPage
     {
         if (Texture != null) Texture.DestroyNow();
         Texture = new Texture("Glyphs", Width, Height, TextureFormat.Single);
-        (s_x, s_y, s_rowHeight) = (0, rows.Length / Width, 0);
-        if (GraphicsDevice.Current == null) return;
-
-        // What lies between the glyphs must read as far away from all of them.
-        byte[] page = new byte[Width * Height];
-        rows.CopyTo(page);
-        Texture.Update(0, 0, Width, Height, page);
+        int height = rows.Length / Width;
+        if (height > 0) Texture.Update(0, 0, Width, height, rows);
+        (s_x, s_y, s_rowHeight, s_clearedRows) = (0, height, 0, height);
     }
 
     /// <summary>Gives a field the next free place.</summary>
@@ -45,10 +44,20 @@ static class GlyphPage
             return new Glyph(glyph.Advance, default, default, default);
         }
 
+        Clear(Math.Min(s_y + height + DistanceField.Reach, Height));
         Texture!.Update(s_x, s_y, width, height, field);
         var placed = glyph with { PageArea = new Area(s_x, s_y, width, height) };
         s_x += width;
         s_rowHeight = Math.Max(s_rowHeight, height);
         return placed;
+    }
+
+    /// <summary>What lies between the glyphs must read as far away from all of them.</summary>
+    static void Clear(int rows)
+    {
+        if (rows <= s_clearedRows) return;
+        rows = Math.Min(rows + ClearedAtOnce, Height);
+        Texture!.Update(0, s_clearedRows, Width, rows - s_clearedRows, new byte[Width * (rows - s_clearedRows)]);
+        s_clearedRows = rows;
     }
 }
