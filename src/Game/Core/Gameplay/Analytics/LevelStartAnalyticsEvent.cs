@@ -1,0 +1,33 @@
+using Foundation;
+
+namespace Core.Gameplay;
+
+/// <summary>An attempt begins.</summary>
+public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
+{
+    /// <param name="attempt">Its number is left out if it is none.</param>
+    /// <param name="unlimitedBoosterItemsJson">See <see cref="UnlimitedBoosterItems"/>.</param>
+    public LevelStartAnalyticsEvent(in LevelAttemptRef attempt, int? attemptNumber, int movesGiven, in LevelOrigin origin,
+        int winStreak, int winStreakRaw, int currentStage, int obstacleCount, string? unlimitedBoosterItemsJson)
+    {
+        AddParameter(new("game_guid", attempt.GameGuid));
+        AddParameter(new("level", attempt.Level));
+        AddParameter(new("difficulty", attempt.Difficulty));
+        AddParameter(new("moves_given", movesGiven));
+        origin.WriteSource(this, attempt.ContentHash);
+        AddParameter(new("win_streak", winStreak));
+        AddParameter(new("win_streak_raw", winStreakRaw));
+        origin.WriteLoop(this);
+        AddParameter(new("current_stage", currentStage));
+        AddParameter(new("stage_count", attempt.StageCount));
+        if (attemptNumber is { } number)
+        {
+            AddParameter(new("attempt_number", number));
+            AddParameter(new("obstacle_count", obstacleCount));
+        }
+
+        AddParameter(new("unlimited_booster_items_json", unlimitedBoosterItemsJson ?? "[]"));
+    }
+
+    public override string event_name => "level_start";
+}

@@ -1,0 +1,21 @@
+namespace Core.Gameplay;
+
+/// <summary>What the player got, and for what, to go on.</summary>
+public readonly record struct PlayOnGrant
+{
+    public PlayOnPayment Payment { get; init; }
+
+    public int PaidCoinAmount { get; init; }
+
+    public int MovesGranted { get; init; }
+
+    public long CoinBalanceAfter { get; init; }
+
+    public int? RewardedUsesLeftAfter { get; init; }
+
+    public string? GrantId { get; init; }
+
+    public string? PurchaseGuid { get; init; }
+
+    public string? ProductId { get; init; }
+}
