@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
+using Core.Shop.Data;
 using Engine.Objects;
 
 namespace Core.Boosters;
@@ -8,6 +9,8 @@ namespace Core.Boosters;
 public abstract class Booster : DataAsset
 {
     [Authored] public string Id { get; set; } = "";
+
+    [Authored] public GameResourceType ResourceType { get; set; }
 
     /// <summary>Plays over several seconds in place of a shot.</summary>
     public virtual bool IsSequence => false;

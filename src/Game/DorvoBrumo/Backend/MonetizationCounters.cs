@@ -4,11 +4,19 @@ namespace DorvoBrumo.Backend;
 public static class MonetizationCounters
 {
     const string GoldSpentKey = "mon_gold_spent";
+    const string ConsecutiveFailsKey = "mon_consecutive_fails";
+    const string LastFailedLevelKey = "mon_last_failed_level";
 
     public static int GoldSpent => Config.Get(GoldSpentKey, 0);
 
     public static void BumpGoldSpent(int amount)
     {
         if (amount > 0) Config.Set(GoldSpentKey, (int)Math.Min((long)GoldSpent + amount, int.MaxValue), ConfigFlags.Synced);
+    }
+
+    public static void OnLevelFailed(int level)
+    {
+        Config.Set(ConsecutiveFailsKey, Config.Get(ConsecutiveFailsKey, 0) + 1, ConfigFlags.Synced);
+        Config.Set(LastFailedLevelKey, level, ConfigFlags.Synced);
     }
 }

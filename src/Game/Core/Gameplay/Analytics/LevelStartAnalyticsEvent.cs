@@ -1,4 +1,6 @@
-using Foundation;
+using System.Text.Json;
+using Core.Boosters;
+using Core.Economy;
 
 namespace Core.Gameplay;
 
@@ -6,7 +8,7 @@ namespace Core.Gameplay;
 public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
 {
     /// <param name="attempt">Its number is left out if it is none.</param>
-    /// <param name="unlimitedBoosterItemsJson">See <see cref="UnlimitedBoosterItems"/>.</param>
+    /// <param name="unlimitedBoosterItemsJson">See <see cref="UnlimitedBoosterItemsJson"/>.</param>
     public LevelStartAnalyticsEvent(in LevelAttemptRef attempt, int? attemptNumber, int movesGiven, in LevelOrigin origin,
         int winStreak, int winStreakRaw, int currentStage, int obstacleCount, string? unlimitedBoosterItemsJson)
     {
@@ -30,4 +32,11 @@ public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
     }
 
     public override string event_name => "level_start";
+
+    /// <summary>[{"item":"barrage","remaining_sec":90}], one for each booster that is free for a time.</summary>
+    public static string UnlimitedBoosterItemsJson(IReadOnlyList<Booster>? boosters) => JsonSerializer.Serialize((boosters ?? []).Select(static booster =>
+        new UnlimitedBoosterItemDto(ResourceNames.Of(booster.ResourceType), PreLevelUnlimitedApplier.RemainingMsForBooster(booster.ResourceType) / 1000)));
+
+    /// <summary>Members are named as they are written.</summary>
+    public sealed record UnlimitedBoosterItemDto(string item, long remaining_sec);
 }

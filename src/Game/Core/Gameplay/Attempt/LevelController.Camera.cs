@@ -1,30 +1,164 @@
+using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Core.Gameplay;
 
 /// <summary>Widens the camera's view until the tables of the stage fit.</summary>
 public sealed partial class LevelController
 {
-    /// <summary>Learned from the camera at the first fit.</summary>
+    const int FitSteps = 24;
+
+    static readonly ILogger s_fovLog = Log.GetLogger("FovFit");
+
+    [Authored] bool m_autoFitCameraFov = true;
+
+    /// <summary>The share of the screen's width that stays free on each side.</summary>
+    [Authored] float m_fovFitHorizontalMargin = 0.0005f;
+
+    [Authored] float m_fovFitMaxFov = 80;
+    [Authored] bool m_logFovFit = true;
+
+    /// <summary>The narrowest view. Learned from the camera at the first fit.</summary>
     [Authored] float m_baseFov = -1;
 
-    void FitCameraFovToTables(Level? level) { }
+    /// <summary>Grows with the view, so that the background always fills it.</summary>
+    [Authored] SceneObject? m_backgroundImageScalePivot;
+
+    Camera? ResolveGameplayCamera()
+    {
+        foreach (var camera in Camera.All)
+        {
+            if (camera.Owner.Tag == Camera.MainTag && camera.Owner.Scene == Owner.Scene) return camera;
+        }
+
+        return Camera.Main;
+    }
+
+    void FitCameraFovToTables(Level? level)
+    {
+        if (!m_autoFitCameraFov || level == null || m_camera == null) return;
+        if (m_baseFov < 0) m_baseFov = m_camera.FieldOfView;
+        m_camera.FieldOfView = m_baseFov;
+        var tables = level.StageRoot(m_stageIndex).GetAllBelow<Table>();
+        if (!TryGetTableBounds(tables, out var bounds, out int rendererCount))
+        {
+            if (m_logFovFit) s_fovLog.Log("no table meshes found; keeping base FOV.");
+            return;
+        }
+
+        if (m_logFovFit) LogFit(tables.Count, rendererCount, bounds);
+        float fov = ComputeFitFov(bounds);
+        m_camera.FieldOfView = fov;
+        if (!m_logFovFit) return;
+        if (Mathx.Approximately(fov, m_baseFov))
+        {
+            s_fovLog.Log($"table width already fits at base FOV {m_baseFov:0.##}; no change.");
+            return;
+        }
+
+        var span = ViewportSpan(bounds, fov);
+        s_fovLog.Log($"raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
+    }
 
     /// <summary>The space that the tables' tops take together; false if none is drawn.</summary>
     bool TryGetTableBounds(IReadOnlyList<Table> tables, out Bounds bounds, out int rendererCount)
     {
         bounds = default;
         rendererCount = 0;
-        return false;
+        foreach (var table in tables)
+        {
+            var surface = table.SurfaceRenderer;
+            if (surface == null || !surface.Enabled) continue;
+            var own = surface.Bounds;
+            bounds = rendererCount++ == 0 ? own : bounds.Union(own);
+            if (m_logFovFit) s_fovLog.Log($"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
+        }
+
+        return rendererCount > 0;
     }
 
     /// <summary>The narrowest view that shows the whole width.</summary>
-    float ComputeFitFov(in Bounds bounds) => m_baseFov;
+    float ComputeFitFov(in Bounds bounds)
+    {
+        float saved = m_camera!.FieldOfView;
+        if (m_baseFov < 0) m_baseFov = saved;
+        float result = m_baseFov;
+        if (!WidthFits(bounds, m_baseFov))
+        {
+            result = m_fovFitMaxFov;
+            if (WidthFits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
+            else s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. combinedBounds size={bounds.Size}");
+        }
 
-    void ApplyFov(float fieldOfView) { }
+        m_camera.FieldOfView = saved;
+        return result;
+    }
+
+    void ApplyFov(float fieldOfView)
+    {
+        if (m_camera == null) return;
+        m_camera.FieldOfView = fieldOfView;
+        ScaleBackground(fieldOfView);
+    }
 
     /// <summary>Tells the cannon where the tables of the stage end on the screen.</summary>
-    void ConfigureBottomDeadZone(Level? level) { }
+    void ConfigureBottomDeadZone(Level? level)
+    {
+        var cannon = BallController.Instance;
+        if (cannon == null) return;
+        var tables = level != null ? level.StageRoot(m_stageIndex).GetAllBelow<Table>() : [];
+        if (tables.Count > 0 && m_camera != null) cannon.SetBottomDeadZone(tables, m_camera);
+        else cannon.ResetBottomDeadZone();
+    }
+
+    void ScaleBackground(float fieldOfView)
+    {
+        if (m_backgroundImageScalePivot != null) m_backgroundImageScalePivot.LocalScale = new Vector3(fieldOfView / BackgroundFov);
+    }
+
+    float FindFit(in Bounds bounds)
+    {
+        float tooNarrow = m_baseFov, fits = m_fovFitMaxFov;
+        for (int i = 0; i < FitSteps; i++)
+        {
+            float middle = (tooNarrow + fits) / 2;
+            if (WidthFits(bounds, middle)) fits = middle;
+            else tooNarrow = middle;
+        }
+
+        return fits;
+    }
+
+    bool WidthFits(in Bounds bounds, float fieldOfView)
+    {
+        var span = ViewportSpan(bounds, fieldOfView);
+        return span.Min.Z > 0 && span.Min.X >= m_fovFitHorizontalMargin && span.Max.X <= 1 - m_fovFitHorizontalMargin;
+    }
+
+    /// <summary>Where the corners appear: x and y as shares of the screen, z in front of the camera. The camera keeps the field of view.</summary>
+    Bounds ViewportSpan(in Bounds bounds, float fieldOfView)
+    {
+        m_camera!.FieldOfView = fieldOfView;
+        var span = Bounds.Empty;
+        for (int corner = 0; corner < 8; corner++)
+        {
+            span = span.Union(m_camera.WorldToViewport(new Vector3(
+                (corner & 1) == 0 ? bounds.Min.X : bounds.Max.X,
+                (corner & 2) == 0 ? bounds.Min.Y : bounds.Max.Y,
+                (corner & 4) == 0 ? bounds.Min.Z : bounds.Max.Z)));
+        }
+
+        return span;
+    }
+
+    void LogFit(int tableCount, int rendererCount, in Bounds bounds)
+    {
+        var span = ViewportSpan(bounds, m_baseFov);
+        var pixels = m_camera!.PixelRect;
+        s_fovLog.Log($"cam='{m_camera.Owner.Name}' pos={m_camera.Owner.Position} baseFov={m_baseFov:0.##} "
+            + $"aspect={m_camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
+            + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
+            + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");
+    }
 }

@@ -1,18 +1,149 @@
 using System.Collections;
+using System.Globalization;
+using Core.LiveOps;
+using Core.LiveOps.DailyTask;
+using Core.LiveOps.DartNight;
+using Core.LiveOps.TowerTrap;
+using Core.LiveOps.TroubleTrap;
+using Core.Lives;
+using Core.Stats;
+using DorvoBrumo.Ads;
+using DorvoBrumo.Backend.Save;
+using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>How an attempt ends, or goes on after all.</summary>
+/// <summary>Won, left or thrown away. The loss has a file of its own.</summary>
 public sealed partial class LevelController
 {
-    void TriggerSuccess() { }
+    const string SceneName = "Gameplay";
 
-    void BeginStageTransition() { }
+    Routine? m_successUiRoutine;
 
-    void CancelStageTransition() { }
+    /// <summary>The level is won and still stands there.</summary>
+    public bool IsCelebrating => m_success && Scenes.IsLoaded(SceneName);
 
-    /// <summary>The moves are spent: waits for the world to come to rest, then offers more.</summary>
-    IEnumerator WaitForSettleThenFail() { yield break; }
+    /// <summary>The player means to leave. The popup that asked tells the lives and the statistics.</summary>
+    public void NotifyLevelQuit()
+    {
+        if (m_success || m_fail || m_currentLevel == null || SessionId == null) return;
+        EndWinsInARow();
+        if (TroubleTrapEventController.HasInstance) TroubleTrapEventController.Instance!.OnLevelFailed(FailCause.Quit);
+        if (TowerTrapEventController.HasInstance) TowerTrapEventController.Instance!.OnLevelFailed(FailCause.Quit);
+        SendLevelEnd(LevelEndReason.Quit);
+        SessionId = null;
+    }
 
-    public void StopLevel() { }
+    /// <summary>The level that was left stands still behind the screens.</summary>
+    public void FreezeAfterQuit()
+    {
+        StopSettling();
+        m_fail = m_failPending = true;
+        lastLevelState = LastPlayedLevelState.Lose;
+        TellEventsOfExit();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        HaltObstaclePhysics();
+        PausePhysicsForFail();
+    }
+
+    /// <summary>Takes the level away.</summary>
+    public void StopLevel()
+    {
+        m_loadNumber++;
+        TellEventsOfExit();
+        StopWaitingForEnd();
+        CancelStageTransition();
+        SessionId = null;
+        m_failPending = m_success = m_fail = false;
+        ResumePhysicsAfterFail();
+        ClearEffects();
+        if (BallController.Instance != null) BallController.Instance.ClearBalls();
+        if (m_currentLevel != null) m_currentLevel.Owner.Destroy();
+        m_currentLevel = null;
+    }
+
+    /// <summary>The player's progress is being replaced: the attempt never was.</summary>
+    public void AbandonForReset()
+    {
+        SessionId = null;
+        m_fail = m_failPending = true;
+        StopWaitingForEnd();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+    }
+
+    void TriggerSuccess()
+    {
+        m_success = true;
+        if (LifeService.HasInstance) LifeService.Instance.OnLevelWon();
+        if (StatsService.HasInstance) StatsService.Instance.OnLevelWon();
+        SendLevelEnd(LevelEndReason.Success);
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        OnSuccessDecided();
+        m_successUiRoutine = StartRoutine(ShowSuccessUiDelayed());
+        SessionId = null;
+    }
+
+    void OnSuccessDecided()
+    {
+        CompletedLevel = Level;
+        lastLevelState = LastPlayedLevelState.Win;
+        TrackLevelEvent("level_complete", CompletedLevel);
+        GiveLevelReward();
+        IncrementLevel();
+        bool isFirstTry = StatsService.HasInstance && StatsService.Instance.AttemptNumber == 1 && m_addMovesCount == 0;
+        LevelWinLiveOps.ApplyWin(CompletedLevel, CurrentDifficulty, isFirstTry, m_consecutiveWinVariable);
+        if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.OnLevelEnded();
+    }
+
+    void IncrementLevel()
+    {
+        RemoteLevels.ApplyPending();
+        Level++;
+    }
+
+    IEnumerator ShowSuccessUiDelayed()
+    {
+        yield return Wait.Seconds(SuccessUiDelay);
+        if (UIController.Instance != null) UIController.Instance.ShowSuccessLogo();
+        else m_log.Log("Level won with no UIController (direct playtest): no success screen to show.");
+        m_successUiRoutine = null;
+    }
+
+    void BeginStageTransition()
+    {
+        if (IsStageTransitionRunning || !HasNextStage) return;
+        SendStageCleared();
+        PauseInfiniteMoves();
+        m_stageTransition = StartRoutine(RunStageTransition());
+    }
+
+    void CancelStageTransition()
+    {
+        if (m_stageTransition != null) m_stageTransition.Stop();
+        m_stageTransition = null;
+        Core.Gameplay.Level.ReleaseMotion();
+        ResumeInfiniteMoves();
+        ForgetStageMotion();
+    }
+
+    void StopWaitingForEnd()
+    {
+        StopSettling();
+        if (m_successUiRoutine != null) m_successUiRoutine.Stop();
+        m_successUiRoutine = null;
+    }
+
+    static void TellEventsOfExit()
+    {
+        if (DartNightService.HasInstance) DartNightService.Instance.NotifyLevelExited();
+        if (DailyTaskService.HasInstance) DailyTaskService.Instance.DiscardInLevelCounters();
+    }
+
+    void EndWinsInARow()
+    {
+        if (RoadRunnerFeature.Enabled && m_consecutiveWinVariable != null && m_consecutiveWinVariable.Value != 0) m_consecutiveWinVariable.Value = 0;
+    }
+
+    void TrackLevelEvent(string name, int level) => AppLovinMaxService.TrackGameEvent(
+        name, "value", level.ToString(CultureInfo.InvariantCulture), "current_stage", CurrentStage.ToString(CultureInfo.InvariantCulture));
 }

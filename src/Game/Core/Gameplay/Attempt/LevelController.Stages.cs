@@ -1,4 +1,4 @@
-#pragma warning disable CS0067, CS0414 // Not all of the attempt is built yet.
+#pragma warning disable CS0067 // The stages don't change yet.
 using System.Collections;
 using Engine.Loop;
 using Engine.Objects;
@@ -55,6 +55,13 @@ public sealed partial class LevelController
     {
         m_stageTransition = null;
         yield break;
+    }
+
+    /// <summary>Called when a transition is cancelled: lets go of what it holds and forgets the preview.</summary>
+    void ForgetStageMotion()
+    {
+        m_stagePreviewLevel = null;
+        m_stagePreviewPrepared = false;
     }
 
     /// <summary>A toy of the stage in play touched another stage: it left the table.</summary>

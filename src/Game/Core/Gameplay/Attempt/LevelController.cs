@@ -1,9 +1,8 @@
-#pragma warning disable CS0169, CS0649 // Not all of the attempt is built yet.
+using Core.Economy;
+using Core.Events;
+using Core.Shop.Data;
 using Engine.Drawing;
 using Engine.Loop;
-using Engine.Objects;
-using Engine.Physics;
-using Foundation;
 
 namespace Core.Gameplay;
 
@@ -11,43 +10,9 @@ namespace Core.Gameplay;
 /// Runs one attempt at a level at a time: loads it, counts moves and toys, changes the stages, and ends it in a win, a loss,
 /// a continue or a quit. There is one while the gameplay scene is open. Each concern has a file of its own.
 /// </summary>
-public sealed partial class LevelController : Component
+public sealed partial class LevelController : Component, IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
 {
-    static LevelController() => FreshStart.Add(static () => ResetStatics());
-
-    /// <summary>The node below which levels are built.</summary>
-    [Authored] public SceneObject LevelSpawnPos { get; set; } = null!;
-
-    /// <summary>Played in turn when no document can be.</summary>
-    [Authored] public List<SceneObject> LevelPrefabs { get; set; } = [];
-
-    [Authored] public EntityDatabase? EntityDatabase { get; set; }
-
-    /// <summary>Load a level at once when the scene is opened without the menu.</summary>
-    [Authored] public bool LoadLevelOnEnable { get; set; }
-
-    /// <summary>The level to load then; below 1 the player's own.</summary>
-    [Authored] public int TestLevel { get; set; }
-
-    /// <summary>Lift toys out of table tops that they sank into.</summary>
-    [Authored] public bool TableRescueEnabled { get; set; } = true;
-
-    /// <summary>Toys below this height are gone. Water and sand replace it while they are there.</summary>
-    [Authored] public float KillY { get; set; }
-
-    /// <summary>Upward speed that a toy keeps at most after a contact.</summary>
-    [Authored] public float ObstacleMaxYSpeed { get; set; } = 5;
-
-    [Authored] public float ObstacleImpactMaxLinearSpeed { get; set; } = 25;
-
-    /// <summary>In radians a second.</summary>
-    [Authored] public float ObstacleImpactMaxAngularSpeed { get; set; } = 10;
-
-    /// <summary>A ball's first hit on a toy in the air clears it.</summary>
-    [Authored] public bool BreakObstaclesOnMidairFirstHit { get; set; } = true;
-
-    /// <summary>Seconds without touching anything before a toy is in the air.</summary>
-    [Authored] public float MidairMinAirborneTime { get; set; } = 0.25f;
+    static bool s_menuEntryLoadQueued;
 
     [Authored] IntVariable? m_currentLevelVariable;
 
@@ -58,6 +23,8 @@ public sealed partial class LevelController : Component
     [Authored] IntVariable? m_consecutiveWinVariable;
     [Authored] IntVariable? m_remainingMovesVariable;
     [Authored] LevelRewardConfig? m_rewardConfig;
+
+    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
 
     Level? m_currentLevel;
     int m_levelNumber;
@@ -79,20 +46,69 @@ public sealed partial class LevelController : Component
 
     Camera? m_camera;
 
+    static LevelController() => FreshStart.Add(static () =>
+    {
+        Instance = null;
+        SessionId = null;
+        lastLevelState = LastPlayedLevelState.Unknown;
+        s_menuEntryLoadQueued = false;
+        s_defaultGravity = null;
+    });
+
     /// <summary>The controller of the open gameplay scene.</summary>
     public static LevelController? Instance { get; private set; }
 
     /// <summary>Names the attempt that is running; none between attempts. Whoever waits for something within an attempt compares it.</summary>
     public static string? SessionId { get; private set; }
 
-    public static LastPlayedLevelState LastLevelState { get; private set; } = LastPlayedLevelState.Unknown;
+    public static LastPlayedLevelState lastLevelState { get; private set; } = LastPlayedLevelState.Unknown;
 
-    public override void OnCreate() => Instance = this;
+    /// <summary>The next gameplay scene to open loads the player's level at once.</summary>
+    public static void QueueMenuEntryLoad() => s_menuEntryLoadQueued = true;
 
-    static void ResetStatics()
+    public override void OnCreate()
     {
-        Instance = null;
+        m_log.Log("Created");
+        Instance = this;
+        Service.EventManager.AddListener<MovesPurchasedEvent>(this);
+        Service.EventManager.AddListener<AddMovesFailedEvent>(this);
+        if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.Moves, this);
+        if (!s_menuEntryLoadQueued) return;
+        s_menuEntryLoadQueued = false;
+        LoadLevelAsync(Math.Max(1, Level)).Forget();
+    }
+
+    /// <summary>Entered from the menu, the level is loaded already; opened alone, the scene may want one.</summary>
+    public override void OnStart()
+    {
+        int scenes = Scenes.All.Count;
+        string names = string.Join(' ', Scenes.All.Select(static scene => scene.Name));
+        m_log.Log($"Start: sceneCount={scenes} [{names}], Level={Level}, LoadLevelOnEnable={LoadLevelOnEnable}, TestLevel={TestLevel}");
+        if (scenes >= 2)
+        {
+            if (m_currentLevel != null) return;
+            m_log.Log($"Start: came FROM MENU -> LoadLevelAsync(Level={Level})");
+            LoadLevelAsync(Level).Forget();
+            return;
+        }
+
+        m_log.Log("Start: DIRECT playtest of Gameplay scene");
+        if (LoadLevelOnEnable) LoadLevelAsync(TestLevel >= 1 ? TestLevel : Math.Max(1, Level)).Forget();
+    }
+
+    public override void OnUpdate() => TickAttemptClock();
+
+    public override void OnPause(bool isPaused) => CountBackgroundTime(isPaused);
+
+    public override void OnPhysicsStep() => WatchObstacles();
+
+    public override void OnDestroy()
+    {
+        m_loadNumber++;
         SessionId = null;
-        LastLevelState = LastPlayedLevelState.Unknown;
+        CancelStageTransition();
+        if (EconomyService.HasInstance) EconomyService.Instance.UnregisterApplier(GameResourceType.Moves, this);
+        Service.EventManager.RemoveListener<MovesPurchasedEvent>(this);
+        Service.EventManager.RemoveListener<AddMovesFailedEvent>(this);
     }
 }

@@ -10,7 +10,8 @@ public static partial class RemoteLevels
     const float PollSeconds = 0.1f;
     const float MaxPollSeconds = 30;
 
-    static bool s_busy;
+    /// <summary>What is being done about it now.</summary>
+    static ManifestPlan? s_runningPlan;
 
     /// <summary>What to do when the present download has ended.</summary>
     static ManifestPlan? s_queuedPlan;
@@ -21,11 +22,14 @@ public static partial class RemoteLevels
     static int s_bootCount;
     static BackendRemoteConfig? s_hooked;
 
+    /// <summary>A download is under way.</summary>
+    public static bool IsUpdating => s_runningPlan != null;
+
     /// <summary>Called once the first scene is there, before any level is loaded.</summary>
     public static void Boot()
     {
-        s_busy = s_retirePending = s_deferredToLevel2 = false;
-        s_queuedPlan = s_lastTargetPlan = null;
+        s_retirePending = s_deferredToLevel2 = false;
+        s_runningPlan = s_queuedPlan = s_lastTargetPlan = null;
         s_bootCount++;
         _ = LevelSource.Root;
         if (RetentionAnalyticsService.IsFirstLaunch)
@@ -83,16 +87,25 @@ public static partial class RemoteLevels
     {
         var plan = ReadManifestPlan();
         PersistManifestPlan(plan);
-        if (!s_busy) StartRun(plan).Forget();
-        else if (plan.Kind == ManifestPlanKind.KeepLastValid) s_queuedPlan = s_lastTargetPlan;
-        else if (plan.Kind != ManifestPlanKind.Ignore) s_queuedPlan = plan;
+        if (s_runningPlan == null)
+        {
+            StartRun(plan).Forget();
+            return;
+        }
+
+        if (plan.Kind == ManifestPlanKind.Ignore) return;
+        var next = plan.Kind == ManifestPlanKind.KeepLastValid ? s_lastTargetPlan : plan;
+        s_queuedPlan = next == s_runningPlan ? null : next;
     }
 
     static async Promise StartRun(ManifestPlan plan)
     {
         int boot = s_bootCount;
-        s_busy = true;
-        for (var next = plan; next != null && boot == s_bootCount; (next, s_queuedPlan) = (s_queuedPlan, null)) await RunUpdate(next);
-        if (boot == s_bootCount) s_busy = false;
+        s_runningPlan = plan;
+        while (s_runningPlan != null && boot == s_bootCount)
+        {
+            await RunUpdate(s_runningPlan);
+            if (boot == s_bootCount) (s_runningPlan, s_queuedPlan) = (s_queuedPlan, null);
+        }
     }
 }

@@ -52,8 +52,9 @@ public static class LevelSource
         if (!IsPlainPath(path)) return null;
         string file = Root != null ? Path.Combine(Root, path) : ContentFiles.FullPath($"{ContentFolder}/{path}");
         if (!File.Exists(file)) return null;
-        if (new FileInfo(file).Length > MaxBytes) throw new InvalidDataException($"{resourcePath} is larger than {MaxBytes} bytes.");
-        return File.ReadAllText(file);
+        if (new FileInfo(file).Length <= MaxBytes) return File.ReadAllText(file);
+        Log.Error($"{resourcePath} is refused: it is larger than {MaxBytes} bytes.");
+        return null;
     }
 
     /// <summary>Files whose name is no number aren't levels.</summary>

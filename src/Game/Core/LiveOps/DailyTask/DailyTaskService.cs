@@ -5,5 +5,10 @@ public sealed class DailyTaskService : Service<DailyTaskService>
 {
     public int Lightnings => 0;
 
+    /// <summary>Counts once the level is won.</summary>
+    public void AddInLevelCounter(string key, int amount) { }
+
+    public void DiscardInLevelCounters() { }
+
     public void AddCounter(string key, int amount, AnnouncementSource announcement) { }
 }

@@ -4,4 +4,10 @@ namespace Core.LiveOps.DartNight;
 public sealed class DartNightService : Service<DartNightService>
 {
     public int PlayerScore => 0;
+
+    public void OnLevelStarted() { }
+
+    public void OnLevelFailed() { }
+
+    public void NotifyLevelExited() { }
 }

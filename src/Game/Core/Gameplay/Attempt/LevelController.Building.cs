@@ -1,0 +1,95 @@
+using Engine.Physics;
+
+namespace Core.Gameplay;
+
+/// <summary>Turns a level's number into a level that stands there, falling back until something can be built.</summary>
+public sealed partial class LevelController
+{
+    LevelOrigin m_origin = LevelOrigin.None;
+
+    Level? InstantiateLevel(int level)
+    {
+        if (EntityDatabase != null)
+        {
+            while (LevelProgression.Resolve(level, out var resolution))
+            {
+                var built = BuildFromDocument(level, resolution, out bool tryAgain);
+                if (built != null) return built;
+                if (!tryAgain) break;
+            }
+
+            if (!LevelProgression.Resolve(level, out LevelResolution _))
+                m_log.LogError($"No level resolved for {level}: no collection is set, or the collection shipped empty.");
+        }
+
+        return BuildFromTemplate(level);
+    }
+
+    /// <param name="tryAgain">The levels come from elsewhere now.</param>
+    Level? BuildFromDocument(int level, in LevelResolution resolution, out bool tryAgain)
+    {
+        var (collection, index, loop, _) = resolution;
+        bool isRemote = LevelSource.IsRemote;
+        string kind = collection == LevelCollectionService.MainCollection ? "main" : collection == LevelCollectionService.MasterCollection ? "master" : "other";
+        m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
+        m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
+            RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
+        var built = ReadAndBuild(resolution, out bool isComplete, out bool isMissing);
+        tryAgain = isRemote && (built == null || !isComplete || built.Owner.GetBelow<Obstacle>(includeInactive: true) == null);
+        if (!tryAgain)
+        {
+            if (isMissing) m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
+            return built;
+        }
+
+        RemoteLevels.QuarantineAndFallback();
+        if (built == null) return null;
+        built.Owner.SetActive(false);
+        built.Owner.Destroy();
+        return null;
+    }
+
+    /// <summary>Whatever a document from outside makes go wrong counts as a level that could not be built.</summary>
+    Level? ReadAndBuild(in LevelResolution resolution, out bool isComplete, out bool isMissing)
+    {
+        isComplete = isMissing = false;
+        try
+        {
+            var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
+            isMissing = data == null;
+            return isMissing ? null : LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+        }
+        catch (Exception e)
+        {
+            m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} could not be built: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Levels that are played again get other toys.</summary>
+    Func<string, string>? FindSwap(in LevelResolution resolution)
+    {
+        if (!resolution.IsLoopCollection) return null;
+        var config = ObstacleSwapConfig.Current;
+        if (ObstacleSwapper.Create(config, EntityDatabase, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
+        m_origin = m_origin with { LoopSeed = config!.Seed };
+        m_log.Log($"Obstacle swap for {resolution.Collection}/{resolution.Index:00000} (loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");
+        return swap.Remapper;
+    }
+
+    Level? BuildFromTemplate(int level)
+    {
+        int count = LevelPrefabs.Count;
+        if (count == 0)
+        {
+            m_log.LogError($"There is no level for {level}: an entity database with a default collection, or level templates, are needed.");
+            return null;
+        }
+
+        int index = ((level - 1) % count + count) % count;
+        var template = LevelPrefabs[index];
+        m_log.LogWarning($"-> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path did not resolve.");
+        m_origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
+        return template.Clone(LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
+    }
+}

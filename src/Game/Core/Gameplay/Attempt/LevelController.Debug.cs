@@ -1,0 +1,23 @@
+namespace Core.Gameplay;
+
+/// <summary>Ends and restarts for developers.</summary>
+public sealed partial class LevelController
+{
+    public void DebugForceSuccess()
+    {
+        if (m_success || m_fail || m_failPending) return;
+        m_completedObstacles = m_totalObstacles;
+        TriggerSuccess();
+    }
+
+    public void DebugForceFail()
+    {
+        if (m_success || m_fail) return;
+        StopWaitingForEnd();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        SendLevelEnd(LevelEndReason.OutOfMoves);
+        OnAddMovesFailed();
+    }
+
+    public void DebugRestartLevel() => LoadLevelAsync(m_levelNumber).Forget();
+}

@@ -1,0 +1,72 @@
+namespace Core.Gameplay;
+
+/// <summary>What a designer tunes for all levels.</summary>
+public sealed partial class LevelController
+{
+    /// <summary>The node below which levels are built.</summary>
+    [Authored] public SceneObject LevelSpawnPos { get; set; } = null!;
+
+    /// <summary>Played in turn when no document can be.</summary>
+    [Authored] public List<SceneObject> LevelPrefabs { get; set; } = [];
+
+    [Authored] public EntityDatabase? EntityDatabase { get; set; }
+
+    /// <summary>Load a level at once when the scene is opened without the menu.</summary>
+    [Authored] public bool LoadLevelOnEnable { get; set; }
+
+    /// <summary>The level to load then; below 1 the player's own.</summary>
+    [Authored] public int TestLevel { get; set; }
+
+    /// <summary>Lift toys out of table tops that they sank into.</summary>
+    [Authored] public bool TableRescueEnabled { get; set; } = true;
+
+    /// <summary>Toys below this height are gone. Water and sand replace it while they are there.</summary>
+    [Authored] public float KillY { get; set; }
+
+    /// <summary>A toy that moves slower, in units a second, is at rest.</summary>
+    [Authored] public float SettleLinearThreshold { get; set; } = 0.1f;
+
+    /// <summary>A toy that turns slower, in radians a second, is at rest.</summary>
+    [Authored] public float SettleAngularThreshold { get; set; } = 0.2f;
+
+    /// <summary>Seconds after the last move before anybody looks whether the world is at rest.</summary>
+    [Authored] public float MinSettleDelay { get; set; } = 0.5f;
+
+    /// <summary>Seconds of rest that decide.</summary>
+    [Authored] public float SettleHoldTime { get; set; } = 0.5f;
+
+    /// <summary>Seconds after which nobody waits for rest any longer.</summary>
+    [Authored] public float MaxSettleTime { get; set; } = 2;
+
+    /// <summary>Seconds from the win to its screen.</summary>
+    [Authored] public float SuccessUiDelay { get; set; } = 0.75f;
+
+    /// <summary>From this speed on an impact is felt in full.</summary>
+    [Authored] public float FeedbackMaxSpeed { get; set; } = 20;
+
+    /// <summary>Slower impacts aren't felt.</summary>
+    [Authored] public float FeedbackMinSpeed { get; set; } = 2;
+
+    /// <summary>Of the slowest impact that is felt.</summary>
+    [Authored] public float FeedbackMinStrength { get; set; } = 0.2f;
+
+    /// <summary>Up to this distance from the camera an impact is felt in full.</summary>
+    [Authored] public float FeedbackMinDist { get; set; } = 50;
+
+    /// <summary>From this distance on little of an impact is left.</summary>
+    [Authored] public float FeedbackMaxDist { get; set; } = 70;
+
+    /// <summary>Upward speed that a toy keeps at most after a contact.</summary>
+    [Authored] public float ObstacleMaxYSpeed { get; set; } = 5;
+
+    [Authored] public float ObstacleImpactMaxLinearSpeed { get; set; } = 25;
+
+    /// <summary>In radians a second.</summary>
+    [Authored] public float ObstacleImpactMaxAngularSpeed { get; set; } = 10;
+
+    /// <summary>A ball's first hit on a toy in the air clears it.</summary>
+    [Authored] public bool BreakObstaclesOnMidairFirstHit { get; set; } = true;
+
+    /// <summary>Seconds without touching anything before a toy is in the air.</summary>
+    [Authored] public float MidairMinAirborneTime { get; set; } = 0.25f;
+}

@@ -1,0 +1,54 @@
+using Core.Gameplay;
+using Engine.Assets;
+using Engine.Content;
+using Engine.Loop;
+using Foundation.Tests;
+
+namespace Game.Tests.Gameplay;
+
+/// <summary>Base of tests of the levels' data: a content folder with a few plain templates and whatever levels a test writes.</summary>
+public abstract class LevelTest : StorageTest
+{
+    protected LevelTest()
+    {
+        MainThread.Claim();
+        App.ContentFolder = PathOf("content");
+        Write("project.xml", """<ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/><Layer name="Obstacle"/></Layers></ProjectSettings>""");
+        ContentModule.Connect();
+    }
+
+    protected EntityDatabase Database { get; private set; } = null!;
+
+    protected SceneObject Spawn { get; private set; } = null!;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        App.ContentFolder = "";
+        Scenes.Source = null;
+    }
+
+    /// <summary>Tables, hammers and, for all other names, toys.</summary>
+    protected void UseTemplates(params string[] names)
+    {
+        foreach (string name in names)
+            Write($"toys/{name}.xml", $"""<Object name="{name}"><{ClassOf(name)}/><BoxCollider/><Rigidbody/></Object>""");
+        Write("Database.xml", $"""<EntityDatabase entities="{string.Join(", ", names.Select(static name => "toys/" + name))}"/>""");
+        Database = Assets.Load<EntityDatabase>("Database");
+        Spawn = new SceneObject("Spawn");
+    }
+
+    static string ClassOf(string name) => name.StartsWith("Table") ? "Table" : name == "Hammer" ? "Hammer" : "Obstacle";
+
+    protected void Write(string path, string text)
+    {
+        string full = Path.Combine(PathOf("content"), path);
+        Directory.CreateDirectory(Path.GetDirectoryName(full)!);
+        File.WriteAllText(full, text);
+    }
+
+    protected void WriteLevels(string collection, int count, string document = "{}")
+    {
+        for (int i = 1; i <= count; i++) Write($"levels/{collection}/{i:00000}.json", document);
+    }
+}
