@@ -49,7 +49,8 @@ public sealed class GameProgram : IDisposable
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
         GameModule.Connect();
-        Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
+        if (options.Level is { } level) LevelOpener.Open(level);
+        else Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => QuitAfter(frames));
     }
 

@@ -32,6 +32,15 @@ public sealed partial class LevelController
         set => MovesRemaining = Math.Max(value, 0);
     }
 
+    public AttemptState State =>
+        m_success ? AttemptState.Won
+        : m_fail ? AttemptState.Lost
+        : m_failPending ? AttemptState.OutOfMoves
+        : SessionId == null ? AttemptState.None
+        : m_settleRoutine != null ? AttemptState.Settling
+        : m_stagePlayStarted ? AttemptState.Playing
+        : AttemptState.Loading;
+
     public Level? CurrentLevel => m_currentLevel;
 
     public LevelDifficulty CurrentDifficulty => m_currentLevel != null ? m_currentLevel.Difficulty : LevelDifficulty.Normal;
