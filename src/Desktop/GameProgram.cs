@@ -28,6 +28,7 @@ public sealed class GameProgram : IDisposable
     static readonly (int Width, int Height) s_defaultSize = (540, 960);
 
     readonly GameWindow? m_window;
+    readonly GamepadVibrator? m_vibrator;
     readonly DataFolderLock m_lock;
 
     public GameProgram(StartOptions options)
@@ -46,6 +47,7 @@ public sealed class GameProgram : IDisposable
         DrawingModule.Connect();
         ContentModule.Connect();
         Canvases.Connect();
+        if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
         GameModule.Connect();
@@ -65,6 +67,7 @@ public sealed class GameProgram : IDisposable
     {
         App.Shutdown();
         AudioMixer.Close();
+        m_vibrator?.Dispose();
         m_window?.Dispose();
         m_lock.Dispose();
     }

@@ -24,7 +24,7 @@ public static class HapticPlayer
 
     static HapticPlayer() => FreshStart.Add(Reset);
 
-    public static bool Enabled => TalvenAndroidVibration.CanVibrate();
+    public static bool Enabled => TalvenVibration.CanVibrate();
 
     /// <summary>Whether something begun before this frame can still be felt.</summary>
     public static bool IsEarlierTimelineStillPlaying =>

@@ -5,7 +5,7 @@ using Foundation.Timing;
 namespace Foundation.Haptics;
 
 /// <summary>The way to the motor. Only a motor that can vary its strength is used: at full strength, taps would be blows.</summary>
-public static class TalvenAndroidVibration
+public static partial class TalvenAndroidVibration
 {
     /// <summary>The motor has to come to rest: only every other frame may start it.</summary>
     const int CooldownFrameCount = 1;

@@ -1,0 +1,62 @@
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.Haptics;
+
+/// <summary>A vibration as it is authored: one push, or a script of several, played once or again and again.</summary>
+public sealed class VibrationPreset : DataAsset
+{
+    /// <summary>Longer chains lead in a circle.</summary>
+    const int MaxHops = 10;
+
+    static VibrationPreset? s_debugPreset;
+
+    /// <summary>For trying out a device.</summary>
+    public static VibrationPreset DebugPreset
+    {
+        get
+        {
+            if (s_debugPreset != null) return s_debugPreset;
+            s_debugPreset = Create<VibrationPreset>("Debug");
+            (s_debugPreset.AndroidPost26Duration, s_debugPreset.AndroidPost26Amplitude) = (10, 70);
+            return s_debugPreset;
+        }
+    }
+
+    /// <summary>This preset stands for that one.</summary>
+    [Authored] public VibrationPreset? CopyFrom { get; set; }
+
+    /// <summary>Milliseconds.</summary>
+    [Authored] public int AndroidPost26Duration { get; set; } = 9;
+
+    /// <summary>From 0 to 255.</summary>
+    [Authored] public int AndroidPost26Amplitude { get; set; } = 220;
+
+    /// <summary>Played in place of the single push: pairs of milliseconds and a strength from 0 to 1, such as "40, 1, 60, 0, 40, 0.5".</summary>
+    [Authored] public string AndroidPost26Script { get; set; } = "";
+
+    [Authored] public TalvenVibration.RepeatMode RepeatMode { get; set; }
+
+    /// <summary>How often it plays in all.</summary>
+    [Authored] public int FixedCount { get; set; } = 2;
+
+    [Authored] public int FixedCountIntervalMs { get; set; } = TalvenVibration.TICK_INTERVAL;
+
+    /// <summary>Milliseconds to the next play over the time of the whole run, from 0 to 1.</summary>
+    [Authored] public Curve IntervalCurve { get; set; } = Curve.Straight(0, TalvenVibration.TICK_INTERVAL, 1, TalvenVibration.MID_INTERVAL);
+
+    [Authored] public int IntervalCurveDefaultDurationMs { get; set; } = TalvenVibration.LONG_INTERVAL;
+
+    /// <summary>The preset that is played in the end.</summary>
+    public VibrationPreset Resolve()
+    {
+        var preset = this;
+        for (int hop = 0; hop < MaxHops; hop++)
+        {
+            if (preset.CopyFrom == null) return preset;
+            preset = preset.CopyFrom;
+        }
+
+        throw new InvalidOperationException("Cyclic dependency in vibration preset " + preset.Name);
+    }
+}
