@@ -1,0 +1,109 @@
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Foundation.DeviceMessaging;
+
+/// <summary>
+/// Exchanges messages with a developer's tool, such as one for trying out haptics. It knows one address: nothing is sent
+/// elsewhere, and what comes from elsewhere is not read. Messages are handled on the main thread.
+/// </summary>
+public sealed class MessagingClient : IDisposable
+{
+    public const int DevicePort = 18681;
+    public const int ToolPort = 18680;
+
+    /// <summary>Unpacked. No message of the tool comes near it.</summary>
+    internal const int MaxMessageBytes = 256 * 1024;
+
+    /// <summary>Seconds between two introductions.</summary>
+    const double HelloInterval = 1;
+
+    static readonly Dictionary<string, Action<Message>> s_callbacks = new(16);
+
+    readonly IPEndPoint m_tool;
+    readonly UdpClient m_socket;
+    double m_lastHello = double.NegativeInfinity;
+
+    static MessagingClient() => FreshStart.Add(s_callbacks.Clear);
+
+    /// <exception cref="SocketException">Another program uses the port.</exception>
+    public MessagingClient(IPAddress tool, int toolPort = ToolPort, int devicePort = DevicePort)
+    {
+        m_tool = new IPEndPoint(tool, toolPort);
+        m_socket = new UdpClient(devicePort, tool.AddressFamily);
+        Task.Run(ReceiveAsync);
+        SayHello();
+    }
+
+    /// <summary>All who subscribe to a kind hear of it, in their order, whether or not there is a connection yet.</summary>
+    public static void On(string messageType, Action<Message> callback) =>
+        s_callbacks[messageType] = s_callbacks.GetValueOrDefault(messageType) + callback;
+
+    /// <summary>At most once a second.</summary>
+    public void SayHello()
+    {
+        if (Time.SinceStart - m_lastHello < HelloInterval) return;
+        m_lastHello = Time.SinceStart;
+        Send(new Message("Hello", new DeviceInfo().ToJson()));
+    }
+
+    public void SayGoodbye() => Send(new Message("Goodbye"));
+
+    public void Send(Message message)
+    {
+        try { m_socket.Send(JsonSerializer.SerializeToUtf8Bytes(message), m_tool); }
+        catch (SocketException e) { EngineLog.Warning("MessagingClient: " + e.Message); }
+        catch (ObjectDisposedException) { } // an answer to what came in before the end
+    }
+
+    public void Dispose()
+    {
+        SayGoodbye();
+        m_socket.Dispose();
+    }
+
+    async Task ReceiveAsync()
+    {
+        while (true)
+        {
+            try
+            {
+                var datagram = await m_socket.ReceiveAsync();
+                if (!datagram.RemoteEndPoint.Address.Equals(m_tool.Address)) continue;
+                var message = Read(datagram.Buffer);
+                ThreadUtility.RunOnMainThread(() => Dispatch(message));
+            }
+            catch (Exception e) when (e is ObjectDisposedException or SocketException { SocketErrorCode: SocketError.OperationAborted })
+            {
+                return;
+            }
+            catch (Exception e) when (e is InvalidDataException or JsonException or SocketException)
+            {
+                EngineLog.Error("MessagingClient: " + e.Message);
+            }
+        }
+    }
+
+    /// <summary>A small datagram can unpack to gigabytes, so it is read no further than a message may be long.</summary>
+    static Message Read(byte[] packed)
+    {
+        using var gzip = new GZipStream(new MemoryStream(packed, writable: false), CompressionMode.Decompress);
+        byte[] bytes = new byte[MaxMessageBytes + 1];
+        int length = gzip.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
+        if (length > MaxMessageBytes) throw new InvalidDataException($"a message is longer than {MaxMessageBytes} bytes.");
+        var message = JsonSerializer.Deserialize<Message>(bytes.AsSpan(0, length));
+        return message is { Type: not null, Payload: not null } ? message : throw new InvalidDataException("a message has no type or no payload.");
+    }
+
+    void Dispatch(Message message)
+    {
+        if (message.Type == "Welcome") EngineLog.Message($"Server registered: {m_tool.Address}");
+        if (message.Type == "Discovery") SayHello();
+        s_callbacks.GetValueOrDefault(message.Type)?.Invoke(message);
+        if (message.Type == "TestType") Send(new Message("TestTypeResponse", "TestPayloadResponse"));
+    }
+}

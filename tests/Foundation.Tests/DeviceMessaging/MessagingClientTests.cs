@@ -1,0 +1,89 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using System.Text.Json;
+using Engine.Loop;
+using Foundation.DeviceMessaging;
+
+namespace Foundation.Tests.DeviceMessaging;
+
+/// <summary>The tool is a socket of this process.</summary>
+public sealed class MessagingClientTests : StorageTest
+{
+    readonly UdpClient m_tool = new(new IPEndPoint(IPAddress.Loopback, 0));
+    readonly ManualTimeProvider m_clock = new(DateTimeOffset.UnixEpoch);
+    readonly MainThreadHelperService m_mainThread = new();
+    readonly MessagingClient m_client;
+    readonly int m_port;
+
+    public MessagingClientTests()
+    {
+        Time.Provider = m_clock;
+        using (var free = new UdpClient(0)) m_port = ((IPEndPoint)free.Client.LocalEndPoint!).Port;
+        m_client = new MessagingClient(IPAddress.Loopback, ((IPEndPoint)m_tool.Client.LocalEndPoint!).Port, m_port);
+    }
+
+    public override void Dispose()
+    {
+        m_client.Dispose();
+        m_tool.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public async Task The_device_introduces_itself_answers_and_says_goodbye()
+    {
+        var hello = await Receive();
+        Assert.Equal("Hello", hello.Type);
+        Assert.Equal("Desktop", JsonDocument.Parse(hello.Payload).RootElement.GetProperty("DeviceType").GetString());
+
+        // The second of two in the same second gets no answer.
+        Send("""{"Type":"Discovery","Payload":""}""");
+        Send("""{"Type":"TestType","Payload":""}""");
+        Assert.Equal(new Message("TestTypeResponse", "TestPayloadResponse"), await Receive());
+        m_clock.Advance(TimeSpan.FromSeconds(1));
+        Send("""{"Type":"Discovery","Payload":""}""");
+        Assert.Equal("Hello", (await Receive()).Type);
+        m_client.Dispose();
+        Assert.Equal("Goodbye", (await Receive()).Type);
+    }
+
+    [Fact]
+    public async Task What_is_no_message_is_reported_and_the_next_one_is_heard()
+    {
+        var heard = new List<string>();
+        MessagingClient.On("Vibrate", m => heard.Add("first " + m.Payload));
+        MessagingClient.On("Vibrate", m => heard.Add("second " + m.Payload));
+        await Receive();
+        m_tool.Send("not packed"u8, new IPEndPoint(IPAddress.Loopback, m_port));
+        Send("{broken");
+        Send("""{"Type":null}""");
+        Send(new string(' ', 10_000_000) + "{}");
+        Send("""{"Type":"Vibrate","Payload":"1"}""");
+        for (int i = 0; i < 1000 && heard.Count == 0; i++)
+        {
+            await Task.Delay(5);
+            m_mainThread.OnUpdate();
+        }
+
+        Assert.Equal(["first 1", "second 1"], heard);
+        var problems = TakeProblems();
+        Assert.Equal(4, problems.Length);
+        Assert.Contains("longer than", problems[3]);
+    }
+
+    void Send(string json) => m_tool.Send(CompressionUtility.Compress(Encoding.UTF8.GetBytes(json)), new IPEndPoint(IPAddress.Loopback, m_port));
+
+    async Task<Message> Receive()
+    {
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        var waiting = m_tool.ReceiveAsync(timeout.Token).AsTask();
+        while (!waiting.IsCompleted)
+        {
+            await Task.Delay(2);
+            m_mainThread.OnUpdate();
+        }
+
+        return JsonSerializer.Deserialize<Message>((await waiting).Buffer)!;
+    }
+}
