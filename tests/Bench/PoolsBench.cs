@@ -6,40 +6,45 @@ using Foundation;
 
 namespace Bench;
 
-/// <summary>Effects from a pool that go back by themselves, beside the same effects made and destroyed each time.</summary>
+/// <summary>An effect from a pool, beside the same effect made and destroyed each time.</summary>
 static class PoolsBench
 {
     const int Frames = 1000;
     const int EffectsAFrame = 5;
-    const float Seconds = 0.5f;
 
     public static void Run()
     {
         MainThread.Claim();
         FrameLoop.IsDrawing = false;
         var template = SceneObject.CreateTemplate("Effect").Add<PoolObject>();
-        template.AutoReturnAfterMs = (int)(Seconds * 1000);
         for (int i = 0; i < 3; i++) new SceneObject("Sparkle", template.Owner).Add<SpriteRenderer>();
 
-        Measure("pooled", () => PrefabPool.Rent(template));
-        Measure("made anew", () => template.Owner.Clone().Destroy(Seconds));
+        template.AutoReturnAfterMs = 500;
+        Measure("rented, returns by itself", () => PrefabPool.Rent(template));
+        template.AutoReturnAfterMs = PrefabPool.NeverReturn;
+        Measure("rented and returned", () => PrefabPool.Rent(template).Release());
+        Measure("made and destroyed", () => template.Owner.Clone().DestroyNow());
     }
 
+    /// <summary>Only the effects are timed, not the frames.</summary>
     static void Measure(string name, Action play)
     {
-        RunFrames(play);
-        long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-        RunFrames(play);
-        double microseconds = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
+        double[] times = new double[Frames];
+        PlayFrames(play, times);
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        PlayFrames(play, times);
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Console.WriteLine($"{name}: {microseconds / (Frames * EffectsAFrame):0.0} us, {bytes / (double)(Frames * EffectsAFrame):0.0} bytes an effect");
+        Array.Sort(times);
+        Console.WriteLine($"{name}: {times[Frames / 2] / EffectsAFrame:0.0} us, {bytes / (double)(Frames * EffectsAFrame):0.0} bytes an effect");
     }
 
-    static void RunFrames(Action play)
+    static void PlayFrames(Action play, double[] times)
     {
         for (int frame = 0; frame < Frames; frame++)
         {
+            long start = Stopwatch.GetTimestamp();
             for (int i = 0; i < EffectsAFrame; i++) play();
+            times[frame] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
             FrameLoop.RunFrame(1 / 60.0);
         }
     }

@@ -10,6 +10,9 @@ namespace Foundation;
 [ExecutionOrder(-100)]
 public sealed partial class PrefabPool : Component
 {
+    /// <summary>For <see cref="PoolObject.AutoReturnAfterMs"/>: only its user gives the instance back.</summary>
+    public const int NeverReturn = -1;
+
     readonly List<PoolObject> m_objects = [];
     readonly List<PoolObject> m_allObjects = [];
 

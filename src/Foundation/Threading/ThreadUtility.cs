@@ -1,10 +1,13 @@
 using System.Collections.Concurrent;
+using Engine.Loop;
 
 namespace Foundation;
 
 /// <summary>Hands work from any thread to the main one, which owns all game state. It runs in the order in which it came.</summary>
 public static class ThreadUtility
 {
+    static ThreadUtility() => FreshStart.Add(ActionQueue.Clear);
+
     internal static ConcurrentQueue<Action> ActionQueue { get; } = new();
 
     /// <summary>What comes after the game has begun to quit is dropped.</summary>
