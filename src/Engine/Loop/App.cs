@@ -13,6 +13,9 @@ public static class App
 
     public static event Action<bool>? PauseChanged;
 
+    /// <summary>The system asks its programs to give memory back.</summary>
+    public static event Action? LowMemory;
+
     /// <summary>The last call before the program ends; whatever must still reach the disk blocks here.</summary>
     public static event Action? Quitting;
 
@@ -60,6 +63,9 @@ public static class App
         Guard(() => PauseChanged?.Invoke(isPaused));
     }
 
+    /// <summary>Called by the window.</summary>
+    public static void ReportLowMemory() => Guard(() => LowMemory?.Invoke());
+
     /// <summary>
     /// Ends the game in its order: focus lost first, since a level left open is settled there; then the components'
     /// last calls; then whoever has to save.
@@ -80,7 +86,7 @@ public static class App
     {
         (IsPlaying, HasFocus, IsPaused, QuitRequested) = (true, true, false, false);
         s_exit = new CancellationTokenSource();
-        (FocusChanged, PauseChanged, Quitting) = (null, null, null);
+        (FocusChanged, PauseChanged, LowMemory, Quitting) = (null, null, null, null);
     }
 
     static List<Component> Listeners()

@@ -1,16 +1,11 @@
-using Engine.Assets;
-using Engine.Drawing;
-using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
-using Engine.UI.Fonts;
-using Foundation.Tests.Tweening;
 using Foundation.TextAnimations;
 
 namespace Foundation.Tests.TextAnimations;
 
-public sealed class TextAnimationTests : TweenTest
+public sealed class TextAnimationTests : TextTest
 {
     readonly TextAnimationPreset m_preset = DataAsset.Create<TextAnimationPreset>();
     readonly Text m_text;
@@ -18,15 +13,7 @@ public sealed class TextAnimationTests : TweenTest
 
     public TextAnimationTests()
     {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        App.ContentFolder = Path.Combine(home, "content");
-        DrawingModule.Connect();
-        Canvases.Connect();
-        var style = new TextStyle { Font = Assets.Load<Font>("fonts/Baloo2-ExtraBold") };
-        m_text = new SceneObject("text").Add<Text>();
-        (m_text.Style, m_text.Size, m_text.Rect.Size, m_text.Value) = (style, 50, new(1000, 100), "H HH");
-
+        m_text = AddText("H HH");
         (m_preset.CharDuration, m_preset.DelayPerChar) = (4 * Frame, 2 * Frame);
         m_text.Owner.SetActive(false);
         m_animation = m_text.Owner.Add<TextAnimation>();
@@ -37,12 +24,6 @@ public sealed class TextAnimationTests : TweenTest
 
     /// <summary>The letters, which are all of the same kind; the space isn't one of them.</summary>
     TextCharacter[] Letters => [.. m_text.Characters.ToArray().Where(static c => c.IsVisible)];
-
-    public override void Dispose()
-    {
-        App.ContentFolder = "";
-        base.Dispose();
-    }
 
     [Fact]
     public void Letters_grow_one_after_the_other()

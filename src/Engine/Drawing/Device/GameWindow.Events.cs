@@ -47,6 +47,9 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
                 App.SetPaused(false);
                 break;
+            case SDL_EventType.SDL_EVENT_LOW_MEMORY:
+                App.ReportLowMemory();
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 ReportKey(InputKind.KeyDown, e.key);
                 break;

@@ -41,6 +41,14 @@ public static class TweenPathUtility
         return new TweenPathData(samples.AsSpan(), durationMode);
     }
 
+    /// <summary>As <see cref="GetBentPath"/>, for those who want the same speed all along it.</summary>
+    public static TweenPathData GetSampledBentPath(
+        Vector3 a, Vector3 b, float curveStrength, bool normalizeBend = false, bool randomizeCurveDirection = false)
+    {
+        var path = GetBentPath(a, b, curveStrength, normalizeBend, randomizeCurveDirection);
+        return GetPathFromPoints([path.P0, path.P1, path.P2], sampleCount: 32);
+    }
+
     /// <summary>A curve from a to b that leaves the straight line to the right, or to the left if the strength is negative.</summary>
     /// <param name="normalizeBend">The same bend for near and far ends; otherwise it grows with the distance.</param>
     /// <param name="randomizeCurveDirection">To either side by chance.</param>

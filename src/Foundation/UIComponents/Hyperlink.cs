@@ -1,0 +1,17 @@
+using Engine.Device;
+using Engine.Objects;
+using Engine.UI.Events;
+
+namespace Foundation.UIComponents;
+
+/// <summary>Opens a page in the player's browser when its object is tapped.</summary>
+public sealed class Hyperlink : Component, IPointerClick
+{
+    [Authored] public string URL { get; set; } = "";
+
+    void IPointerClick.OnPointerClick(PointerEvent e)
+    {
+        Log.Message($"Opening URL: {URL}", this);
+        Platform.Browser.Open(URL);
+    }
+}
