@@ -42,7 +42,7 @@ sealed class MeshDrawList
         {
             ref var instance = ref instances[count++];
             instance.SetPlace(draw.Renderer.Owner.LocalToWorld);
-            draw.Shader.Fill(instance.Properties, draw.Material, draw.Renderer.OverridesOrNone);
+            draw.Shader.Fill(instance.Properties, draw.Material, draw.Renderer.OverridesOrNone, draw.Renderer.Opacity);
         }
     }
 }

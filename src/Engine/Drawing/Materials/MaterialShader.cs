@@ -56,12 +56,15 @@ sealed class MaterialShader
     }
 
     /// <summary>Writes the values that travel with an instance.</summary>
-    public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides)
+    public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)
     {
         for (int i = 0; i < properties.Length; i++)
         {
             var property = m_instanceProperties[i];
-            if (property.Id != 0) properties[i] = MaterialUniforms.Find(property, material, overrides, property == Material.ColorValue ? Vector4.One : default);
+            if (property.Id == 0) continue;
+            bool isColor = property == Material.ColorValue;
+            properties[i] = MaterialUniforms.Find(property, material, overrides, isColor ? Vector4.One : default);
+            if (isColor) properties[i].W *= opacity;
         }
     }
 

@@ -1,0 +1,6 @@
+namespace Core.Gameplay;
+
+public sealed class Box : Obstacle
+{
+    public override ObstacleType Type => ObstacleType.Box;
+}

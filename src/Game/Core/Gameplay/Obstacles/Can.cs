@@ -1,0 +1,6 @@
+namespace Core.Gameplay;
+
+public sealed class Can : Obstacle
+{
+    public override ObstacleType Type => ObstacleType.Can;
+}

@@ -1,0 +1,6 @@
+namespace Core.Gameplay;
+
+public sealed class ColorBox : Obstacle
+{
+    public override ObstacleType Type => ObstacleType.ColorBox;
+}

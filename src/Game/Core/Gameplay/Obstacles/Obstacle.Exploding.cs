@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Core.Gameplay;
+
+/// <summary>A toy that explodes is gone at once.</summary>
+public partial class Obstacle
+{
+    /// <summary>Shown when the toy explodes, once for each cell.</summary>
+    [Authored] SceneObject? m_explosionEffect;
+
+    /// <summary>The effect takes as long as it needs, instead of a second.</summary>
+    protected virtual bool ExplosionVfxPlaysOut => false;
+
+    /// <param name="strength">Of the moment, from 0 to 1.</param>
+    /// <param name="impactSpeed">Of what set it off; -1 if nothing hit it.</param>
+    public virtual void Explode(float strength, float impactSpeed) => Vanish(strength, null, true, 1, impactSpeed);
+
+    /// <summary>Removes the toy with an effect; not while its stage waits.</summary>
+    /// <param name="effect">In place of the toy's own.</param>
+    /// <param name="effectPerCell">One for each cell, or one in the middle.</param>
+    /// <inheritdoc cref="Explode"/>
+    public void Vanish(float strength, SceneObject? effect, bool effectPerCell, float effectScale, float impactSpeed)
+    {
+        if (!IsFrozenForStageSlide) DetonateVisual(strength, effect, effectPerCell, effectScale, impactSpeed);
+    }
+
+    void DetonateVisual(float strength, SceneObject? effect, bool effectPerCell, float effectScale, float impactSpeed)
+    {
+        if (m_common != null) m_common.ExplodeFeedback?.Play(strength);
+        if (effect == null) effect = m_explosionEffect;
+        if (effectPerCell) SpawnExplosionPerCell(effect, impactSpeed);
+        else SpawnExplosion(effect, Owner.Position, effectScale, impactSpeed);
+        Complete();
+        foreach (var collider in CollidersBelow(includeInactive: true)) collider.Enabled = false;
+        LeaveNeighbours();
+        Owner.Destroy();
+    }
+
+    /// <summary>In a row along the toy, which is right for columns.</summary>
+    void SpawnExplosionPerCell(SceneObject? effect, float impactSpeed)
+    {
+        int count = Math.Max(1, (int)MathF.Round(m_size.X * m_size.Y * m_size.Z));
+        for (int i = 0; i < count; i++)
+            SpawnExplosion(effect, Owner.Position + Owner.Up * (i - (count - 1) / 2f), 1, impactSpeed);
+    }
+
+    void SpawnExplosion(SceneObject? effect, Vector3 position, float scale, float impactSpeed)
+    {
+        var shown = ExplosionVfxPlaysOut
+            ? Vfx.SpawnTransientFull(effect, position, Owner.Rotation, scale)
+            : Vfx.SpawnTransient(effect, position, Owner.Rotation, scale);
+        ImpactVfx.Apply(shown, impactSpeed);
+    }
+}

@@ -1,0 +1,6 @@
+namespace Core.Gameplay;
+
+public sealed class Stone : Obstacle
+{
+    public override ObstacleType Type => ObstacleType.Stone;
+}

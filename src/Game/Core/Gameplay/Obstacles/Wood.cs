@@ -1,0 +1,6 @@
+namespace Core.Gameplay;
+
+public sealed class Wood : Obstacle
+{
+    public override ObstacleType Type => ObstacleType.Wood;
+}

@@ -1,0 +1,17 @@
+namespace Core.Gameplay;
+
+/// <summary>A way to and fro along one axis of a platform, measured from where the platform was placed.</summary>
+public sealed class Oscillation
+{
+    [Authored] public bool Enabled { get; set; }
+
+    [Authored] public float Min { get; set; } = -1;
+
+    [Authored] public float Max { get; set; } = 1;
+
+    /// <summary>In units a second.</summary>
+    [Authored] public float Speed { get; set; } = 1;
+
+    /// <summary>Where it goes first: -1 towards the lower end, 1 towards the upper one.</summary>
+    [Authored] public int Direction { get; set; } = 1;
+}
