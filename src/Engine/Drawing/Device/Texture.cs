@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine.Assets;
+using Engine.Logging;
 using Engine.Objects;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -18,6 +19,7 @@ public sealed unsafe class Texture : EngineObject
     readonly bool m_hasMipmaps;
     readonly bool m_repeats;
     readonly string? m_file;
+    Task<byte[]?>? m_pixels;
     uint m_handle;
 
     /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
@@ -28,7 +30,12 @@ public sealed unsafe class Texture : EngineObject
         (m_format, m_hasMipmaps, m_repeats) = (format, mipmaps, repeats);
     }
 
-    Texture(string file, SKImageInfo info) : this(file, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true) => m_file = file;
+    /// <summary>A file's pixels are unpacked in the background; whoever draws with the texture first waits for them.</summary>
+    Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
+    {
+        m_file = file;
+        if (GraphicsDevice.Current != null) m_pixels = Task.Run(() => Decode(file));
+    }
 
     /// <summary>A single white pixel, which stands in for a missing texture.</summary>
     public static Texture White
@@ -78,9 +85,7 @@ public sealed unsafe class Texture : EngineObject
         if (!ContentFiles.Exists(file)) return null;
         using var codec = SKCodec.Create(ContentFiles.FullPath(file))
             ?? throw new InvalidDataException($"content/{file} is not a picture.");
-        var texture = new Texture(file, codec.Info) { Name = path };
-        _ = texture.Handle;
-        return texture;
+        return new Texture(path, file, codec.Info);
     }
 
     internal override void TakeApart()
@@ -101,7 +106,8 @@ public sealed unsafe class Texture : EngineObject
         m_handle = gl.GenTexture();
         device.BindHandle(0, m_handle);
         var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
-        byte[]? pixels = m_file != null ? Decode(m_file) : null;
+        byte[]? pixels = m_pixels != null ? m_pixels.Result : m_file != null ? Decode(m_file) : null;
+        m_pixels = null;
         fixed (byte* data = pixels)
             gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)Width, (uint)Height, 0, PixelFormat, PixelType.UnsignedByte, data);
 
@@ -114,14 +120,17 @@ public sealed unsafe class Texture : EngineObject
         if (m_hasMipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    /// <summary>The file's pixels, premultiplied, lowest row first.</summary>
-    static byte[] Decode(string file)
+    /// <summary>The file's pixels, premultiplied, lowest row first; none if it is damaged.</summary>
+    static byte[]? Decode(string file)
     {
         using var codec = SKCodec.Create(ContentFiles.FullPath(file));
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
         if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success)
-            throw new InvalidDataException($"content/{file} is damaged.");
+        {
+            EngineLog.Error($"content/{file} is damaged.");
+            return null;
+        }
 
         byte[] pixels = new byte[info.BytesSize];
         for (int y = 0; y < info.Height; y++)
