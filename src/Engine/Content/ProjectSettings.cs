@@ -1,8 +1,13 @@
+using System.Numerics;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>What holds for the whole game: content/project.xml with the names of layers and tags, and the packs of the catalogue.</summary>
+/// <summary>
+/// What holds for the whole game: content/project.xml with the names of layers and tags, the rules of the physics, and the
+/// packs of the catalogue.
+/// </summary>
 sealed class ProjectSettings : DataAsset
 {
     const string Path = "project";
@@ -10,6 +15,10 @@ sealed class ProjectSettings : DataAsset
     [Authored] List<LayerSettings> m_layers = [];
     [Authored] List<string> m_tags = [];
     [Authored] List<AssetPack> m_packs = [];
+    [Authored] Vector3 m_gravity = Physics.Physics.Gravity;
+
+    /// <summary>In seconds.</summary>
+    [Authored] float m_physicsStep = Time.PhysicsStep;
 
     public static void Load() => Assets.Assets.Find<ProjectSettings>(Path);
 
@@ -20,5 +29,7 @@ sealed class ProjectSettings : DataAsset
         foreach (var layer in m_layers) layer.ApplyToPhysics();
         foreach (string tag in m_tags) Tags.Define(tag);
         Catalogue.Packs = m_packs;
+        Physics.Physics.Gravity = m_gravity;
+        Time.PhysicsStep = m_physicsStep;
     }
 }

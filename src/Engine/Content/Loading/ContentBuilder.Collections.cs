@@ -32,11 +32,11 @@ sealed partial class ContentBuilder
         return list;
     }
 
-    /// <summary>"1, 2, 3", and for assets also "boosters/*".</summary>
+    /// <summary>"1, 2, 3", and for assets and templates also "boosters/*".</summary>
     bool TryReadList(Type type, Type itemType, string text, Site site, out object? value)
     {
         string[] texts = text.Split(',', StringSplitOptions.TrimEntries);
-        if (itemType.IsAssignableTo(typeof(DataAsset))) texts = [.. texts.SelectMany(FilesOf)];
+        if (itemType.IsAssignableTo(typeof(EngineObject))) texts = [.. texts.SelectMany(FilesOf)];
         var items = new List<object?>(texts.Length);
         foreach (string part in texts)
         {
