@@ -1,31 +1,116 @@
-using Engine.Drawing;
+using Core.Boosters;
+using Core.UI;
+using Engine.Animation;
 using Engine.Loop;
-using Engine.Objects;
+using Engine.Maths;
+using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>The player's hand: turns a touch into an aim point and a release into a shot.</summary>
+/// <summary>
+/// The player's hand: keeps a ball in the cannon, turns a touch into an aim and its end into a shot. Each concern has a file
+/// of its own.
+/// </summary>
 public sealed partial class BallController : Component
 {
-    static BallController() => FreshStart.Add(static () => Instance = null);
+    /// <summary>The cannon's trigger for its recoil.</summary>
+    public static readonly int Fire = Animator.HashOf("Fire");
 
+    /// <summary>No ball is on its way into the cannon.</summary>
+    const float NotLoading = -1;
+
+    /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
+    const float ResetPause = 0.25f;
+
+    /// <summary>Seconds after the time of free shots in which none begins: the player may still be holding the finger down.</summary>
+    [Authored] float m_postInfiniteLockout = 0.5f;
+
+    /// <summary>Allowed by the level.</summary>
+    bool m_enabled;
+
+    float m_idleTimer = NotLoading;
+    float m_aimHoldTimer;
+
+    static BallController() => FreshStart.Add(static () => (Instance, InputBlocked) = (null, false));
+
+    /// <summary>The cannon of the open gameplay scene.</summary>
     public static BallController? Instance { get; private set; }
 
-    public override void OnCreate() => Instance = this;
+    /// <summary>Something above the level takes all input.</summary>
+    public static bool InputBlocked { get; set; }
 
-    public void SetEnabled(bool enabled) { }
+    public bool CanShoot =>
+        m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !CannonSwapActive && !SequenceBoosterRunning && !CannonSwapPending
+        && m_aimHoldTimer <= 0 && HasReadyBall;
 
-    /// <summary>Loads a ball unless one is loaded.</summary>
-    public void ResetBall() { }
+    public bool SequenceBoosterRunning => BoosterManager.Instance != null && BoosterManager.Instance.SequenceRunning;
 
-    /// <summary>Takes all balls away and loads a new one.</summary>
-    public void ResetEverything() { }
+    public bool SequenceBoosterArmed => BoosterManager.Instance != null && BoosterManager.Instance.SequenceArmed;
 
-    /// <summary>Takes all balls away.</summary>
-    public void ClearBalls() { }
+    public bool InfiniteLockoutActive
+    {
+        get
+        {
+            var level = LevelController.Instance;
+            return m_enabled && level != null && !level.InfiniteMovesActive && level.InfiniteMovesEndTime > 0
+                && Time.Now < level.InfiniteMovesEndTime + m_postInfiniteLockout;
+        }
+    }
 
-    /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
-    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) { }
+    public override void OnCreate()
+    {
+        Instance = this;
+        m_aimMask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
+        m_platformMask = Layers.Mask("LevelPlatform");
+        FindVariants();
+    }
 
-    public void ResetBottomDeadZone() { }
+    public override void OnEnable() => ReadTuning();
+
+    public override void OnUpdate()
+    {
+        if (!m_enabled) return;
+        if (m_idleTimer > 0)
+        {
+            CancelAim();
+            WaitForBall();
+            return;
+        }
+
+        SyncLoadedBallVisibility();
+        if (AimIsBlocked()) CancelAim();
+        else if (m_aiming) FollowPointer();
+        else LookForPointer();
+    }
+
+    /// <summary>Called by the level: the player may shoot, or not.</summary>
+    public void SetEnabled(bool enabled)
+    {
+        CancelAim();
+        m_enabled = enabled;
+        m_idleTimer = NotLoading;
+        if (!enabled && BoosterManager.Instance != null) BoosterManager.Instance.Disarm();
+    }
+
+    /// <summary>The cannon keeps its pose, and shoots nothing, for at least so many seconds.</summary>
+    public void HoldAim(float seconds) => m_aimHoldTimer = MathF.Max(m_aimHoldTimer, seconds);
+
+    void WaitForBall()
+    {
+        m_idleTimer -= Time.Delta;
+        if (m_idleTimer <= 0) ResetBall();
+    }
+
+    bool AimIsBlocked()
+    {
+        if (InputBlocked || SequenceBoosterRunning || SequenceBoosterArmed || InfiniteLockoutActive || CannonSwapActive || CannonSwapPending)
+            return true;
+        if (m_aimHoldTimer > 0)
+        {
+            m_aimHoldTimer -= Time.Delta;
+            return true;
+        }
+
+        return TutorialController.Instance != null && TutorialController.Instance.IsInputLocked;
+    }
 }

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Loop;
+using Engine.Maths;
+using Foundation.Cameras;
+using Foundation.Feedbacks;
+
+namespace Core.Gameplay;
+
+/// <summary>Turns the gameplay camera a little to and fro whenever a feedback asks for it.</summary>
+public sealed class CameraShake : Component
+{
+    /// <summary>Seconds; no shake is shorter.</summary>
+    const float LeastDuration = 1e-4f;
+
+    /// <summary>In degrees, at strength 1.</summary>
+    [Authored] float m_maxAngleDegrees = 1.6f;
+
+    [Authored] float m_duration = 0.25f;
+
+    /// <summary>How hectic it is.</summary>
+    [Authored] float m_frequency = 26;
+
+    /// <summary>How fast it calms down: 1 evenly, more at first.</summary>
+    [Authored] float m_decayExponent = 2;
+
+    /// <summary>Of the angle, on the kind of machine that the game is tuned for.</summary>
+    [Authored] float m_androidMultiplier = 0.85f;
+
+    [Authored] float m_tinyStrength = 1;
+    [Authored] float m_mediumStrength = 1.8f;
+    [Authored] float m_epicStrength = 3.5f;
+    [Authored] float m_tinyDurationMultiplier = 1;
+    [Authored] float m_mediumDurationMultiplier = 1.25f;
+    [Authored] float m_epicDurationMultiplier = 2;
+
+    Quaternion m_rest;
+    bool m_active;
+    float m_elapsed;
+    float m_peakAngle;
+    float m_durationScale = 1;
+    float m_seedPitch, m_seedYaw;
+
+    static CameraShake() => FreshStart.Add(static () => Instance = null);
+
+    public static CameraShake? Instance { get; private set; }
+
+    public float Duration => MathF.Max(m_duration * m_durationScale, LeastDuration);
+
+    /// <summary>From the program's start on, each gameplay camera shakes.</summary>
+    public static void AutoAttach()
+    {
+        foreach (var scene in Scenes.All) AttachTo(scene);
+        Scenes.Loaded -= AttachTo;
+        Scenes.Loaded += AttachTo;
+    }
+
+    public override void OnCreate() => m_rest = Owner.LocalRotation;
+
+    public override void OnEnable()
+    {
+        Instance = this;
+        Feedback.CameraShakeRequested += Answer;
+    }
+
+    public override void OnDisable()
+    {
+        Feedback.CameraShakeRequested -= Answer;
+        End();
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+
+    public override void OnLateUpdate()
+    {
+        if (!m_active) return;
+        m_elapsed += Time.UnscaledDelta;
+        if (m_elapsed >= Duration)
+        {
+            End();
+            return;
+        }
+
+        float angle = CurrentAngle() * (ApplicationUtility.IsAndroid ? m_androidMultiplier : 1);
+        float phase = m_elapsed * m_frequency;
+        Owner.LocalRotation = m_rest * Angles.FromEuler(Swing(m_seedPitch, phase) * angle, Swing(m_seedYaw, phase) * angle, 0);
+    }
+
+    /// <summary>A weaker shake never ends a stronger one.</summary>
+    public void Shake(float strengthScale, float durationScale)
+    {
+        if (!(strengthScale > 0)) return;
+        float peak = m_maxAngleDegrees * strengthScale;
+        if (m_active && peak < CurrentAngle()) return;
+        (m_active, m_elapsed, m_peakAngle) = (true, 0, peak);
+        m_durationScale = MathF.Max(durationScale, 0.01f);
+        m_seedPitch = Rng.Shared.Value * 1000;
+        m_seedYaw = 500 + Rng.Shared.Value * 1000;
+    }
+
+    /// <summary>The widest turn of the running shake from now on, in degrees.</summary>
+    public float CurrentAngle() =>
+        m_peakAngle * MathF.Pow(1 - Math.Clamp(m_elapsed / Duration, 0, 1), MathF.Max(m_decayExponent, 1));
+
+    void Answer(ShakeMode mode, float strength)
+    {
+        var (factor, duration) = mode switch
+        {
+            ShakeMode.Tiny => (m_tinyStrength, m_tinyDurationMultiplier),
+            ShakeMode.Medium => (m_mediumStrength, m_mediumDurationMultiplier),
+            ShakeMode.Epic => (m_epicStrength, m_epicDurationMultiplier),
+            _ => default,
+        };
+        if (factor > 0) Shake(MathF.Max(strength, 0) * factor, duration);
+    }
+
+    void End()
+    {
+        m_active = false;
+        m_peakAngle = 0;
+        Owner.LocalRotation = m_rest;
+    }
+
+    /// <summary>From -1 to 1.</summary>
+    static float Swing(float seed, float phase) => 2 * (Noise.Perlin(seed, phase) - 0.5f);
+
+    static void AttachTo(Scene scene, SceneLoadMode mode) => AttachTo(scene);
+
+    static void AttachTo(Scene scene)
+    {
+        if (!scene.IsLoaded || scene.Name != GameplayCameraSwitch.SceneName) return;
+        foreach (var camera in Camera.All)
+        {
+            if (camera.Owner.Scene != scene) continue;
+            camera.Owner.GetOrAdd<CameraShake>();
+            return;
+        }
+    }
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Maths;
+using Engine.Physics;
+
+namespace Core.Gameplay;
+
+/// <summary>From a point on the screen to a point in the world that the ball can be sent to.</summary>
+public sealed partial class BallController
+{
+    /// <summary>A table hit whose normal is flatter than this is a side, not a top.</summary>
+    const float TopFaceMinNormalY = 0.5f;
+
+    /// <summary>Sideways the aim stays nearer to the surface.</summary>
+    const float SideOffset = 0.2f;
+
+    /// <summary>The share of the screen below which no tap shoots, while no tables are known.</summary>
+    [Authored] float m_bottomDeadZoneFraction = 0.25f;
+
+    int m_aimMask;
+    int m_platformMask;
+    IReadOnlyList<Table>? m_aimTables;
+    Camera? m_aimCamera;
+
+    /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
+    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) => (m_aimTables, m_aimCamera) = (tables, camera);
+
+    public void ResetBottomDeadZone() => (m_aimTables, m_aimCamera) = (null, null);
+
+    public bool IsTapInShootableArea(Vector2 screenPos) => screenPos.Y >= AimFloorScreenY();
+
+    float AimFloorScreenY()
+    {
+        float lowest = LowestSurfaceScreenY(m_aimTables, m_aimCamera);
+        return float.IsPositiveInfinity(lowest) ? m_bottomDeadZoneFraction * Screen.Height : lowest;
+    }
+
+    /// <summary>Of the corners of all table tops that the camera looks at; infinite if there are none.</summary>
+    static float LowestSurfaceScreenY(IReadOnlyList<Table>? tables, Camera? camera)
+    {
+        float lowest = float.PositiveInfinity;
+        if (tables == null || camera == null) return lowest;
+        for (int i = 0; i < tables.Count; i++)
+        {
+            var surface = tables[i] != null ? tables[i].SurfaceRenderer : null;
+            if (surface == null) continue;
+            var (min, max) = surface.Bounds;
+            for (int corner = 0; corner < 8; corner++)
+            {
+                var point = new Vector3((corner & 1) == 0 ? min.X : max.X, (corner & 2) == 0 ? min.Y : max.Y, (corner & 4) == 0 ? min.Z : max.Z);
+                var seen = camera.WorldToScreen(point);
+                if (seen.Z > 0) lowest = MathF.Min(lowest, seen.Y);
+            }
+        }
+
+        return lowest;
+    }
+
+    bool TryComputeAimTarget(Vector2 screenPos, out Vector3 target)
+    {
+        target = default;
+        var camera = Camera.Main;
+        if (camera == null) return false;
+        var ray = camera.ScreenToRay(screenPos);
+        if (!Physics.Raycast(ray, out var hit, layers: m_aimMask)) return TryAimBehindTables(ray, out target);
+        bool isPlatform = Layers.Contains(m_platformMask, hit.Collider.Owner.Layer);
+        if (isPlatform && hit.Normal.Y < TopFaceMinNormalY && IsTable(hit)) return false;
+        target = hit.Point + hit.Normal * new Vector3(SideOffset, 1, 1) * AimContactOffset;
+
+        // A toy is never aimed at below the table that stands before or under it.
+        if (!isPlatform && Physics.Raycast(ray, out var top, layers: m_platformMask))
+            target.Y = MathF.Max(target.Y, top.Point.Y + top.Normal.Y * AimContactOffset);
+        return true;
+    }
+
+    /// <summary>Into the air: as deep as the level stands, unless that is under a table.</summary>
+    bool TryAimBehindTables(in Ray ray, out Vector3 target)
+    {
+        target = default;
+        if (m_aimTables != null)
+        {
+            for (int i = 0; i < m_aimTables.Count; i++)
+            {
+                if (m_aimTables[i] != null && m_aimTables[i].PassesUnderTop(ray, AimContactOffset)) return false;
+            }
+        }
+
+        float depth = (LevelController.Instance != null ? LevelController.Instance.LevelSpawnPos.Position.Z : 0) - AimContactOffset;
+        target = ray.At((depth - ray.Origin.Z) / ray.Direction.Z);
+        return true;
+    }
+
+    static bool IsTable(in RayHit hit) =>
+        Platform.FromRigidbody(hit.Body, out var platform) && platform is Table || hit.Collider.Owner.GetAbove<Table>(includeInactive: true) != null;
+}

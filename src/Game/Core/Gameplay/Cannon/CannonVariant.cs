@@ -1,0 +1,16 @@
+namespace Core.Gameplay;
+
+/// <summary>The cannons that the player can have in front of him.</summary>
+public enum CannonVariant
+{
+    Normal = 0,
+    Big = 1,
+
+    /// <summary>For free shots.</summary>
+    Infinity = 2,
+
+    /// <summary>Launches a rocket.</summary>
+    Piercing = 3,
+
+    None = 4,
+}
