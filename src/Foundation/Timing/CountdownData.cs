@@ -25,9 +25,12 @@ public sealed class CountdownData
     /// Nothing starts in the future: where it looks so, the clock was set back, and the countdown moves along with it.
     /// Without that a clock that was wrong for an hour would let the player wait for another one.
     /// </summary>
-    internal void FollowClock(long now)
+    /// <returns>True if it moved.</returns>
+    internal bool FollowClock(long now)
     {
-        if (!IsPaused && StartTimeMs > now) Shift(now - StartTimeMs);
+        if (IsPaused || StartTimeMs <= now) return false;
+        Shift(now - StartTimeMs);
+        return true;
     }
 
     internal void Pause(long now) => (IsPaused, PausedAtMs) = (true, now);

@@ -126,7 +126,7 @@ public sealed partial class CountdownService : Service<CountdownService>
     bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
     {
         if (!m_activeCountdowns.TryGetValue(name, out countdown)) return false;
-        countdown.FollowClock(Now);
+        if (countdown.FollowClock(Now)) SaveIfPersistent(name, countdown);
         return true;
     }
 
