@@ -1,5 +1,6 @@
 using Core;
 using Engine.Content;
+using Engine.Device;
 using Engine.Drawing;
 using Engine.Loop;
 using Foundation.Tests;
@@ -14,14 +15,15 @@ public abstract class GameTest : StorageTest
 
     readonly ManualTimeProvider m_clock = new(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
 
-    protected GameTest() => StartGame();
+    protected GameTest() => StartGame(m_clock);
 
     /// <summary>Starts the game as the program does, without a window.</summary>
-    protected void StartGame()
+    internal static void StartGame(TimeProvider clock)
     {
         MainThread.Claim();
-        Time.Provider = m_clock;
+        Time.Provider = clock;
         App.ContentFolder = FindContent();
+        Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         DrawingModule.Connect();
         ContentModule.Connect();
         GameModule.Connect();
@@ -33,7 +35,7 @@ public abstract class GameTest : StorageTest
     {
         GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
-        StartGame();
+        StartGame(m_clock);
     }
 
     /// <summary>The player closes the window and comes back later; earlier, if the clock of the machine is set back meanwhile.</summary>

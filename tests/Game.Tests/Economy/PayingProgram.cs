@@ -1,0 +1,61 @@
+using System.Globalization;
+using Core.Economy;
+using Core.Shop.Data;
+
+namespace Game.Tests.Economy;
+
+/// <summary>
+/// A small program that grants and buys without pause until it is killed. It counts both in boosters, so that its state can
+/// prove itself. At its start it asks again for what it may have been given, like every part of the game that isn't sure.
+/// </summary>
+sealed class PayingProgram
+{
+    public const string Argument = "pay-until-killed";
+
+    const int StartCoins = 1000;
+    const int StartBoosters = 3;
+    const int Gift = 10;
+    const int Price = 7;
+
+    /// <summary>Of those that have been paid, beside all that were lost.</summary>
+    const int AskedAgain = 10;
+
+    static EconomyService Economy => EconomyService.Instance;
+
+    static long Granted => Economy.GetBalance(GameResourceType.FairyDust) - StartBoosters;
+
+    static long Bought => Economy.GetBalance(GameResourceType.BigBall) - StartBoosters;
+
+    public static void Run(string dataFolder, string lastAsked)
+    {
+        Engine.Loop.App.DataFolder = dataFolder;
+        GameTest.StartGame(TimeProvider.System);
+        int number = int.Parse(lastAsked, CultureInfo.InvariantCulture);
+        Check("was killed");
+        for (int i = Math.Max(1, (int)Bought - AskedAgain); i <= number; i++) Pay(i);
+        if (Granted != number || Bought != number) Console.WriteLine($"LOST: {Granted} granted and {Bought} bought of {number}");
+        Console.WriteLine("found: " + number);
+
+        while (true)
+        {
+            Console.WriteLine("asked: " + ++number);
+            Pay(number);
+            Check("paid");
+        }
+    }
+
+    static void Pay(int number)
+    {
+        Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1)], Because("grant", number));
+        Economy.TryPurchase(GameResourceType.Coin, Price, [new(GameResourceType.BigBall, 1)], Because("purchase", number), out _);
+    }
+
+    static void Check(string when)
+    {
+        long coins = Economy.GetBalance(GameResourceType.Coin), expected = StartCoins + Gift * Granted - Price * Bought;
+        if (coins != expected) Console.WriteLine($"LOST: {coins} instead of {expected} coins after it {when}");
+    }
+
+    static EconomyTransaction Because(string what, int number) =>
+        EconomyTransaction.For("test", PaymentMethod.Free).WithGrant(what + number.ToString(CultureInfo.InvariantCulture));
+}
