@@ -18,6 +18,8 @@ public static class Preferences
     static bool s_isDirty;
     static double s_nextSave;
 
+    static Preferences() => FreshStart.Add(Reset);
+
     /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
     public static void Open(string path)
     {
