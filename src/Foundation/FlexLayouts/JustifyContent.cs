@@ -1,0 +1,18 @@
+namespace Foundation.FlexLayouts;
+
+/// <summary>What becomes of space that nobody grows into.</summary>
+public enum JustifyContent
+{
+    FlexStart = 0,
+    FlexEnd = 1,
+    Center = 2,
+
+    /// <summary>Between the items.</summary>
+    SpaceBetween = 3,
+
+    /// <summary>On both sides of each item, so that the ends get half as much.</summary>
+    SpaceAround = 4,
+
+    /// <summary>The same everywhere.</summary>
+    SpaceEvenly = 5,
+}

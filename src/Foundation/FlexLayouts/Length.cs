@@ -1,0 +1,22 @@
+using System.Globalization;
+using Engine.Content;
+
+namespace Foundation.FlexLayouts;
+
+/// <summary>So many units, or a share of whatever surrounds the object. Written as "20" or "50%".</summary>
+public readonly record struct Length(float Value, LengthType Type = LengthType.Pixels) : ITextValue<Length>
+{
+    public static string Expected => "a length such as 20 or 50%";
+
+    public static implicit operator Length(float pixels) => new(pixels);
+
+    public static bool TryRead(string text, out Length length)
+    {
+        bool isShare = text.EndsWith('%');
+        bool isNumber = float.TryParse(isShare ? text.AsSpan()[..^1] : text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value);
+        length = new Length(value, isShare ? LengthType.Percent : LengthType.Pixels);
+        return isNumber;
+    }
+
+    public float GetValue(float containerSize) => Type == LengthType.Percent ? Value * containerSize / 100 : Value;
+}

@@ -1,0 +1,7 @@
+namespace Foundation.FlexLayouts;
+
+public enum LengthType
+{
+    Pixels = 0,
+    Percent = 1,
+}
