@@ -3,17 +3,77 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Throws balls back.</summary>
-public class Bouncer : Obstacle
+/// <summary>Sends balls away that hit its side, hardly moves itself, and makes their next hit count for more.</summary>
+public sealed partial class Bouncer : Obstacle
 {
+    /// <summary>Without them the bouncer is a toy like any other.</summary>
+    [Authored] BouncerSettings? m_settings;
+
+    /// <summary>As they were before the hits of this step.</summary>
+    Vector3 m_prevVelocity, m_prevAngularVelocity;
+
+    bool m_justBounced;
+
     public override ObstacleType Type => ObstacleType.Bouncer;
 
-    /// <param name="ball">What hit the bouncer.</param>
-    /// <param name="velocity">Of the ball, before it did.</param>
-    /// <param name="contact">Where it did.</param>
-    /// <param name="anyFace">Throw back from top and bottom, too.</param>
-    public bool TryBounceBall(Rigidbody ball, Vector3 velocity, in ContactPoint contact, bool anyFace) => false;
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        m_justBounced = false;
+    }
 
-    /// <summary>Whether a rocket on its way meets the bouncer's side.</summary>
-    public bool PiercingRoundMeetsBody(Vector3 from, Vector3 direction, float segmentLength, float roundRadius, float lookAhead) => false;
+    public override void OnPhysicsStep()
+    {
+        if (Body != null) (m_prevVelocity, m_prevAngularVelocity) = (Body.Velocity, Body.AngularVelocity);
+        m_justBounced = false;
+    }
+
+    public override bool TakesBallImpactBoost(in ContactPoint contact) => !IsBouncySurface(contact.Position);
+
+    /// <summary>Whether a point on the body lies between the two bands that don't bounce.</summary>
+    public bool IsBouncySurface(Vector3 worldPoint) =>
+        m_settings != null && Size.Y / 2 - MathF.Abs(Owner.ToLocal(worldPoint).Y) > m_settings.CapZone(Size.Y);
+
+    /// <summary>Called by a ball that hits the bouncer. True if it was sent away.</summary>
+    /// <param name="ball">Its body.</param>
+    /// <param name="velocityBefore">With which it came.</param>
+    /// <param name="contact">Where it hit.</param>
+    /// <param name="anyFace">The bands bounce, too.</param>
+    public bool TryBounceBall(Rigidbody ball, Vector3 velocityBefore, in ContactPoint contact, bool anyFace)
+    {
+        if (m_settings == null || Completed || !(anyFace || IsBouncySurface(contact.Position))) return false;
+        float speedBefore = velocityBefore.Length();
+        if (speedBefore < m_settings.MinBallSpeed) return false;
+        var way = ball.Velocity.LengthSquared() > 1e-4f ? ball.Velocity : Vector3.Reflect(velocityBefore, contact.Normal);
+        float speed = speedBefore * m_settings.BallSpeedMultiplier;
+        if (BallController.Instance != null)
+            speed = MathF.Min(speed, MathF.Max(speedBefore, BallController.Instance.InitialSpeed * m_settings.MaxSpeedMultiplier));
+        ball.Velocity = Vector3.Normalize(way) * speed;
+        var component = ball.Get<Ball>();
+        if (component != null) component.ArmImpactBoost(speed > 0.001f ? speedBefore * m_settings.BallImpactSpeedMultiplier / speed : 1);
+        return true;
+    }
+
+    public override void OnContactBegin(in Contact contact)
+    {
+        base.OnContactBegin(contact);
+        if (m_justBounced || m_settings == null || Completed || Body == null) return;
+        if (Impact.OtherOf(contact).Tag != "Ball" || !IsBouncySurface(contact.Points[0].Position)) return;
+        var ball = contact.OtherBody != null ? contact.OtherBody.Get<Ball>() : null;
+        if (ball != null) ball.PlayBouncerTrail(m_settings.BallTrailVfx, m_settings.BallTrailDuration);
+        m_justBounced = true;
+        StandFirm(Body, 1 - m_settings.PushFraction);
+    }
+
+    protected override SceneObject? ImpactVfxFor(in ContactPoint contact) =>
+        m_settings != null && m_settings.BounceImpactVfx != null && IsBouncySurface(contact.Position)
+            ? m_settings.BounceImpactVfx
+            : base.ImpactVfxFor(contact);
+
+    /// <summary>Takes back a share of what the hit did to the bouncer.</summary>
+    void StandFirm(Rigidbody body, float share)
+    {
+        body.AddForce((m_prevVelocity - body.Velocity) * share, ForceMode.VelocityChange);
+        body.AddTorque((m_prevAngularVelocity - body.AngularVelocity) * share, ForceMode.VelocityChange);
+    }
 }

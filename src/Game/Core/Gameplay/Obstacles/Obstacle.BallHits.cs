@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Physics;
 
 namespace Core.Gameplay;
@@ -5,9 +6,26 @@ namespace Core.Gameplay;
 /// <summary>What only a ball does to a toy.</summary>
 public partial class Obstacle
 {
-    /// <summary>How much harder the ball hits than its speed says.</summary>
-    float TakeBallBoost(in Contact contact) => 1;
+    /// <summary>A ball that a bouncer sped up pushes harder than its own weight would. Tells how much harder.</summary>
+    float TakeBallBoost(in Contact contact)
+    {
+        var ball = BallOf(contact);
+        if (ball == null || ball.ImpactScale <= 1) return 1;
+        ball.NotifyImpactBoostUsed();
+        var first = contact.Points[0];
+        if (m_body != null && !m_body.IsKinematic && TakesBallImpactBoost(first))
+            m_body.AddForceAt(contact.Impulse * (ball.ImpactScale - 1), first.Position, ForceMode.Impulse);
+        return ball.ImpactScale;
+    }
 
     /// <summary>A ball that has hit nothing else yet shatters a toy that is in the air.</summary>
-    bool IsShotInMidair(in Impact impact) => false;
+    static bool IsShotInMidair(in Impact impact)
+    {
+        if (!impact.IsBall || !impact.WasAirborne) return false;
+        if (LevelController.Instance != null && !LevelController.Instance.BreakObstaclesOnMidairFirstHit) return false;
+        var ball = BallOf(impact.Contact);
+        return ball != null && ball.IsFirstObstacleHit;
+    }
+
+    static Ball? BallOf(in Contact contact) => contact.OtherBody != null ? contact.OtherBody.Get<Ball>() : null;
 }

@@ -36,6 +36,8 @@ public partial class Obstacle
         Owner.Destroy();
     }
 
+    private protected void ShowExplosion(float impactSpeed) => SpawnExplosionPerCell(m_explosionEffect, impactSpeed);
+
     /// <summary>In a row along the toy, which is right for columns.</summary>
     void SpawnExplosionPerCell(SceneObject? effect, float impactSpeed)
     {

@@ -41,8 +41,6 @@ public partial class Obstacle
     /// <summary>A rocket sets the toy off instead of boring through.</summary>
     public virtual bool DetonatesOnPierce => false;
 
-    public virtual bool DetonatesOnGround => true;
-
     public virtual bool DetonatesOnNonBallImpact => true;
 
     public virtual bool SinksInSand => true;
@@ -94,9 +92,6 @@ public partial class Obstacle
 
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
 
-    /// <summary>An explosive toy that doesn't go off on the ground has landed; it is cleared already.</summary>
-    protected virtual void OnLandedWholeOnFloor(float impactSpeed) { }
-
     /// <summary>A toy that rests on a table only rattles. A ball is heard and seen, and the ground is the end.</summary>
     void Hit(in Impact impact)
     {
@@ -131,14 +126,6 @@ public partial class Obstacle
             Complete();
             if (!sand.Catch(this, impact.Point, impact.Speed)) ExplodeOnGround(impact, blastSpeed);
         }
-        else if (impact.IsGround && !DetonatesOnGround)
-        {
-            if (m_completed) return;
-            PlayHit(impact.Speed);
-            ShowImpact(impact);
-            Complete();
-            OnLandedWholeOnFloor(impact.Speed);
-        }
         else if (!m_completed && (impact.IsEnd || SetsOff(impact)))
         {
             ExplodeOnGround(impact, blastSpeed);
@@ -158,7 +145,7 @@ public partial class Obstacle
         return MathF.Abs(Vector3.Dot(Vector3.Normalize(impact.Contact.RelativeVelocity), impact.Normal)) > HeadOn;
     }
 
-    void PlayHit(float speed)
+    private protected void PlayHit(float speed)
     {
         if (m_common != null) m_common.HitFeedback?.Play(StrengthOf(speed));
     }

@@ -137,7 +137,7 @@ public partial class Obstacle
     }
 
     /// <summary>Nobody is told that contacts end when one of the two is gone.</summary>
-    void LeaveNeighbours()
+    private protected void LeaveNeighbours()
     {
         foreach (var other in m_contacts)
         {

@@ -1,0 +1,7 @@
+namespace Core.Gameplay;
+
+public enum MagnetColor
+{
+    Blue = 0,
+    Red = 1,
+}

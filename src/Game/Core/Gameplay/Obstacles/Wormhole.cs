@@ -1,0 +1,33 @@
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Physics;
+
+namespace Core.Gameplay;
+
+/// <summary>Swallows a ball, and is gone with it. Everything else flies through.</summary>
+public sealed class Wormhole : Obstacle
+{
+    static readonly ShaderProperty s_offset = new("_Offset");
+
+    /// <summary>They begin their whirl at different times.</summary>
+    [Authored] readonly List<MeshRenderer> m_portalRenderers = [];
+
+    public override ObstacleType Type => ObstacleType.Wormhole;
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        float offset = Rng.Shared.Range(0f, 30f);
+        foreach (var renderer in m_portalRenderers) renderer.Overrides.Set(s_offset, offset);
+    }
+
+    public override void OnTriggerEnter(Collider other)
+    {
+        if (other.Owner.Tag != "Ball" || Completed) return;
+        PlayHit(other.Body != null ? other.Body.Velocity.Length() : 0);
+        ShowExplosion(-1);
+        if (other.Body != null) other.Body.Owner.Destroy();
+        Complete();
+        Owner.Destroy();
+    }
+}
