@@ -17,6 +17,8 @@ public readonly struct UArray<T> : IDisposable where T : unmanaged
 
     public UArray(ReadOnlySpan<T> items, Allocator allocator) : this(items.Length, allocator) => items.CopyTo(AsSpan());
 
+    internal UArray(MemoryHandle handle) => m_handle = handle;
+
     public bool IsValid => m_handle.IsValid;
 
     public int Length => AsSpan().Length;
@@ -36,6 +38,9 @@ public readonly struct UArray<T> : IDisposable where T : unmanaged
         MemoryMarshal.Cast<byte, T>(new Span<byte>(UnmanagedMemory.GetAccess(m_handle, out int length), length));
 
     public Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
+
+    /// <summary>The same memory as bytes.</summary>
+    public UMemory AsTypeless() => new(m_handle);
 
     /// <summary>Keeps what fits; new values are zero.</summary>
     public void Resize(int length) => UnmanagedMemory.Reallocate(m_handle, SizeOf(length));

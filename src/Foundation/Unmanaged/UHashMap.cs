@@ -23,8 +23,15 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     public bool TryGetValue(in TKey key, out TValue value) => m_map.Value.TryGetValue(key, out value);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetValueRef"/>
+    public ref TValue GetValueRef(in TKey key) => ref m_map.Value.GetValueRef(key);
+
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetOrAdd"/>
     public ref TValue GetOrAdd(in TKey key, out bool added) => ref m_map.Value.GetOrAdd(key, out added);
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.AddOrUpdate"/>
+    public void AddOrUpdate(in TKey key, in TValue value, Func<TValue, TValue> updateFunc) =>
+        m_map.Value.AddOrUpdate(key, value, updateFunc);
 
     public bool Remove(in TKey key) => m_map.Value.Remove(key);
 

@@ -16,7 +16,12 @@ public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEqu
     /// <inheritdoc cref="UnsafeHashSet{TKey}.Add"/>
     public bool Add(in TKey key) => m_set.Value.Add(key);
 
+    public void AddRange(ReadOnlySpan<TKey> keys) => m_set.Value.AddRange(keys);
+
     public bool Remove(in TKey key) => m_set.Value.Remove(key);
+
+    /// <inheritdoc cref="UnsafeHashSet{TKey}.AsSpan"/>
+    public Span<TKey> AsSpan() => m_set.Value.AsSpan();
 
     public void Clear() => m_set.Value.Clear();
 

@@ -31,6 +31,26 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
     /// <returns>The index of an equal item, or the complement of the one where it would be inserted.</returns>
     public int BinarySearch(in T item) => AsSpan().BinarySearch(item, comparer);
 
+    /// <summary>Finds an item by the key that puts the items into this order.</summary>
+    /// <returns>The first item with the key, or a default one.</returns>
+    public T FindBySortedArg<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey>
+    {
+        int index = AsSpan().BinarySearchMin(key, selector);
+        return index < 0 ? default : this[index];
+    }
+
+    /// <summary>Finds an equal item, not only one that counts the same in this order.</summary>
+    public int IndexOf(in T item) => AsSpan().IndexOf(item, null);
+
+    public bool Contains(in T item) => IndexOf(item) >= 0;
+
+    public bool Remove(in T item)
+    {
+        int index = IndexOf(item);
+        if (index >= 0) m_list.RemoveAt(index);
+        return index >= 0;
+    }
+
     public void RemoveAt(int index) => m_list.RemoveAt(index);
 
     public void Clear() => m_list.Clear();

@@ -19,6 +19,8 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
 
     public int Count { get; private set; }
 
+    public readonly int Capacity => m_slots.Length;
+
     public readonly bool IsValid => m_slots.IsValid;
 
     public readonly ref T this[int index]
@@ -87,6 +89,8 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         m_slots.Dispose();
         Count = m_usedSlots = m_firstFree = 0;
     }
+
+    internal readonly unsafe Slot* SlotAt(int index) => m_slots.Ptr + index;
 
     /// <summary>Goes over the values in the order of their places.</summary>
     public readonly Enumerator GetEnumerator() => new(m_slots.AsSpan());

@@ -23,7 +23,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     /// <summary>Getting the value of a key that isn't there fails.</summary>
     public TValue this[in TKey key]
     {
-        readonly get => TryGetValue(key, out var value) ? value : throw new ArgumentException($"Key {key} not found");
+        readonly get => GetValueRef(key);
         set => GetOrAdd(key, out _) = value;
     }
 
@@ -36,6 +36,14 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         return index >= 0;
     }
 
+    /// <summary>The place of the value of a key that is there, good until the map grows.</summary>
+    public readonly ref TValue GetValueRef(in TKey key)
+    {
+        int index = FindEntry(key);
+        if (index < 0) throw new ArgumentException($"Key {key} not found");
+        return ref EntryAt(index).Value;
+    }
+
     /// <summary>The place of the key's value, good until the map grows. The value of an added key is zero.</summary>
     public ref TValue GetOrAdd(in TKey key, out bool added)
     {
@@ -43,6 +51,13 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         added = index < 0;
         if (added) index = AddEntry(key);
         return ref EntryAt(index).Value;
+    }
+
+    /// <summary>Stores the value for a new key, and what the function makes of the present value for one that is there.</summary>
+    public void AddOrUpdate(in TKey key, in TValue value, Func<TValue, TValue> updateFunc)
+    {
+        var newValue = TryGetValue(key, out var present) ? updateFunc(present) : value;
+        this[key] = newValue;
     }
 
     public bool Remove(in TKey key) => Remove(key, out _);

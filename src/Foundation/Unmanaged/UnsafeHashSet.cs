@@ -21,7 +21,20 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
         return added;
     }
 
+    public void AddRange(ReadOnlySpan<TKey> keys)
+    {
+        foreach (ref readonly var key in keys) Add(key);
+    }
+
     public bool Remove(in TKey key) => m_map.Remove(key);
+
+    /// <summary>A copy of the keys in temporary memory.</summary>
+    public readonly Span<TKey> AsSpan()
+    {
+        var keys = new UList<TKey>(Count, Allocator.Temp);
+        foreach (var key in this) keys.Add(key);
+        return keys.AsSpan();
+    }
 
     public void Clear() => m_map.Clear();
 

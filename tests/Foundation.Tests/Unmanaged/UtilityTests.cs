@@ -76,8 +76,13 @@ public sealed class UtilityTests
         var outer = new UList<UList<int>>(2, Allocator.Persistent);
         var inner = new UList<int>(2, Allocator.Persistent);
         outer.Add(inner);
-        outer.DisposeWithContent();
+        using (outer.GetContentDisposer()) Assert.True(inner.IsValid);
         Assert.False(inner.IsValid || outer.IsValid);
+
+        var map = new UHashMap<int, UList<int>>(2, Allocator.Persistent);
+        inner = map.GetOrAdd(1, out _) = new UList<int>(2, Allocator.Persistent);
+        map.DisposeWithValues();
+        Assert.False(inner.IsValid || map.IsValid);
     }
 
     [Fact]
@@ -91,6 +96,19 @@ public sealed class UtilityTests
         Assert.Equal([2, 2], a.Intersect(b, Allocator.Temp).AsSpan());
         Assert.Equal([4, 3, 2, 2, 2, 2, 2, 1], a.Union(b, Allocator.Temp).AsSpan());
         Assert.Equal((0, ~4), (a.BinarySearch(3), a.BinarySearch(0)));
+        Assert.Equal((1, 0), (a.FindBySortedArg(-1, item => -item), a.FindBySortedArg(-9, item => -item)));
+        Assert.Equal((true, false), (a.Remove(2), a.Remove(9)));
+        Assert.Equal([3, 2, 1], a.AsSpan());
+    }
+
+    [Theory]
+    [InlineData(-1, 'c')]
+    [InlineData(-7, 'c')]
+    [InlineData(3, 'a')]
+    public void An_index_can_go_on_at_the_other_end(int index, char expected)
+    {
+        using var list = new UList<char>("abc", Allocator.Persistent);
+        Assert.Equal(expected, list.GetWrapped(index));
     }
 
     [Fact]

@@ -50,6 +50,17 @@ public static unsafe partial class UnmanagedMemory
         old.Free();
     }
 
+    /// <summary>Puts the memory of one handle under another, which lets go of its own. The one it came from is stale then.</summary>
+    public static void ReassignHandle(MemoryHandle handleToUpdate, MemoryHandle handleToRemove)
+    {
+        if (!IsValid(handleToUpdate)) throw new UnmanagedMemoryException($"Invalid handle to update: {handleToUpdate}");
+        if (!IsValid(handleToRemove)) throw new UnmanagedMemoryException($"Invalid handle to remove: {handleToRemove}");
+        ref var updated = ref Find(handleToUpdate).Block;
+        ref var removed = ref Find(handleToRemove).Block;
+        (updated, removed) = (removed, updated);
+        Free(handleToRemove);
+    }
+
     public static void Free(MemoryHandle handle)
     {
         if (!IsValid(handle)) throw new ArgumentException($"Cannot remove entry, invalid handle: {handle}", nameof(handle));
@@ -71,6 +82,12 @@ public static unsafe partial class UnmanagedMemory
     }
 
     public static int GetLength(MemoryHandle handle) => Find(handle).Block.Length;
+
+    public static AllocInfo GetAllocInfo(MemoryHandle handle)
+    {
+        ref var block = ref Find(handle).Block;
+        return new AllocInfo(block.Allocator, block.Length, block.Alignment);
+    }
 
     static ref Entry Find(MemoryHandle handle)
     {

@@ -48,21 +48,29 @@ public static partial class SpanExtensions
         return max;
     }
 
-    public static bool Any<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate)
+    public static bool Any<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate) =>
+        span.Any(predicate, static (predicate, item) => predicate(item));
+
+    /// <summary>Hands the context on, so that the predicate can be static and makes no garbage.</summary>
+    public static bool Any<T, TContext>(this ReadOnlySpan<T> span, TContext context, Func<TContext, T, bool> predicate)
     {
         foreach (var item in span)
         {
-            if (predicate(item)) return true;
+            if (predicate(context, item)) return true;
         }
 
         return false;
     }
 
-    public static bool All<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate)
+    public static bool All<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate) =>
+        span.All(predicate, static (predicate, item) => predicate(item));
+
+    /// <inheritdoc cref="Any{T, TContext}"/>
+    public static bool All<T, TContext>(this ReadOnlySpan<T> span, TContext context, Func<TContext, T, bool> predicate)
     {
         foreach (var item in span)
         {
-            if (!predicate(item)) return false;
+            if (!predicate(context, item)) return false;
         }
 
         return true;
@@ -94,6 +102,12 @@ public static partial class SpanExtensions
         EngineLog.Exception(new InvalidOperationException(
             $"WeightedRandom failed to find a result. Total weight: {total}, count: {span.Length}, returning random"));
         return span.IsEmpty ? default : span[Rng.Shared.Below(span.Length)];
+    }
+
+    /// <summary>Picks the values with these indices, in their order.</summary>
+    public static void IndexMany<T>(this ReadOnlySpan<T> values, ReadOnlySpan<int> indices, Span<T> result)
+    {
+        for (int i = 0; i < indices.Length; i++) result[i] = values[indices[i]];
     }
 
     /// <summary>For reports: {1, 2, 3}.</summary>

@@ -1,0 +1,24 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>Reaches one value of an <see cref="UnsafeFixedFreeList{T}"/>, as long as that lives. The default reaches none.</summary>
+public readonly unsafe struct FixedFreeListHandle<T> where T : unmanaged
+{
+    readonly UnsafeFreeList<T>.Slot* m_slot;
+
+    internal FixedFreeListHandle(UnsafeFreeList<T>.Slot* slot, int index, int version)
+    {
+        m_slot = slot;
+        Index = index;
+        Version = version;
+    }
+
+    public int Index { get; }
+
+    public int Version { get; }
+
+    /// <summary>False once the value was removed.</summary>
+    public bool IsValid() => m_slot != null && m_slot->Version == Version;
+
+    /// <summary>Doesn't check whether the value is still there.</summary>
+    public ref T GetValueUnsafe() => ref m_slot->Value;
+}

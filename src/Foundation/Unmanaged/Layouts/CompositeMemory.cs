@@ -1,0 +1,41 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>
+/// Values and arrays of several types in one piece of native memory. It begins with its own layout, so the handle alone finds
+/// every part. Copies share it, even after <see cref="Reinitialize"/>, and one owner disposes of it.
+/// </summary>
+public readonly unsafe struct CompositeMemory<T> : IDisposable where T : unmanaged, IMemoryLayout<T>
+{
+    readonly MemoryHandle m_handle;
+
+    public CompositeMemory(T layout, Allocator allocator)
+    {
+        var builder = new MemoryBuilder(sizeof(T), UUtility.AlignOf<T>());
+        layout.PopulateBuilder(ref builder);
+        m_handle = builder.Build(allocator);
+        *(T*)UnsafePointer = layout;
+    }
+
+    CompositeMemory(MemoryHandle handle) => m_handle = handle;
+
+    public bool IsValid => m_handle.IsValid;
+
+    public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
+
+    /// <summary>The origin that the descriptors ask for, good until the memory is laid out anew or disposed of.</summary>
+    public byte* UnsafePointer => UnmanagedMemory.GetAccess(m_handle, out _);
+
+    public ref readonly T Layout => ref *(T*)UnsafePointer;
+
+    /// <summary>Gives the parts other sizes. They keep what fits; the rest is zero.</summary>
+    public void Reinitialize(T newLayout)
+    {
+        var renewed = new CompositeMemory<T>(newLayout, Allocator);
+        Layout.CopyTo(renewed.Layout, renewed.UnsafePointer, UnsafePointer);
+        UnmanagedMemory.ReassignHandle(m_handle, renewed.m_handle);
+    }
+
+    public CompositeMemory<T> Clone(Allocator allocator) => new(UnmanagedMemory.AllocateCopy(m_handle, allocator));
+
+    public void Dispose() => UnmanagedMemory.Free(m_handle);
+}

@@ -1,0 +1,11 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>Lists the parts of a <see cref="CompositeMemory{T}"/>. It is a plain value that holds a descriptor for each.</summary>
+public unsafe interface IMemoryLayout<T> where T : unmanaged, IMemoryLayout<T>
+{
+    /// <summary>Adds each descriptor, which tells it where its part lies.</summary>
+    void PopulateBuilder(ref MemoryBuilder builder);
+
+    /// <summary>Copies each part from one block to another, which has the same parts in other sizes.</summary>
+    void CopyTo(in T newLayout, byte* newMem, byte* mem);
+}

@@ -1,0 +1,58 @@
+namespace Foundation.Unmanaged;
+
+/// <summary>Sees to containers whose values own memory themselves.</summary>
+public static class UnmanagedContentExtensions
+{
+    public static void DisposeContentAndClear<T>(this UList<T> list) where T : unmanaged, IDisposable
+    {
+        DisposeAll(list.AsSpan());
+        list.Clear();
+    }
+
+    public static void DisposeWithContent<T>(this UList<T> list) where T : unmanaged, IDisposable
+    {
+        DisposeAll(list.AsSpan());
+        list.Dispose();
+    }
+
+    public static void DisposeWithContent<T>(this UArray<T> array) where T : unmanaged, IDisposable
+    {
+        DisposeAll(array.AsSpan());
+        array.Dispose();
+    }
+
+    public static void DisposeWithContent<T>(this ref UnsafeArray<T> array) where T : unmanaged, IDisposable
+    {
+        DisposeAll(array.AsSpan());
+        array.Dispose();
+    }
+
+    public static void DisposeWithContent<TKey>(this UHashSet<TKey> set) where TKey : unmanaged, IEquatable<TKey>, IDisposable
+    {
+        foreach (var key in set) key.Dispose();
+        set.Dispose();
+    }
+
+    public static void DisposeWithKeys<TKey, TValue>(this UHashMap<TKey, TValue> map)
+        where TKey : unmanaged, IEquatable<TKey>, IDisposable where TValue : unmanaged
+    {
+        foreach (ref var entry in map) entry.Key.Dispose();
+        map.Dispose();
+    }
+
+    public static void DisposeWithValues<TKey, TValue>(this UHashMap<TKey, TValue> map)
+        where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged, IDisposable
+    {
+        foreach (ref var entry in map) entry.Value.Dispose();
+        map.Dispose();
+    }
+
+    /// <summary>For a using statement that ends the values with their list.</summary>
+    public static UnmanagedListContentDisposer<T> GetContentDisposer<T>(this UList<T> list) where T : unmanaged, IDisposable =>
+        new(list);
+
+    static void DisposeAll<T>(Span<T> items) where T : IDisposable
+    {
+        foreach (ref var item in items) item.Dispose();
+    }
+}
