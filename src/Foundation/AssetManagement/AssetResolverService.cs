@@ -31,17 +31,22 @@ public sealed class AssetResolverService : Service<AssetResolverService>
             m_loads[key] = load = entry.Reference.Load();
         }
 
-        await load.ToPromise();
-        if (load.Error == null) return;
-        m_loads.Remove(key);
-        throw new InvalidOperationException("Failed to load asset with key " + key, load.Error);
+        try
+        {
+            await load.ToPromise();
+        }
+        catch (Exception exception)
+        {
+            m_loads.Remove(key);
+            throw new InvalidOperationException("Failed to load asset with key " + key, exception.GetBaseException());
+        }
     }
 
     /// <summary>Lets go of the asset for everybody.</summary>
     public async Promise UnloadAssetAsync(string key)
     {
         if (!m_loads.TryGetValue(key, out var load)) return;
-        await load.ToPromise();
+        await Promise.WaitUntil(load, static load => load.IsDone);
         load.Release();
         m_loads.Remove(key);
     }

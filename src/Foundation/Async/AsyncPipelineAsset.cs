@@ -6,4 +6,16 @@ public sealed class AsyncPipelineAsset : UniqueScriptableObject<AsyncPipelineAss
     AsyncPipeline? m_pipeline;
 
     public AsyncPipeline Pipeline => Original.m_pipeline ??= new AsyncPipeline(Name);
+
+    /// <inheritdoc cref="AsyncPipeline.IsFree"/>
+    public bool IsFree => Pipeline.IsFree;
+
+    /// <inheritdoc cref="AsyncPipeline.IsLocked"/>
+    public bool IsLocked => Pipeline.IsLocked;
+
+    /// <inheritdoc cref="AsyncPipeline.Enter"/>
+    public PipelineExiter Enter(object user) => Pipeline.Enter(user);
+
+    /// <inheritdoc cref="AsyncPipeline.LockAsync"/>
+    public Promise<PipelineUnlocker> LockAsync(object locker) => Pipeline.LockAsync(locker);
 }

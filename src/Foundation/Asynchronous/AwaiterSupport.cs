@@ -1,9 +1,22 @@
+using System.Runtime.ExceptionServices;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Foundation.Asynchronous;
 
+/// <summary>Promises of what the engine works on.</summary>
 public static class AwaiterSupport
 {
     /// <summary>Goes on before the updates of the first frame that finds the operation done.</summary>
     public static Promise<bool> ToPromise(this IOperation operation) => Promise.WaitUntil(operation, static o => o.IsDone);
+
+    /// <summary>Brings the asset, or fails as the request did. Whoever asked for it still has to release it.</summary>
+    public static async Promise<T> ToPromise<T>(this AssetHandle<T> handle, CancellationToken ct = default)
+    {
+        if (!handle.IsValid) throw new ArgumentException($"The request for a {typeof(T).Name} was released before");
+        while (handle is { IsDone: false, IsValid: true }) await Promise.Yield(ct);
+        if (!handle.IsValid) throw new ArgumentException($"The request for a {typeof(T).Name} was released meanwhile");
+        if (handle.Error is { } error) ExceptionDispatchInfo.Throw(error);
+        return handle.Result!;
+    }
 }

@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>Sets the game up as this install's variants of the running experiments say, at every start.</summary>
-public sealed class LocalABService : Service<LocalABService>
+public sealed partial class LocalABService : Service<LocalABService>
 {
     /// <summary>The one setting of an experiment that follows the player to other devices.</summary>
     const string SyncedKey = "progress_offer_config_version";
@@ -45,6 +45,9 @@ public sealed class LocalABService : Service<LocalABService>
         }
     }
 
+    static uint FlagsOf(ConfigEntry entry, bool isKept) =>
+        entry.Key == SyncedKey ? ConfigFlags.Synced : isKept ? ConfigFlags.Default : ConfigFlags.DontSave;
+
     void HandleTest(LocalABTest test)
     {
         if (string.IsNullOrWhiteSpace(test.TestName))
@@ -71,8 +74,8 @@ public sealed class LocalABService : Service<LocalABService>
     LocalABVariant Enrol(LocalABTest test)
     {
         var variant = test.SelectVariant(Rng.Shared.Value);
-        Config.Set(test.ConfigKey, variant.VariantName);
-        Enrolled?.Invoke(test, variant);
+        m_testsEnrolledThisSession.Add(test);
+        SetSelectedVariant(test, variant, sendAnalyticsEvent: true);
         Platform.CrashReporter.SetKey(test.ConfigKey, variant.VariantName);
         m_log.Log($"Local AB Test {test.TestName} assigned variant {variant.VariantName}", test);
         return variant;
@@ -84,9 +87,7 @@ public sealed class LocalABService : Service<LocalABService>
         foreach (var entry in variant.ConfigSet)
         {
             // Kept on the disk, the first value hides all that later builds of the game say.
-            bool isKept = isNew && entry.FirstOpenOnly;
-            Config.Set(entry.Key, entry.Value,
-                entry.Key == SyncedKey ? ConfigFlags.Synced : isKept ? ConfigFlags.Default : ConfigFlags.DontSave);
+            Config.Set(entry.Key, entry.Value, FlagsOf(entry, isKept: isNew && entry.FirstOpenOnly));
             text.Append($"\n\t{entry.Key} ----> {entry.Value} (FirstOpenOnly: {entry.FirstOpenOnly})");
         }
         m_log.Log(StringBuilderPool.GetStringAndRelease(text), test);

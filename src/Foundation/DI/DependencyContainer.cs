@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>Objects of one place, such as a scene, that others find there by their type or their name.</summary>
-public sealed class DependencyContainer : IDisposable
+public sealed class DependencyContainer : IDependencyContainer
 {
     static readonly Dictionary<string, DependencyContainer> s_containerMap = [];
 
@@ -24,8 +24,9 @@ public sealed class DependencyContainer : IDisposable
         return s_containerMap[name] = new DependencyContainer(name);
     }
 
-    /// <summary>What was bound to the type before is replaced.</summary>
-    public void Bind<T>(T dependency) => m_map[typeof(T)] = dependency;
+    public void Bind<T>(T dependency) => Bind<T, T>(dependency);
+
+    public void Bind<TBase, T>(T dependency) where T : TBase => m_map[typeof(TBase)] = dependency;
 
     public void Bind(string name, object dependency)
     {
@@ -42,6 +43,12 @@ public sealed class DependencyContainer : IDisposable
     public T Resolve<T>() => TryResolve<T>(out var dependency)
         ? dependency!
         : throw new InvalidOperationException($"Dependency of type {typeof(T).FullName} does not exist!");
+
+    public T? ResolveOrDefault<T>()
+    {
+        TryResolve<T>(out var dependency);
+        return dependency;
+    }
 
     public T Resolve<T>(string name)
     {

@@ -33,7 +33,7 @@ public static class CompressionUtility
         foreach (string file in files)
         {
             string name = Path.GetRelativePath(directory, file).Replace(Path.DirectorySeparatorChar, '/');
-            using var source = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            using var source = FileUtility.OpenShared(file);
             using var entry = archive.CreateEntry(name).Open();
             source.CopyTo(entry);
         }

@@ -1,6 +1,7 @@
 using System.Text;
 using Engine.Loop;
 using Foundation.Promises;
+using Foundation.Unmanaged;
 
 namespace Foundation;
 
@@ -57,6 +58,33 @@ public static class FileUtility
         else await Task.Run(() => File.WriteAllText(path, text, encoding));
     }
 
+    /// <summary>Writes on a worker thread. The text must stay in its place until the promise ends.</summary>
+    public static async Promise WriteAllCharsAsync(string path, UnsafeSpan<char> chars) =>
+        await Task.Run(() => File.WriteAllText(path, chars.AsSpan(), Encoding.UTF8));
+
+    /// <summary>Copies a file that may be in use, over the other if there is one.</summary>
+    public static void Copy(string sourcePath, string destinationPath)
+    {
+        using var source = OpenShared(sourcePath);
+        using var destination = File.Create(destinationPath);
+        source.CopyTo(destination);
+    }
+
+    /// <summary>Reads the beginning of a file that may be in use.</summary>
+    /// <returns>How many bytes there were, at most as many as fit.</returns>
+    public static int ReadAllBytes(string path, Span<byte> bytes)
+    {
+        using var file = OpenShared(path);
+        return file.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
+    }
+
+    /// <inheritdoc cref="ReadAllBytes"/>
+    public static int ReadAllChars(string path, Span<char> chars)
+    {
+        using var reader = new StreamReader(OpenShared(path));
+        return reader.ReadBlock(chars);
+    }
+
     /// <summary>Returns once the bytes have reached the disk.</summary>
     public static void WriteThrough(string path, ReadOnlySpan<byte> bytes)
     {
@@ -64,6 +92,10 @@ public static class FileUtility
         RandomAccess.Write(file, bytes, 0);
         RandomAccess.FlushToDisk(file);
     }
+
+    /// <summary>For reading, whoever else reads or writes the file.</summary>
+    public static FileStream OpenShared(string path) =>
+        new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
     /// <summary>A free name beside the file for a copy of what is damaged; after some copies the last one is given again.</summary>
     public static string DamagedPathOf(string path)

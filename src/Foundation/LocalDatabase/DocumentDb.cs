@@ -1,10 +1,6 @@
-using System.Buffers;
-using System.Text;
 using Engine.Logging;
-using Engine.Loop;
 using Microsoft.Win32.SafeHandles;
 using MongoDB.Bson;
-using MongoDB.Bson.IO;
 using MongoDB.Bson.Serialization;
 using MongoDB.Bson.Serialization.Conventions;
 using MongoDB.Bson.Serialization.Serializers;
@@ -24,7 +20,6 @@ public sealed partial class DocumentDb : IDisposable
     readonly TimeSpan? m_timeToLive;
     readonly int m_maxDocuments;
     readonly Lock m_lock = new();
-    readonly MemoryStream m_writeBuffer = new();
 
     /// <summary>The newest record of each key; the list holds them in the order of the file, the oldest write first.</summary>
     readonly Dictionary<string, LinkedListNode<DocumentRecord>> m_index = new(StringComparer.Ordinal);
@@ -79,36 +74,6 @@ public sealed partial class DocumentDb : IDisposable
 
     public static string GenerateId() => Guid.NewGuid().ToString("N");
 
-    /// <summary>True when the key is new.</summary>
-    public bool Put<T>(string? key, T document)
-    {
-        key ??= GenerateId();
-        lock (m_lock)
-        {
-            var record = Append(key, document);
-            bool isNew = !Unindex(key);
-            m_index[key] = m_records.AddLast(record);
-            if (isNew) EvictOldest();
-            return isNew;
-        }
-    }
-
-    /// <summary>False when the document is missing, expired or unreadable; the last leaves a line in the log.</summary>
-    public bool TryGet<T>(string key, out T? document)
-    {
-        document = default;
-        lock (m_lock)
-        {
-            if (!m_index.TryGetValue(key, out var node)) return false;
-            if (IsExpired(node.Value))
-            {
-                Delete(key);
-                return false;
-            }
-            return TryRead(node.Value, out document);
-        }
-    }
-
     /// <summary>Doesn't ask whether the document has expired.</summary>
     public bool Exists(string key)
     {
@@ -140,67 +105,6 @@ public sealed partial class DocumentDb : IDisposable
     public void Dispose()
     {
         lock (m_lock) m_file.Dispose();
-    }
-
-    DocumentRecord Append<T>(string key, T document)
-    {
-        int keyLength = Encoding.UTF8.GetByteCount(key);
-        if (keyLength > DocumentRecord.MaxKeyLength)
-            throw new ArgumentException($"Key exceeds the maximum length of {DocumentRecord.MaxKeyLength} bytes.", nameof(key));
-
-        int headerLength = DocumentRecord.FixedLength + keyLength;
-        m_writeBuffer.SetLength(headerLength);
-        m_writeBuffer.Position = headerLength;
-        using (var writer = new BsonBinaryWriter(m_writeBuffer)) BsonSerializer.Serialize(writer, document);
-
-        int valueLength = (int)m_writeBuffer.Length - headerLength;
-        if (DocumentRecord.DataLength(keyLength, valueLength) > DocumentRecord.MaxDataLength)
-            throw new ArgumentException(
-                $"Record exceeds the maximum size of {DocumentRecord.MaxDataLength} bytes.", nameof(document));
-
-        var record = new DocumentRecord(key, m_length, keyLength, Time.UtcNow.UtcTicks, valueLength);
-        record.WriteHeader(m_writeBuffer.GetBuffer());
-        WriteAtEnd(m_writeBuffer.GetBuffer().AsSpan(0, record.Length));
-        return record;
-    }
-
-    /// <summary>Half a record would hide every later one from the next start, so a failed write is taken back.</summary>
-    void WriteAtEnd(ReadOnlySpan<byte> bytes)
-    {
-        try
-        {
-            RandomAccess.Write(m_file, bytes, m_length);
-        }
-        catch
-        {
-            RandomAccess.SetLength(m_file, m_length);
-            throw;
-        }
-        m_length += bytes.Length;
-        RequestFlush();
-    }
-
-    bool TryRead<T>(DocumentRecord record, out T? document)
-    {
-        byte[] buffer = ArrayPool<byte>.Shared.Rent(record.ValueLength);
-        try
-        {
-            ReadExactly(record.Offset + record.HeaderLength, buffer.AsSpan(0, record.ValueLength));
-            using var reader = new BsonBinaryReader(new MemoryStream(buffer, 0, record.ValueLength, writable: false));
-            document = BsonSerializer.Deserialize<T>(reader);
-            return true;
-        }
-        catch (Exception exception)
-        {
-            EngineLog.Exception(new InvalidDataException(
-                $"Deserialization failed for key '{record.Key}' with type '{typeof(T).Name}'.", exception));
-            document = default;
-            return false;
-        }
-        finally
-        {
-            ArrayPool<byte>.Shared.Return(buffer);
-        }
     }
 
     bool Unindex(string key)

@@ -39,6 +39,14 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return database;
     }
 
+    /// <summary>For whoever wants to replace the file. Caches of that name can't be used any more; new ones open it again.</summary>
+    public static bool Close(string name)
+    {
+        if (!s_databases.Remove(name, out var database)) return false;
+        database.Dispose();
+        return true;
+    }
+
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
     public static string ExportDatabases()
     {

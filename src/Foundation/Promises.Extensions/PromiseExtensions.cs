@@ -59,6 +59,12 @@ public static partial class PromiseExtensions
         }
     }
 
+    /// <summary>The same as <see cref="ContinueWith(Promise, Action)"/>: promises go on on the main thread in any case.</summary>
+    public static void ContinueWithOnMainThread(this Promise promise, Action? onCompleted) => promise.ContinueWith(onCompleted);
+
+    /// <inheritdoc cref="ContinueWithOnMainThread(Promise, Action)"/>
+    public static void ContinueWithOnMainThread<T>(this Promise<T> promise, Action<T>? onCompleted) => promise.ContinueWith(onCompleted);
+
     /// <summary>A promise of what the function makes of the result.</summary>
     public static async Promise<TResult> ContinueWith<T, TResult>(this Promise<T> promise, Func<T, TResult> onCompleted) =>
         onCompleted(await promise);
@@ -79,6 +85,9 @@ public static partial class PromiseExtensions
         while (!promise.IsCompleted) yield return null;
         promise.TakeOutcome();
     }
+
+    /// <inheritdoc cref="ToCoroutine(Promise)"/>
+    public static IEnumerator ToCoroutine<T>(this Promise<T> promise) => ToCoroutine((Promise)promise);
 
     /// <summary>Off for a promise whose outcome only one may take.</summary>
     public static void SetAllowMultipleAwaiters(this Promise promise, bool allowMultipleAwaiters) =>

@@ -51,6 +51,13 @@ public static class GlobalSave
         CurrentFile.SaveToDisk();
     }
 
+    /// <inheritdoc cref="JsonSaveFile.SaveToDiskAsync"/>
+    public static Promise SaveToDiskAsync()
+    {
+        Preferences.Save();
+        return CurrentFile.SaveToDiskAsync();
+    }
+
     /// <inheritdoc cref="JsonSaveFile.BeginStep"/>
     public static SaveStep BeginStep() => CurrentFile.BeginStep();
 

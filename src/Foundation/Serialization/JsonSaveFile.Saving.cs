@@ -38,6 +38,13 @@ public sealed partial class JsonSaveFile
         }
     }
 
+    /// <summary>Ends with the write that <see cref="SaveToDisk"/> asks for.</summary>
+    public Promise SaveToDiskAsync()
+    {
+        SaveToDisk();
+        return Promise.WaitUntil(this, static file => !file.m_isSaving);
+    }
+
     public void WaitForPendingSave() => m_saveJob.Complete();
 
     internal void EndStep()

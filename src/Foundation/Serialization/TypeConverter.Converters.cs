@@ -19,6 +19,15 @@ public static partial class TypeConverter
         AddVectors();
     }
 
+    /// <summary>Adds a pair of types, or takes the place of the converter that it has. Meant for the start of the program.</summary>
+    public static void RegisterConverter<TSrc, TDst>(Func<TSrc, TDst> converter) => Add(converter);
+
+    public static void RemoveConverter<TSrc, TDst>()
+    {
+        Converter<TSrc, TDst>.Instance = null;
+        s_converters.Remove(new TypePair(typeof(TSrc), typeof(TDst)));
+    }
+
     public static bool IsTrue(string? text) => text is "1" or "true" or "TRUE";
 
     public static bool IsFalse(string? text) => text is "0" or "false" or "FALSE";

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -14,6 +15,8 @@ public sealed class FloatVariable : Variable<float>
     public static implicit operator float(FloatVariable variable) => variable.Value;
 
     public void Add(float amount) => Value += amount;
+
+    public override void AddValueAsObject(object value) => Add(Convert.ToSingle(value, CultureInfo.InvariantCulture));
 
     public void Multiply(float factor) => Value *= factor;
 

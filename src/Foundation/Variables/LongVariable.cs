@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Objects;
 
 namespace Foundation;
@@ -11,6 +12,8 @@ public sealed class LongVariable : Variable<long>
     [Authored] public long Max { get; set; }
 
     public void Add(long amount) => Value += amount;
+
+    public override void AddValueAsObject(object value) => Add(Convert.ToInt64(value, CultureInfo.InvariantCulture));
 
     public void Multiply(int factor) => Value *= factor;
 

@@ -43,7 +43,15 @@ public abstract partial class Variable : DataAsset
     /// <summary>The object must be of the variable's own type.</summary>
     public abstract void SetValueAsObject(object value);
 
+    /// <summary>Adds to a number, whatever its type; other variables stay as they are.</summary>
+    public virtual void AddValueAsObject(object value)
+    {
+    }
+
     public abstract void ResetToDefault();
+
+    /// <summary>Lets the value in memory be the default for the rest of the run.</summary>
+    public abstract void ApplyValueAsDefault();
 
     /// <summary>Writes the value in memory to the settings; if asked, the value that counts now.</summary>
     public abstract void SetToConfig(bool reloadFirst = false);

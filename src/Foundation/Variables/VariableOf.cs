@@ -65,6 +65,8 @@ public abstract class Variable<T> : Variable
 
     public override void ResetToDefault() => Value = DefaultValue;
 
+    public override void ApplyValueAsDefault() => DefaultValue = m_value;
+
     public override object? GetValueAsObject() => Value;
 
     public override object? GetDefaultValueAsObject() => DefaultValue;

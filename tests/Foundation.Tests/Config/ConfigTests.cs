@@ -1,4 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine.Assets;
+using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation.Tests;
 
@@ -45,6 +48,27 @@ public class ConfigTests : StorageTest
         Assert.Equal(["Config value for key speed already exists and override flag is not set"], TakeProblems());
         Assert.True(Config.Delete("speed"));
         Assert.False(Config.Exists("speed"));
+    }
+
+    [Theory]
+    [InlineData("", "off", true)]
+    [InlineData("big", "on", true)]
+    [InlineData("none", "on", false)]
+    public void A_scene_is_set_up_by_settings_of_its_own_or_others(string size, string expected, bool isActive)
+    {
+        File.WriteAllText(PathOf("Scene.xml"), $"""
+            <Object>
+              <KeyValueListRepository values="mode: {(size == "" ? "off" : "on")}{(size == "" ? "" : ", size: " + size)}"/>
+              <ObjectActiveConfigModifier component="Door" configKey="size" defaultValue="true" variants="none: false, big: true"/>
+              <Object name="Door"/>
+            </Object>
+            """);
+        App.ContentFolder = Folder;
+        Config.Set("mode", "other");
+        var scene = Assets.Load<SceneObject>("Scene").Clone();
+        FrameLoop.RunFrame(0.02);
+        App.ContentFolder = "";
+        Assert.Equal((expected, isActive), (Config.Get<string>("mode"), scene.Find("Door")!.ActiveSelf));
     }
 
     [Fact]

@@ -69,6 +69,26 @@ public sealed class LocalABServiceTests : StorageTest
         Assert.Equal(variant, test.SelectVariant(random).VariantName);
     }
 
+    [Fact]
+    public void A_developer_can_choose_a_variant_and_is_told_how_it_came_about()
+    {
+        Config.Set("InstallBuild", 10);
+        var test = Test("easy", "hard");
+        test.MinInstallBuild = 12;
+        var service = Start(test);
+        Assert.Equal("NOT APPLIED — min build 12 > install 10 (legacy install): code defaults", service.DescribeTestState(test));
+
+        LocalABService.ApplyVariant(test, test.Variants[1], adminOverride: true);
+        Assert.Equal(("hard", "hard", false),
+            (Config.Get<string>("level"), service.GetSelectedVariant("speed"), Config.Exists("first")));
+        Assert.Equal("ADMIN override via panel (device is min-build-excluded: install 10 < 12)", service.DescribeTestState(test));
+        Assert.Empty(m_enrolled);
+
+        test = Test("easy");
+        test.TestName = "size";
+        Assert.Equal("enrolled organically THIS session (install 10 >= min 0)", Start(test).DescribeTestState(test));
+    }
+
     static LocalABTest Test(params string[] variants) => new()
     {
         TestName = "speed",
@@ -82,11 +102,12 @@ public sealed class LocalABServiceTests : StorageTest
         ],
     };
 
-    static void Start(params LocalABTest[] tests)
+    static LocalABService Start(params LocalABTest[] tests)
     {
         var service = DataAsset.Create<LocalABService>();
         service.Tests.AddRange(tests);
         service.OnCreate();
+        return service;
     }
 
     void Note(LocalABTest test, LocalABVariant variant) => m_enrolled.Add($"{test.TestName} {variant.VariantName}");

@@ -22,9 +22,7 @@ public sealed partial class MusicService
         }
 
         var handle = entry.AudioClipReference.Load();
-        await handle.ToPromise();
-        if (handle.Status == AssetStatus.Failed) throw handle.Error!;
-        var clip = handle.Result!;
+        var clip = await handle.ToPromise();
         // A piece that isn't decoded yet would begin late, and what follows it would come too early.
         await Promise.WaitUntil(clip, static c => c.IsReady);
         return m_runtimeEntries[musicName] = new RuntimeClipEntry(musicName, handle, clip, entry.Volume);

@@ -34,6 +34,10 @@ public struct AsyncFlowContext
         OwnMap().Remove(key);
     }
 
+    /// <summary>Writes all values to the log, for whoever looks for one.</summary>
+    public readonly void LogContents() =>
+        Promise.Logger.Log("AsyncContext: " + string.Join(", ", (m_map ?? []).Select(static pair => $"{pair.Key} = {pair.Value}")));
+
     Dictionary<string, object?> OwnMap()
     {
         if (m_map is null) m_map = [];

@@ -1,0 +1,18 @@
+namespace Foundation;
+
+/// <summary>Objects that are found by their type.</summary>
+public interface IDependencyContainer : IDisposable
+{
+    /// <summary>What was bound to the type before is replaced.</summary>
+    void Bind<T>(T dependency);
+
+    /// <summary>Binds to a type from which the dependency's own derives.</summary>
+    void Bind<TBase, T>(T dependency) where T : TBase;
+
+    T Resolve<T>();
+
+    /// <summary>Null, or its like, if nothing is bound.</summary>
+    T? ResolveOrDefault<T>();
+
+    bool CanResolve<T>();
+}

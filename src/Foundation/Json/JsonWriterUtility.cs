@@ -1,0 +1,28 @@
+namespace Foundation;
+
+/// <summary>Lends one writer with a buffer that grows, for one text after the other. Main thread only.</summary>
+public static class JsonWriterUtility
+{
+    static readonly JsonWriter s_writer = new(JsonWriterSettings.Default);
+    static byte[] s_buffer = new byte[1024];
+
+    public static JsonWriter GetWriter()
+    {
+        s_writer.Reset();
+        s_writer.SetBuffer(s_buffer, Grow);
+        return s_writer;
+    }
+
+    public static string GetStringAndRelease()
+    {
+        string text = s_writer.ToString();
+        s_writer.Reset();
+        return text;
+    }
+
+    static byte[] Grow(byte[] buffer, int requiredCapacity)
+    {
+        Array.Resize(ref buffer, Math.Max(requiredCapacity, 2 * buffer.Length));
+        return s_buffer = buffer;
+    }
+}
