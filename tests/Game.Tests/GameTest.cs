@@ -1,4 +1,5 @@
 using Core;
+using Engine.Audio;
 using Engine.Content;
 using Engine.Device;
 using Engine.Drawing;
@@ -26,6 +27,7 @@ public abstract class GameTest : StorageTest
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         DrawingModule.Connect();
         ContentModule.Connect();
+        AudioMixer.Connect(openDevice: false);
         GameModule.Connect();
         RunFrames(StartFrames);
     }

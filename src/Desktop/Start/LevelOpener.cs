@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Core.Gameplay;
 using Engine.Loop;
 using Engine.Objects;
@@ -13,12 +14,20 @@ static class LevelOpener
     const string SceneName = "Gameplay";
 
     /// <summary>The level comes as soon as the services can count it.</summary>
-    public static void Open(int level) => Routines.Start(Steps(level));
+    /// <param name="name">"12" or "test_ropes/1".</param>
+    public static void Open(string name)
+    {
+        int slash = name.LastIndexOf('/');
+        if (!int.TryParse(name.AsSpan(slash + 1), NumberStyles.None, CultureInfo.InvariantCulture, out int level))
+            throw new StartException($"\"{name}\" is not a level such as 12 or test_ropes/1.");
+        Routines.Start(Steps(slash > 0 ? name[..slash] : null, level));
+    }
 
-    static IEnumerator Steps(int level)
+    static IEnumerator Steps(string? collection, int level)
     {
         while (!Service.IsInitialized) yield return null;
         yield return Scenes.Load(SceneName, SceneLoadMode.Alone);
+        LevelCollectionService.Collection = collection;
         if (LevelController.Instance != null) LevelController.Instance.LoadLevelAsync(level).Forget();
     }
 }

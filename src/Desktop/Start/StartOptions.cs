@@ -7,7 +7,7 @@ public sealed record StartOptions
 {
     public const string Help = """
         --scene NAME       open this scene instead of the game
-        --level N          play this level
+        --level N          play this level, or COLLECTION/N
         --size WxH         size of the window, such as 540x960
         --data FOLDER      keep the player's files in this folder
         --language CODE    such as en or tr
@@ -17,7 +17,8 @@ public sealed record StartOptions
 
     public string? Scene { get; init; }
 
-    public int? Level { get; init; }
+    /// <summary>Its number, perhaps with a collection of levels before it: "12" or "test_ropes/1".</summary>
+    public string? Level { get; init; }
 
     public (int Width, int Height)? Size { get; init; }
 
@@ -39,7 +40,7 @@ public sealed record StartOptions
             options = name switch
             {
                 "--scene" => options with { Scene = Next() },
-                "--level" => options with { Level = ParseCount(Next()) },
+                "--level" => options with { Level = Next() },
                 "--size" => options with { Size = ParseSize(Next()) },
                 "--data" => options with { DataFolder = Next() },
                 "--language" => options with { Language = Next() },

@@ -1,0 +1,136 @@
+using Core.Economy;
+using Core.Events;
+using Core.Gameplay;
+using Core.Lives;
+using Core.Shop.Data;
+using Core.Stats;
+using Engine.Physics;
+
+namespace Game.Tests.Gameplay.Attempts;
+
+public sealed class AttemptTests : AttemptTest
+{
+    const string TwoCans = """
+        {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
+        {"Id": "Can_2", "Position": {"x": -1, "y": 4, "z": 0}}, {"Id": "Can_2", "Position": {"x": 1, "y": 4, "z": 0}}
+        """;
+
+    [Fact]
+    public void Clearing_the_last_toy_wins_the_level_and_its_coins()
+    {
+        Play(TwoCans);
+        string session = LevelController.SessionId!;
+        long coins = EconomyService.Instance.GetBalance(GameResourceType.Coin);
+        Toys[0].FallOff();
+        Assert.Equal((AttemptState.Playing, 1), (Controller.State, Controller.LevelObstaclesLeft));
+        Toys[^1].FallOff();
+        Assert.Equal(AttemptState.Won, Controller.State);
+        Assert.Equal((25, session, 2), (Controller.LastReward, Controller.LastGameGuid, Controller.Level));
+        Assert.Equal(coins + 25, EconomyService.Instance.GetBalance(GameResourceType.Coin));
+        Assert.Null(LevelController.SessionId);
+        Controller.GiveTripleReward();
+        Assert.Equal((75, coins + 75), (Controller.RewardGrantedThisWin, EconomyService.Instance.GetBalance(GameResourceType.Coin)));
+    }
+
+    [Fact]
+    public void Without_moves_the_world_comes_to_rest_and_stands_still()
+    {
+        Play(TwoCans, moves: 1);
+        Controller.NotifyMoveUsed(freeShot: true);
+        Assert.Equal((AttemptState.Playing, 1), (Controller.State, Controller.MovesRemaining));
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(0.9);
+        Assert.Equal(AttemptState.Settling, Controller.State);
+        RunSeconds(0.2);
+        Assert.Equal(AttemptState.OutOfMoves, Controller.State);
+        Assert.True(Physics.IsSteppedByScript);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void What_still_falls_can_win_the_level()
+    {
+        Play(TwoCans, moves: 1);
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(0.3);
+        foreach (var toy in Toys) toy.FallOff();
+        RunSeconds(3);
+        Assert.Equal((AttemptState.Won, false), (Controller.State, Physics.IsSteppedByScript));
+    }
+
+    [Fact]
+    public void More_moves_let_the_player_go_on()
+    {
+        Play(TwoCans, moves: 1);
+        RunOutOfMoves();
+        LevelController.GrantBonusMoves(5, "rewarded", PaymentMethod.Ad);
+        Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
+        Assert.Equal((AttemptState.Playing, 5, false), (Controller.State, Controller.MovesRemaining, Physics.IsSteppedByScript));
+    }
+
+    [Fact]
+    public void Declining_them_loses_the_level_and_a_life()
+    {
+        Play(TwoCans, moves: 1);
+        int lives = LifeService.Instance.Lives;
+        RunOutOfMoves();
+        Service.EventManager.SendEvent(new AddMovesFailedEvent());
+        Assert.Equal((AttemptState.Lost, lives - 1, 1), (Controller.State, LifeService.Instance.Lives, Config.Get("consecutive_fails", 0)));
+        Load(1);
+        Assert.Equal((AttemptState.Playing, false, 2), (Controller.State, Physics.IsSteppedByScript, StatsService.Instance.AttemptNumber));
+    }
+
+    [Fact]
+    public void Of_two_loads_at_once_the_newer_one_stays()
+    {
+        Play(TwoCans);
+        WriteLevel(2, """{"Id": "Box_2"}""");
+        Controller.LoadLevelAsync(1).Forget();
+        Controller.LoadLevelAsync(2).Forget();
+        RunSeconds(0.5);
+        Assert.Equal("Level_2", Assert.Single(Scenes.FindComponents<Level>()).Owner.Name);
+        Controller.LoadLevelAsync(1).Forget();
+        Controller.StopLevel();
+        RunSeconds(0.5);
+        Assert.Empty(Scenes.FindComponents<Level>());
+    }
+
+    [Fact]
+    public void Free_moves_run_from_the_next_shot_on()
+    {
+        Play(TwoCans);
+        Controller.GrantInfiniteMoves(5);
+        RunSeconds(6);
+        Assert.Equal((true, 1), (Controller.InfiniteMovesActive, Controller.InfiniteMovesRemaining01));
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(2.5);
+        Assert.Equal(0.5f, Controller.InfiniteMovesRemaining01, 0.01f);
+        Controller.PauseInfiniteMoves();
+        RunSeconds(10);
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(2.6);
+        Assert.Equal((false, 3), (Controller.InfiniteMovesActive, Controller.MovesRemaining));
+    }
+
+    [Fact]
+    public void Leaving_reports_the_attempt_once()
+    {
+        Play(TwoCans);
+        SentEvents.Take();
+        Controller.NotifyLevelQuit();
+        Controller.NotifyLevelQuit();
+        Controller.FreezeAfterQuit();
+        Assert.Contains("\"end_reason\":\"quit\"", Assert.Single(SentEvents.Take()));
+        Assert.Equal(AttemptState.Lost, Controller.State);
+        Controller.StopLevel();
+        Assert.Equal((AttemptState.None, false), (Controller.State, Physics.IsSteppedByScript));
+    }
+
+    void RunOutOfMoves()
+    {
+        while (Controller.MovesRemaining > 0) Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(2.5);
+        Assert.Equal(AttemptState.OutOfMoves, Controller.State);
+        Assert.Contains("Out of moves with no UIController", Assert.Single(TakeProblems()));
+    }
+}
