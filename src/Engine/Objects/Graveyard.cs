@@ -29,4 +29,11 @@ static class Graveyard
         for (int i = 0; i < s_condemned.Count; i++) s_condemned[i].DestroyNow();
         s_condemned.Clear();
     }
+
+    /// <summary>Takes all apart that still waits, and forgets those whose time hadn't come.</summary>
+    public static void Close()
+    {
+        s_later.Clear();
+        Empty();
+    }
 }
