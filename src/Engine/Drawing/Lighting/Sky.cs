@@ -45,7 +45,7 @@ public sealed class Sky : Component
     /// <summary>What far things fade into.</summary>
     [Authored] public Color Haze { get; set; } = new(0.68f, 0.88f, 0.98f);
 
-    /// <summary>Where they begin to, in units from the camera.</summary>
+    /// <summary>Where they begin to, in units from the camera. Grows with the object's scale.</summary>
     [Authored] public float HazeStart { get; set; } = 40;
 
     /// <summary>Units beyond that until two thirds are lost.</summary>
@@ -75,7 +75,8 @@ public sealed class Sky : Component
     {
         block.SkyLight = new Vector4(SkyLight.ToLinear() * LightIntensity, Angles.ToDegrees / Span.X);
         block.GroundLight = new Vector4(GroundLight.ToLinear() * LightIntensity, Angles.ToDegrees / Span.Y);
-        block.Haze = new Vector4(Haze.ToLinear(), HazeStart);
-        block.View.X = 1 / MathF.Max(HazeDepth, 0.01f);
+        float scale = Owner.LossyScale.X;
+        block.Haze = new Vector4(Haze.ToLinear(), HazeStart * scale);
+        block.View.X = 1 / MathF.Max(HazeDepth * scale, 0.01f);
     }
 }

@@ -14,7 +14,7 @@ public sealed class SunLight : Component
     /// <summary>0 for none, 1 for no sun at all within them.</summary>
     [Authored] public float ShadowStrength { get; set; } = 1;
 
-    /// <summary>The middle of the space in which shadows are thrown and seen.</summary>
+    /// <summary>The middle of the space in which shadows are thrown and seen. Grows with the object's scale, as the radius does.</summary>
     [Authored] public Vector3 ShadowCenter { get; set; }
 
     /// <summary>The radius of that space. The smaller, the finer the shadows.</summary>
@@ -44,5 +44,9 @@ public sealed class SunLight : Component
         block.SunColor = new Vector4(Color.ToLinear() * Intensity, ShadowStrength);
     }
 
-    internal Bounds FindShadowBox() => ShadowBox ?? Bounds.Around(Vector3.Transform(ShadowCenter, View), new Vector3(ShadowRadius * 2));
+    internal Bounds FindShadowBox()
+    {
+        float scale = Owner.LossyScale.X;
+        return ShadowBox ?? Bounds.Around(Vector3.Transform(ShadowCenter * scale, View), new Vector3(ShadowRadius * scale * 2));
+    }
 }

@@ -24,4 +24,7 @@ public sealed class SandGround : Component
     public void OnObstacleBreak(Vector3 point, float impactSpeed) { }
 
     public void OnGroundExplosion(Vector3 position) { }
+
+    /// <summary>A ball fell on the sand.</summary>
+    public void OnBallHit(Vector3 point, float speed) { }
 }

@@ -1,12 +1,65 @@
+using Engine.Loop;
+
 namespace Core.Gameplay;
 
-/// <summary>Shows what lies behind and below the level.</summary>
+/// <summary>Shows what lies behind and below the level: one arena at a time.</summary>
 public sealed class GameplayBackgroundController : Component
 {
+    const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
+
+    /// <summary>Holds the arena; the component's own object if none is named.</summary>
+    [Authored] SceneObject? m_container;
+
+    /// <summary>The last request.</summary>
+    (LevelDifficulty Difficulty, int Index, int DebugIndex) m_applied = (LevelDifficulty.Normal, -1, -1);
+
+    bool m_appliedOnce;
+    bool m_appliedFallback;
+
+    static GameplayBackgroundController() => FreshStart.Add(static () => Instance = null);
+
     public static GameplayBackgroundController? Instance { get; private set; }
 
-    public override void OnCreate() => Instance = this;
+    public override void OnCreate()
+    {
+        Instance = this;
+        if (m_container == null) m_container = Owner;
+        if (!GameplayBackgroundLoaderService.HasInstance) return;
+        int level = Math.Max(1, Config.Get("Int_CurrentLevel", 1, AnyRepo));
+        Apply(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level));
+    }
 
+    public override void OnDestroy()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+
+    /// <param name="difficulty">Of the arena.</param>
     /// <param name="backgroundIndex">Below 0 for the one of the difficulty.</param>
-    public void Apply(LevelDifficulty arenaDifficulty, int backgroundIndex) { }
+    public void Apply(LevelDifficulty difficulty, int backgroundIndex)
+    {
+        var request = (difficulty, backgroundIndex, GameplayBackgroundLoaderService.DebugBackgroundIndex);
+        bool isShown = m_appliedOnce && m_container!.ChildCount > 0;
+        if (isShown && !m_appliedFallback && request == m_applied || !GameplayBackgroundLoaderService.HasInstance) return;
+        var template = GameplayBackgroundLoaderService.Instance.GetBackground(difficulty, backgroundIndex, out bool isFallback);
+        if (template == null) return;
+        m_applied = request;
+        if (isShown && isFallback && m_appliedFallback) return;
+
+        // The old arena takes its floor and all that depends on it along before the new one looks around.
+        for (int i = m_container!.ChildCount - 1; i >= 0; i--) m_container.Child(i).DestroyNow();
+        template.Clone(m_container);
+        (m_appliedOnce, m_appliedFallback) = (true, isFallback);
+        GameplayBackgroundLoaderService.Instance.ReleaseStale();
+    }
+
+    public void ApplyForDifficulty(LevelDifficulty difficulty) => Apply(difficulty, -1);
+
+    /// <summary>Builds the arena anew, as after a change of <see cref="GameplayBackgroundLoaderService.DebugBackgroundIndex"/>.</summary>
+    public void Reapply()
+    {
+        if (!m_appliedOnce) return;
+        m_appliedOnce = false;
+        Apply(m_applied.Difficulty, m_applied.Index);
+    }
 }
