@@ -51,6 +51,15 @@ public static class Angles
             0, 0, 0, 1));
     }
 
+    /// <summary>The shortest turn from one direction to another; both of length 1.</summary>
+    public static Quaternion FromTo(Vector3 from, Vector3 to)
+    {
+        float cosine = Vector3.Dot(from, to);
+        if (cosine > -0.999999f) return Quaternion.Normalize(new Quaternion(Vector3.Cross(from, to), 1 + cosine));
+        var axis = Vector3.Cross(from, MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY);
+        return new Quaternion(Vector3.Normalize(axis), 0);
+    }
+
     /// <summary>How far one rotation is turned from another, from 0 to 180 degrees.</summary>
     public static float Between(Quaternion a, Quaternion b) => 2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1)) * ToDegrees;
 

@@ -10,9 +10,11 @@ namespace Core.Gameplay;
 /// </summary>
 public static class CustomData
 {
-    public static float ReadFloat(this JsonObject data, string key, float fallback)
+    public static float ReadFloat(this JsonObject data, string key, float fallback) => ToFloat(data[key], fallback);
+
+    public static float ToFloat(JsonNode? node, float fallback)
     {
-        if (data[key] is not JsonValue value || value.GetValueKind() != JsonValueKind.Number) return fallback;
+        if (node is not JsonValue value || value.GetValueKind() != JsonValueKind.Number) return fallback;
         float number = value.TryGetValue(out double exact) ? (float)exact : value.TryGetValue(out float narrow) ? narrow : value.GetValue<int>();
         return float.IsFinite(number) ? number : fallback;
     }
@@ -23,6 +25,9 @@ public static class CustomData
         JsonValueKind.False => false,
         _ => fallback,
     };
+
+    public static string? ReadText(this JsonObject data, string key) =>
+        data[key]?.GetValueKind() == JsonValueKind.String ? data[key]!.GetValue<string>() : null;
 
     /// <summary>A missing component keeps the fallback's.</summary>
     public static Vector3 ReadVector(this JsonObject data, string key, Vector3 fallback) => data[key] is JsonObject vector

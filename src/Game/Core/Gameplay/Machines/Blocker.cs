@@ -1,3 +1,102 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Physics;
+
 namespace Core.Gameplay;
 
-public class Blocker : Entity;
+/// <summary>Blades in the ball's way. They can spin, and travel to and fro.</summary>
+public class Blocker : Entity
+{
+    /// <summary>In degrees a second about the blades' own z axis.</summary>
+    [Authored] float m_rotateSpeed;
+
+    /// <summary>From where the blocker was placed, in the world's axes.</summary>
+    [Authored] Vector3 m_travel;
+
+    /// <summary>Seconds for one way.</summary>
+    [Authored] float m_travelDuration = 1;
+
+    /// <summary>How much of the way is done when the level begins.</summary>
+    [Authored] float m_startPhase;
+
+    /// <summary>How much of a turn.</summary>
+    [Authored] float m_rotationStartPhase;
+
+    [Authored] SceneObject? m_bladeScalePivot;
+
+    /// <summary>Of the blades across their plane.</summary>
+    [Authored] float m_bladeScale = 1;
+
+    [Authored] Rigidbody? m_rb;
+
+    /// <summary>Where the way begins, within the parent: a moved stage takes it along.</summary>
+    Vector3 m_baseLocal;
+
+    float m_way;
+    int m_direction = 1;
+
+    bool Travels => m_travel.LengthSquared() >= 1e-10f;
+
+    public override void OnStart()
+    {
+        if (m_rb == null) return;
+        m_way = Math.Clamp(m_startPhase, 0, 1);
+        m_direction = m_way < 1 ? 1 : -1;
+        m_baseLocal = m_rb.Owner.LocalPosition;
+        if (m_way > 0) m_rb.Position += m_way * m_travel;
+        if (m_rotationStartPhase != 0) m_rb.Rotation = Turned(m_rb, Math.Clamp(m_rotationStartPhase, 0, 1) * 360);
+        if (m_bladeScalePivot != null) m_bladeScalePivot.LocalScale = new Vector3(m_bladeScale, m_bladeScale, 1);
+    }
+
+    public override void OnPhysicsStep()
+    {
+        if (m_rb == null || Physics.IsSteppedByScript || Level.IsHeld(Owner)) return;
+        if (Travels && m_travelDuration > 0) Travel(m_rb);
+        if (m_rotateSpeed != 0) m_rb.TurnTo(Turned(m_rb, Time.PhysicsStep * m_rotateSpeed));
+    }
+
+    public override void WriteCustomData(JsonObject data)
+    {
+        base.WriteCustomData(data);
+        if (m_rotateSpeed != 0) data["rotSpeed"] = m_rotateSpeed;
+        if (Travels)
+        {
+            data["travel"] = m_travel.ToJson();
+            data["travelDur"] = m_travelDuration;
+            if (m_startPhase != 0) data["startPhase"] = m_startPhase;
+        }
+
+        if (m_rotationStartPhase != 0) data["rotStartPhase"] = m_rotationStartPhase;
+        if (!Mathx.Approximately(m_bladeScale, 1)) data["bladeScale"] = m_bladeScale;
+    }
+
+    public override void ReadCustomData(JsonObject? data)
+    {
+        base.ReadCustomData(data);
+        if (data == null) return;
+        m_rotateSpeed = data.ReadFloat("rotSpeed", m_rotateSpeed);
+        m_rotationStartPhase = data.ReadFloat("rotStartPhase", m_rotationStartPhase);
+        if (data["travel"] is JsonObject)
+        {
+            m_travel = data.ReadVector("travel", Vector3.Zero);
+            m_travelDuration = data.ReadFloat("travelDur", m_travelDuration);
+            m_startPhase = data.ReadFloat("startPhase", m_startPhase);
+        }
+
+        m_bladeScale = data.ReadFloat("bladeScale", m_bladeScale);
+    }
+
+    void Travel(Rigidbody body)
+    {
+        m_way += Time.PhysicsStep * m_direction / m_travelDuration;
+        if (m_way > 1) (m_way, m_direction) = (2 - m_way, -1);
+        else if (m_way < 0) (m_way, m_direction) = (-m_way, 1);
+        m_way = Math.Clamp(m_way, 0, 1);
+        var parent = body.Owner.Parent;
+        body.MoveTo((parent != null ? parent.ToWorld(m_baseLocal) : m_baseLocal) + m_way * m_travel);
+    }
+
+    static Quaternion Turned(Rigidbody body, float degrees) => body.Rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * Angles.ToRadians);
+}

@@ -1,0 +1,17 @@
+using Engine.Physics;
+using Foundation.Feedbacks;
+
+namespace Core.Gameplay;
+
+/// <summary>Lets the blades of a blocker be heard when a ball strikes them.</summary>
+public sealed class BlockerHit : Component
+{
+    [Authored] Feedback? m_feedback;
+
+    public override void OnContactBegin(in Contact contact)
+    {
+        if (Impact.OtherOf(contact).Tag != "Ball") return;
+        var velocity = contact.OtherBody != null ? contact.OtherBody.Velocity : contact.RelativeVelocity;
+        m_feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
+    }
+}
