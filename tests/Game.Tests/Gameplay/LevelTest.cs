@@ -28,7 +28,7 @@ public abstract class LevelTest : StorageTest
         Scenes.Source = null;
     }
 
-    /// <summary>Tables, hammers and, for all other names, toys.</summary>
+    /// <summary>Tables, blockers and, for all other names, toys.</summary>
     protected void UseTemplates(params string[] names)
     {
         foreach (string name in names)
@@ -38,7 +38,7 @@ public abstract class LevelTest : StorageTest
         Spawn = new SceneObject("Spawn");
     }
 
-    static string ClassOf(string name) => name.StartsWith("Table") ? "Table" : name == "Hammer" ? "Hammer" : "Obstacle";
+    static string ClassOf(string name) => name.StartsWith("Table") ? "Table" : name == "Blocker" ? "Blocker" : "Obstacle";
 
     protected void Write(string path, string text)
     {

@@ -8,9 +8,9 @@ public sealed class LevelBuildTests : LevelTest
     [Fact]
     public void Entities_stand_in_their_stages_and_only_the_first_is_switched_on()
     {
-        var level = Build("""{"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Hammer", "Stage": -1}, null, {"Id": ""}""", out bool isComplete);
+        var level = Build("""{"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Blocker", "Stage": -1}, null, {"Id": ""}""", out bool isComplete);
         Assert.True(isComplete);
-        Assert.Equal(["Stage_1:1", "Stage_2:0", "Stage_3:2", "Hammer:0"], level.Owner.Children.ToArray().Select(static o => $"{o.Name}:{o.ChildCount}"));
+        Assert.Equal(["Stage_1:1", "Stage_2:0", "Stage_3:2", "Blocker:0"], level.Owner.Children.ToArray().Select(static o => $"{o.Name}:{o.ChildCount}"));
         Assert.Equal([true, false, false], Enumerable.Range(0, 3).Select(i => level.StageRoot(i).IsActive));
         Assert.Equal([1, 0, 2], Enumerable.Range(0, 3).Select(i => Level.CountObstacles(level.StageRoot(i))));
         Assert.True(Level.IsFixed(level.Owner.Child(3)));
@@ -19,7 +19,7 @@ public sealed class LevelBuildTests : LevelTest
     [Fact]
     public void A_level_of_one_stage_is_its_own_stage()
     {
-        var level = Build("""{"Id": "Box", "Stage": 1}, {"Id": "Hammer", "Stage": -1}""", out _);
+        var level = Build("""{"Id": "Box", "Stage": 1}, {"Id": "Blocker", "Stage": -1}""", out _);
         Assert.Equal((1, false, level.Owner), (level.StageCount, level.IsMultiStage, level.StageRoot(5)));
         Assert.False(level.IsFixedEntity(level.Owner.Child(1)));
     }
@@ -87,7 +87,7 @@ public sealed class LevelBuildTests : LevelTest
 
     Level Build(string entities, out bool isComplete, string header = "")
     {
-        UseTemplates("Box", "Hammer", "Table_Rect", "Table_Rect_Hard");
+        UseTemplates("Box", "Blocker", "Table_Rect", "Table_Rect_Hard");
         foreach (var template in Database.All) template.Owner.Layer = Layers.Find(template is Table ? "LevelPlatform" : "Obstacle");
         return LevelSerializer.Build(LevelSerializer.Deserialize($$"""{{{header}} "Entities": [{{entities}}]}"""), Spawn, Database, out isComplete)!;
     }
