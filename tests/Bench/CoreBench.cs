@@ -6,6 +6,7 @@ static partial class CoreBench
     public static void Run()
     {
         Promises();
+        Events();
         Storage();
         Native();
     }

@@ -26,8 +26,8 @@ static class FrameBench
         for (int i = 0; i < 300; i++) new SceneObject("element", canvas.Owner).Add<Image>();
         for (int i = 0; i < 200; i++) FrameLoop.RunFrame(1 / 60.0);
 
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
         double[] times = new double[Frames];
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < Frames; i++)
         {
             long start = Stopwatch.GetTimestamp();
