@@ -6,6 +6,9 @@ namespace Foundation;
 /// </summary>
 public abstract class ParallelLoop(int batchSize) : IThreadPoolWorkItem
 {
+    /// <summary>For fewer, waking another core costs more than it does.</summary>
+    const int BatchesPerHelper = 8;
+
     // Batches are numbered on from run to run: a worker that comes late finds nothing to do, or helps the next run.
     long m_begin;
     long m_next;
@@ -29,8 +32,7 @@ public abstract class ParallelLoop(int batchSize) : IThreadPoolWorkItem
         m_begin = m_end;
         Volatile.Write(ref m_end, m_begin + (count + batchSize - 1) / batchSize);
 
-        // For one batch, waking a worker costs more than the batch.
-        long helpers = Math.Min(Environment.ProcessorCount, m_end - m_begin) - 1;
+        long helpers = Math.Min(Environment.ProcessorCount - 1, (m_end - m_begin) / BatchesPerHelper);
         for (int i = 0; i < helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 

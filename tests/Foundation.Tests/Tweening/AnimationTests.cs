@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Objects;
 using Engine.UI;
+using Engine.UI.Widgets;
 using Foundation.Tweening;
 
 namespace Foundation.Tests.Tweening;
@@ -140,6 +141,22 @@ public sealed class AnimationTests : TweenTest
         Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
         RunFrames(15);
         Assert.Equal([10, 20], rects.Select(static r => r.AnchoredPosition.Y));
+    }
+
+    [Fact]
+    public void A_control_breathes_while_it_can_be_used()
+    {
+        var button = m_object.Add<Button>();
+        var idle = m_object.Add<IdleMotion>();
+        (idle.Scale, idle.Lift, idle.Duration) = (1.5f, 10, 8 * Frame);
+        m_object.SetActive(true);
+        RunFrames(4);
+        Assert.Equal((1.5f, 10), (m_object.LocalScale.X, m_object.LocalPosition.Y));
+        button.Interactable = false;
+        RunFrames(4);
+        Assert.Equal((1, 0), (m_object.LocalScale.X, MathF.Round(m_object.LocalPosition.Y, 3)));
+        RunFrames(5);
+        Assert.Equal(1, m_object.LocalScale.X);
     }
 
     AnimationGroup StartGroup()
