@@ -32,6 +32,16 @@ public static class BezierUtility
         return EvaluateAt(points[^2], points[^1], left);
     }
 
+    /// <summary>The direction of the curve between two points.</summary>
+    public static Vector3 GetTangent(in BezierPoint a, in BezierPoint b, float t)
+    {
+        const float step = 0.001f;
+        var way = Evaluate(a, b, t + step) - Evaluate(a, b, t - step);
+        return way == Vector3.Zero
+            ? throw new InvalidOperationException($"Tangent is zero: {t} {a.Position} {b.Position}")
+            : Vector3.Normalize(way);
+    }
+
     public static float GetCurveLength(BezierCurve curve, int resolution = Resolution)
     {
         float length = 0;
@@ -52,18 +62,23 @@ public static class BezierUtility
         return length;
     }
 
+    /// <summary>Turns a share of the length from a to b into the value that <see cref="Evaluate(in BezierPoint, in BezierPoint, float)"/> wants.</summary>
+    public static float RemapT(in BezierPoint a, in BezierPoint b, float t) => RemapDistance(a, b, GetCurveLength(a, b) * t);
+
     /// <summary>The place after so much of the way from a to b.</summary>
-    static Vector3 EvaluateAt(in BezierPoint a, in BezierPoint b, float distance)
+    static Vector3 EvaluateAt(in BezierPoint a, in BezierPoint b, float distance) => Evaluate(a, b, RemapDistance(a, b, distance));
+
+    static float RemapDistance(in BezierPoint a, in BezierPoint b, float distance)
     {
         var from = a.Position;
         for (int i = 1; i <= Resolution; i++)
         {
             var to = Evaluate(a, b, i / (float)Resolution);
             float step = Vector3.Distance(from, to);
-            if (distance <= step && step > 0) return Evaluate(a, b, (i - 1 + distance / step) / Resolution);
+            if (distance <= step && step > 0) return (i - 1 + distance / step) / Resolution;
             distance -= step;
             from = to;
         }
-        return b.Position;
+        return 1;
     }
 }

@@ -56,6 +56,13 @@ public sealed partial class CountdownService : Service<CountdownService>
         return exists;
     }
 
+    public void LogAllCountdowns()
+    {
+        foreach (var (name, countdown) in m_activeCountdowns)
+            m_logger.Log($"Countdown: {name}, StartTime: {countdown.StartTimeMs}. EndTime: {countdown.EndTimeMs}, "
+                + $"Duration: {countdown.DurationMs}, IsPersistent: {countdown.IsPersistent}, IsPaused: {countdown.IsPaused}");
+    }
+
     public void PauseCountdown(string name)
     {
         var countdown = Get(name);

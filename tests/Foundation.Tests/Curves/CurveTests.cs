@@ -37,6 +37,10 @@ public sealed class CurveTests : RuntimeTest
         AssertNear(new Vector3(4, 0, 0), BezierUtility.Evaluate(curve, 0.5f));
         AssertNear(new Vector3(1, 0, 0), BezierUtility.Evaluate(curve, 0.125f));
         AssertNear(new Vector3(8, 0, 0), BezierUtility.Evaluate(curve, 1));
+
+        curve.InsertPoint(1, BezierUtility.RemapT(curve.Points[0], curve.Points[1], 0.5f));
+        AssertNear(new Vector3(2, 0, 0), curve.Points[1].Position);
+        AssertNear(new Vector3(0.5f, 0, 0), curve.Points[1].OutTangent);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace Foundation.Tests.Utility;
@@ -20,6 +21,15 @@ public sealed class SceneBehaviourTests : RuntimeTest
         RunFrames(1);
         var place = camera.WorldToViewport(o.Position);
         Assert.InRange(Vector3.Distance(place, new Vector3(limitedX, limitedY, 5)), 0, 0.001f);
+    }
+
+    [Fact]
+    public void A_spinner_turns_by_its_speed()
+    {
+        var o = new SceneObject("Coin");
+        o.Add<RotateIndefinitely>();
+        Play(1 / 6f);
+        Assert.Equal(90, Angles.ToEuler(o.Rotation).Z, 2f);
     }
 
     [Fact]

@@ -69,6 +69,17 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
 
     public void ShakeEpic(float intensity) => ShakeCustom(m_epicShake, intensity);
 
+    /// <summary>Several at once, to see how they merge and give way.</summary>
+    [Callable]
+    public void DebugMultipleShakes()
+    {
+        ShakeSmall(0.5f);
+        ShakeSmall(0.5f);
+        ShakeMedium(0.7f);
+        ShakeSmall(0.5f);
+        ShakeLarge(1);
+    }
+
     /// <param name="preset">Requests merge if they bring the same object.</param>
     /// <param name="intensity">1 is as authored.</param>
     /// <param name="direction">Where the view is pushed, if the preset wants that.</param>
