@@ -1,4 +1,5 @@
 using Core;
+using Core.Texts;
 using Desktop.Start;
 using Engine.Assets;
 using Engine.Audio;
@@ -109,6 +110,7 @@ public sealed class GameProgram : IDisposable
     static void OpenTexts(StartOptions options)
     {
         if (options.Language is { } language) Platform.Facts = Platform.Facts with { Language = language };
+        Localization.StartupSelectors.Add(new TestLanguageLocaleSelector());
         Localization.StartupSelectors.Add(new SystemLocaleSelector());
         Localization.Initialize();
     }

@@ -3,6 +3,7 @@ using Engine.Audio;
 using Engine.Content;
 using Engine.Device;
 using Engine.Drawing;
+using Engine.Localization;
 using Engine.Loop;
 using Foundation.Tests;
 
@@ -28,6 +29,8 @@ public abstract class GameTest : StorageTest
         DrawingModule.Connect();
         ContentModule.Connect();
         AudioMixer.Connect(openDevice: false);
+        Localization.Initialize();
+        SentEvents.Listen();
         GameModule.Connect();
         RunFrames(StartFrames);
     }

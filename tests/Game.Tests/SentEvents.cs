@@ -10,14 +10,29 @@ static class SentEvents
     static readonly string[] s_commonParameters =
         ["vendor_id", "game_id", "sandbox", "current_level", "device_id", "app_set_id", "app_set_scope", "is_editor"];
 
-    /// <summary>The events since the last call, each as its name and its own parameters: offer_shown {"trigger":"auto"}.</summary>
+    static readonly List<string> s_sent = [];
+
+    public static void Listen()
+    {
+        s_sent.Clear();
+        TalvenAnalytics.AddOnBeforeSendEventListener("test", static evt =>
+        {
+            if (IsOfGame(evt)) s_sent.Add(Describe(evt));
+        });
+    }
+
+    /// <summary>The game's events since the last call, each as its name and its own parameters: offer_shown {"trigger":"auto"}.</summary>
     public static string[] Take()
     {
+        // While analytics is starting, it holds them back.
         var held = (List<AnalyticsEvent>)typeof(TalvenAnalytics).GetField("s_heldEvents", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
-        string[] events = [.. held.Select(Describe)];
+        string[] events = [.. s_sent, .. held.Where(IsOfGame).Select(Describe)];
+        s_sent.Clear();
         held.Clear();
         return events;
     }
+
+    static bool IsOfGame(AnalyticsEvent evt) => evt.GetType().Assembly == typeof(Core.GameModule).Assembly;
 
     static string Describe(AnalyticsEvent evt)
     {

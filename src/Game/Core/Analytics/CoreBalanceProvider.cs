@@ -7,7 +7,9 @@ using Engine.Device;
 
 namespace Core.Analytics;
 
-/// <summary>Tells analytics what the player owns. Events may be written on another thread, which gets the main thread's last answer.</summary>
+/// <summary>
+/// Tells analytics what the player owns. Events may be written on another thread, which gets the main thread's last answer.
+/// </summary>
 public static class CoreBalanceProvider
 {
     static int s_mainThreadId;

@@ -14,7 +14,7 @@ public static class MonetizationDeviceValues
     {
         "CurrentLevel" => Config.Get("Int_CurrentLevel", 0),
         "Lives" => LifeService.HasInstance ? LifeService.Instance.Lives : null,
-        "Gold" => EconomyService.HasInstance ? (int)Math.Min(EconomyService.Instance.GetBalance(GameResourceType.Coin), int.MaxValue) : null,
+        "Gold" => EconomyService.HasInstance ? (int)EconomyService.Instance.GetBalance(GameResourceType.Coin) : null,
         _ => null,
     };
 }

@@ -12,6 +12,9 @@ public abstract class Booster : DataAsset
 
     [Authored] public GameResourceType ResourceType { get; set; }
 
+    /// <summary>Chosen before a level and not in it.</summary>
+    public virtual bool IsPreLevel => false;
+
     /// <summary>Plays over several seconds in place of a shot.</summary>
     public virtual bool IsSequence => false;
 

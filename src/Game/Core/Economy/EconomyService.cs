@@ -91,8 +91,10 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
         m_byType.Clear();
         foreach (var currency in m_currencies)
         {
-            if (!m_byType.TryAdd(currency.Type, currency)) LogWarning($"Duplicate currency entry for {currency.Type}; keeping the first.");
-            else if (currency.Balance == null) LogWarning($"Currency entry {currency.Type} has no balance variable; its balance will read 0.");
+            if (!m_byType.TryAdd(currency.Type, currency))
+                LogWarning($"Duplicate currency entry for {currency.Type}; keeping the first.");
+            else if (currency.Balance == null)
+                LogWarning($"Currency entry {currency.Type} has no balance variable; its balance will read 0.");
         }
     }
 }

@@ -48,7 +48,8 @@ public sealed partial class PreLevelUnlimitedApplier
 
     public static bool IsActiveForBooster(GameResourceType boosterType) => TryGetWindow(boosterType, out var window) && IsActive(window);
 
-    public static long RemainingMsForBooster(GameResourceType boosterType) => TryGetWindow(boosterType, out var window) ? RemainingMs(window) : 0;
+    public static long RemainingMsForBooster(GameResourceType boosterType) =>
+        TryGetWindow(boosterType, out var window) ? RemainingMs(window) : 0;
 
     public static DateTime? EndTimeUtcForBooster(GameResourceType boosterType) =>
         TryGetWindow(boosterType, out var window) && IsActive(window) ? Clock.GetEndTime(CountdownKey(window)) : null;
@@ -136,7 +137,8 @@ public sealed partial class PreLevelUnlimitedApplier
         {
             Clock.StopCountdown(CountdownKey(window));
             long minutes = RunMinutes(window);
-            if (minutes > 0 && EconomyService.HasInstance) EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
+            if (minutes > 0 && EconomyService.HasInstance)
+                EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
             SetRunMinutes(window, 0);
         }
 

@@ -1,10 +1,9 @@
 using Core.Gameplay;
 
-/// <summary>An experiment: harder levels pay a multiple of what normal ones do.</summary>
+/// <summary>Hard levels pay a multiple of what a normal one pays, and say so.</summary>
 public static class LevelRewardMultiplierFeature
 {
-    /// <summary>Without a configuration.</summary>
-    const int DefaultReward = 15;
+    const int RewardWithoutConfig = 15;
 
     public static bool Enabled => Config.Get("ab_levelreward_multiplier_enabled", false);
 
@@ -15,9 +14,11 @@ public static class LevelRewardMultiplierFeature
         _ => 1,
     };
 
+    /// <summary>The coins of a won level.</summary>
     public static int GetReward(LevelRewardConfig? config, LevelDifficulty difficulty)
     {
-        if (!Enabled) return config != null ? config.GetReward(difficulty) : DefaultReward;
-        return GetMultiplier(difficulty) * (config != null ? config.GetReward(LevelDifficulty.Normal) : DefaultReward);
+        var paid = Enabled ? LevelDifficulty.Normal : difficulty;
+        int reward = config != null ? config.GetReward(paid) : RewardWithoutConfig;
+        return Enabled ? reward * GetMultiplier(difficulty) : reward;
     }
 }

@@ -1,4 +1,4 @@
-/// <summary>The race to win levels in a row.</summary>
+/// <summary>The road runner event.</summary>
 public static class RoadRunnerFeature
 {
     public static bool Enabled => Config.Get("road_runner_enabled", false);

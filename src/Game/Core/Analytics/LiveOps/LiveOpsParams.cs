@@ -1,0 +1,4 @@
+namespace Core.Analytics.LiveOps;
+
+/// <inheritdoc/>
+public sealed class LiveOpsParams : EventParameterBag<LiveOpsParams>;

@@ -1,0 +1,11 @@
+namespace Core.Analytics.Offers;
+
+/// <summary>Which showing of which offer something is about. Any part may be missing.</summary>
+/// <param name="Type">The kind, such as "special_offer".</param>
+/// <param name="InstanceId">One run or showing of the offer.</param>
+/// <param name="OfferId">The offer or product itself.</param>
+/// <param name="GameGuid">The attempt at a level that it belongs to.</param>
+public readonly record struct OfferContext(string? Type, string? InstanceId, string? OfferId = null, string? GameGuid = null)
+{
+    public OfferContext WithOfferId(string? offerId) => this with { OfferId = offerId };
+}

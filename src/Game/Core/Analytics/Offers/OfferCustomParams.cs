@@ -1,0 +1,4 @@
+namespace Core.Analytics.Offers;
+
+/// <inheritdoc/>
+public sealed class OfferCustomParams : EventParameterBag<OfferCustomParams>;

@@ -1,0 +1,27 @@
+using Engine.Loop;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>The player's returns to the main menu, which tell what made an offer appear there.</summary>
+public static class OfferMenuVisits
+{
+    static OfferMenuVisits() => FreshStart.Add(static () => (VisitIndex, VisitStartedUnixMs) = (0, 0));
+
+    /// <summary>How often the player has come back from a level in this run.</summary>
+    public static int VisitIndex { get; set; }
+
+    /// <summary>UTC; 0 before the first return.</summary>
+    public static long VisitStartedUnixMs { get; set; }
+
+    public static void OnMenuEnabled()
+    {
+        VisitIndex++;
+        VisitStartedUnixMs = TimeUtility.UnixMilliseconds;
+    }
+
+    public static string TriggerFor(long instanceStartUnixMs)
+    {
+        if (instanceStartUnixMs > 0 && VisitStartedUnixMs > 0 && instanceStartUnixMs >= VisitStartedUnixMs) return "schedule";
+        return VisitIndex < 2 ? "session_start" : "menu_return";
+    }
+}

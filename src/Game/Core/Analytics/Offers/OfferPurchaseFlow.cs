@@ -1,0 +1,95 @@
+using DorvoBrumo.IAP;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>The one way in which an offer is bought with money, so that each try and its outcome are known.</summary>
+public static class OfferPurchaseFlow
+{
+    /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
+    public static bool Buy(
+        OfferContext ctx, string? productId, Action<bool>? onComplete, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount,
+        OfferCustomParams? custom = null)
+    {
+        if (LocalRejection(productId) is { } reason)
+        {
+            RejectLocally(ctx, productId, reason, stepNumber, items, slotIndex, optionsCount, custom);
+            onComplete?.Invoke(false);
+            return false;
+        }
+
+        string guid = Begin(ctx, productId, stepNumber, items, slotIndex, optionsCount, placement: null, custom);
+        return IAPService.Instance.Buy(productId, ContextFor(ctx, guid), onComplete) || GiveUp(ctx, productId, guid);
+    }
+
+    /// <summary>The same for an offer of the server's shop.</summary>
+    public static bool BuyShopOffer(
+        OfferContext ctx, ShopOfferDto? offer, string? storefrontKey, string? shopVersion, Action<bool>? onComplete, int? stepNumber,
+        OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null)
+    {
+        string? productId = ShopOfferSurface.CurrentSku(offer) ?? offer?.OfferId;
+        if (StoreRejection() is { } reason)
+        {
+            RejectLocally(ctx, productId, reason, stepNumber, items, slotIndex, optionsCount, custom);
+            onComplete?.Invoke(false);
+            return false;
+        }
+
+        string guid = Begin(ctx, productId, stepNumber, items, slotIndex, optionsCount, "shop", custom);
+        return IAPService.Instance.BuyShopOffer(offer, ContextFor(ctx, guid), onComplete, storefrontKey, shopVersion)
+            || GiveUp(ctx, productId, guid);
+    }
+
+    /// <summary>
+    /// The player wanted to buy, but the store isn't asked. The ledger stays as it is: an earlier purchase of the same product
+    /// may be under way.
+    /// </summary>
+    public static void RejectLocally(
+        OfferContext ctx, string? productId, string reason, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount,
+        OfferCustomParams? custom = null)
+    {
+        string guid = Guid.NewGuid().ToString("N");
+        OfferAnalytics.SendPurchaseClicked(ctx, guid, productId, stepNumber, items, slotIndex, optionsCount, custom);
+        OfferAnalytics.SendPurchaseFailed(ctx, guid, productId, "local", reason);
+    }
+
+    /// <summary>Null if the store can be asked for the product.</summary>
+    public static string? LocalRejection(string? productId)
+    {
+        string? reason = StoreRejection();
+        bool canAskForProduct = reason is null or "purchase_in_flight";
+        return canAskForProduct && !IAPService.Instance.IsProductAvailable(productId) ? "product_unavailable" : reason;
+    }
+
+    public static PurchaseContext ContextFor(OfferContext ctx, string? purchaseGuid) => new()
+    {
+        OfferType = ctx.Type,
+        OfferInstanceId = ctx.InstanceId,
+        OfferId = ctx.OfferId,
+        PurchaseGuid = purchaseGuid,
+    };
+
+    static string? StoreRejection()
+    {
+        if (!IAPService.HasInstance) return "no_service";
+        if (!IAPService.Instance.IsInitialized) return "store_not_initialized";
+        return IAPService.Instance.IsPurchaseInFlight ? "purchase_in_flight" : null;
+    }
+
+    static string Begin(
+        OfferContext ctx, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount, string? placement,
+        OfferCustomParams? custom)
+    {
+        string guid = OfferPurchaseLedger.Begin(ctx, productId, stepNumber, items, slotIndex, optionsCount, placement).PurchaseGuid!;
+        OfferAnalytics.SendPurchaseClicked(ctx, guid, productId, stepNumber, items, slotIndex, optionsCount, custom);
+        return guid;
+    }
+
+    /// <summary>The purchase service has refused after all, and has told the caller.</summary>
+    static bool GiveUp(OfferContext ctx, string? productId, string guid)
+    {
+        OfferAnalytics.SendPurchaseFailed(ctx, guid, productId, "local", "rejected");
+        OfferPurchaseLedger.Remove(guid);
+        return false;
+    }
+}

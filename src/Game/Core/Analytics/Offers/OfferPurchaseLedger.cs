@@ -1,0 +1,96 @@
+using System.Text.Json;
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>The purchases that are under way, kept through restarts: a store may answer days later.</summary>
+public static class OfferPurchaseLedger
+{
+    const string Key = "offer_pending_purchases";
+
+    static readonly TimeSpan s_maxAge = TimeSpan.FromDays(30);
+
+    static List<OfferPendingPurchase>? s_entries;
+
+    static OfferPurchaseLedger() => FreshStart.Add(static () => s_entries = null);
+
+    /// <summary>In the order in which they began; at most one for each product.</summary>
+    public static List<OfferPendingPurchase> Entries => s_entries ??= Read();
+
+    public static void Save()
+    {
+        Config.Set(Key, JsonSerializer.Serialize(Entries));
+        GlobalSave.SaveToDisk();
+    }
+
+    public static OfferPendingPurchase Begin(
+        OfferContext ctx, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount, string? placement)
+    {
+        Entries.RemoveAll(entry => entry.ProductId == productId);
+        var entry = new OfferPendingPurchase
+        {
+            PurchaseGuid = Guid.NewGuid().ToString("N"),
+            OfferType = ctx.Type,
+            OfferInstanceId = ctx.InstanceId,
+            OfferId = ctx.OfferId,
+            GameGuid = ctx.GameGuid,
+            ProductId = productId,
+            StepNumber = stepNumber,
+            Items = items,
+            SlotIndex = slotIndex,
+            OptionsCount = optionsCount,
+            Placement = placement,
+            CreatedMs = TimeUtility.UnixMilliseconds,
+        };
+        Entries.Add(entry);
+        Save();
+        return entry;
+    }
+
+    public static OfferPendingPurchase? FindByGuid(string? purchaseGuid) =>
+        string.IsNullOrEmpty(purchaseGuid) ? null : Entries.Find(entry => entry.PurchaseGuid == purchaseGuid);
+
+    public static OfferPendingPurchase? FindByProduct(string? productId) =>
+        string.IsNullOrEmpty(productId) ? null : Entries.Find(entry => entry.ProductId == productId);
+
+    /// <summary>For an offer that gives something else than it showed.</summary>
+    public static void SetGrantedItems(string? purchaseGuid, OfferItems items)
+    {
+        if (FindByGuid(purchaseGuid) is not { } entry) return;
+        entry.Items = items;
+        Save();
+    }
+
+    public static void Remove(string? purchaseGuid)
+    {
+        if (!string.IsNullOrEmpty(purchaseGuid) && Entries.RemoveAll(entry => entry.PurchaseGuid == purchaseGuid) > 0) Save();
+    }
+
+    /// <summary>Gives up on purchases that no store answers any more.</summary>
+    public static void PruneExpired()
+    {
+        long oldest = TimeUtility.UnixMilliseconds - (long)s_maxAge.TotalMilliseconds;
+        var expired = Entries.FindAll(entry => entry.CreatedMs < oldest);
+        if (expired.Count == 0) return;
+        foreach (var entry in expired)
+            OfferAnalytics.SendPurchaseFailed(entry.Context, entry.PurchaseGuid, entry.ProductId, "store", "timeout");
+        Entries.RemoveAll(expired.Contains);
+        Save();
+    }
+
+    static List<OfferPendingPurchase> Read()
+    {
+        string json = Config.Get(Key, "");
+        if (json == "") return [];
+        try
+        {
+            return JsonSerializer.Deserialize<List<OfferPendingPurchase>>(json) ?? [];
+        }
+        catch (JsonException exception)
+        {
+            EngineLog.Warning("[OfferPurchaseLedger] Ignoring unreadable pending purchases: " + exception.Message);
+            return [];
+        }
+    }
+}

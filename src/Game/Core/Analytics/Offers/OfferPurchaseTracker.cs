@@ -1,0 +1,59 @@
+using DorvoBrumo.IAP;
+using Engine.Loop;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>Follows the store's answers and closes the purchases that they belong to.</summary>
+public static class OfferPurchaseTracker
+{
+    /// <summary>The offer by which each product was last bought, until somebody asks.</summary>
+    static readonly Dictionary<string, OfferContext> s_lastGrantedByProduct = [];
+
+    static bool s_installed;
+
+    static OfferPurchaseTracker() => FreshStart.Add(static () =>
+    {
+        s_lastGrantedByProduct.Clear();
+        s_installed = false;
+    });
+
+    /// <summary>Once in a run.</summary>
+    public static void Install(IAPService iap)
+    {
+        if (iap == null || s_installed) return;
+        s_installed = true;
+        iap.PurchaseFailedDetailed += OnPurchaseFailed;
+        iap.Delivered += OnDelivered;
+        OfferPurchaseLedger.PruneExpired();
+    }
+
+    public static void OnPurchaseFailed(PurchaseFailure? failure)
+    {
+        if (failure == null || Find(failure.PurchaseGuid, failure.ProductId) is not { } entry) return;
+        OfferAnalytics.SendPurchaseFailed(entry.Context, entry.PurchaseGuid, entry.ProductId, "store", failure.Reason);
+        OfferPurchaseLedger.Remove(entry.PurchaseGuid);
+    }
+
+    public static void OnDelivered(PurchaseDelivery? delivery)
+    {
+        if (delivery == null || Find(delivery.PurchaseGuid, delivery.ProductId) is not { } entry) return;
+        if (!delivery.IsRestore && OfferTypes.IsShopSide(entry.OfferType))
+        {
+            OfferAnalytics.SendPurchased(entry.Context, delivery, entry.StepNumber, entry.Items);
+            if (delivery.ProductId != null) s_lastGrantedByProduct[delivery.ProductId] = entry.Context;
+        }
+
+        OfferPurchaseLedger.Remove(entry.PurchaseGuid);
+    }
+
+    /// <summary>True once for each purchase.</summary>
+    public static bool TryTakeLastGranted(string? productId, out OfferContext ctx)
+    {
+        ctx = default;
+        return !string.IsNullOrEmpty(productId) && s_lastGrantedByProduct.Remove(productId, out ctx);
+    }
+
+    /// <summary>After a second tap the store may still answer the first; both are for the same product.</summary>
+    static OfferPendingPurchase? Find(string? purchaseGuid, string? productId) =>
+        OfferPurchaseLedger.FindByGuid(purchaseGuid) ?? OfferPurchaseLedger.FindByProduct(productId);
+}

@@ -1,0 +1,26 @@
+using Engine.Loop;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>Reports each offer once for as long as it can be seen in a place, however often it is drawn anew.</summary>
+public static class OfferShownTracker
+{
+    static readonly HashSet<(string? Type, string? InstanceId, string? Placement)> s_shown = [];
+
+    static OfferShownTracker() => FreshStart.Add(s_shown.Clear);
+
+    public static void Report(
+        bool visible, OfferContext ctx, string? placement, string? trigger, int? slotIndex, int optionsCount,
+        OfferCustomParams? custom = null)
+    {
+        var key = (ctx.Type, ctx.InstanceId, placement);
+        if (!visible) s_shown.Remove(key);
+        else if (s_shown.Add(key)) OfferAnalytics.SendShown(ctx, placement, trigger, slotIndex, optionsCount, custom);
+    }
+
+    public static void Hide(string? offerType, string? placement) =>
+        s_shown.RemoveWhere(key => key.Type == offerType && key.Placement == placement);
+
+    /// <summary>The whole place is gone.</summary>
+    public static void ResetPlacement(string? placement) => s_shown.RemoveWhere(key => key.Placement == placement);
+}

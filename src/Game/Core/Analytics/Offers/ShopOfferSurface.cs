@@ -1,0 +1,39 @@
+using Core.Economy;
+using Core.Shop;
+using Core.Shop.Data;
+using DorvoBrumo.Backend;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace Core.Analytics.Offers;
+
+/// <summary>How the shop's own offers are named in reports.</summary>
+public static class ShopOfferSurface
+{
+    /// <summary>It can be bought once.</summary>
+    public static bool IsSpecialOffer(ShopManifestEntry? entry) => !string.IsNullOrEmpty(entry?.HideAfterPurchaseKey);
+
+    public static string? OfferIdFor(ShopManifestEntry? entry) => entry?.ProductId;
+
+    public static string? OfferIdFor(ShopOfferDto? offer) => offer?.OfferId;
+
+    public static string NewShowingId() => Guid.NewGuid().ToString("N");
+
+    public static ShopStepDto? CurrentStep(ShopOfferDto? offer) => ShopModelExtensions.CurrentStep(offer);
+
+    public static string? CurrentSku(ShopOfferDto? offer) => CurrentStep(offer)?.Sku;
+
+    public static OfferItems ItemsOf(ShopStepDto? step)
+    {
+        var items = new List<(string, long)>();
+        foreach (var reward in step?.Rewards ?? [])
+        {
+            if (reward != null && !string.IsNullOrEmpty(reward.Id) && reward.Amount > 0) items.Add((NameOf(reward.Id), reward.Amount));
+        }
+
+        return OfferItems.FromNamed(items);
+    }
+
+    /// <summary>The game's own name, where it knows the reward.</summary>
+    static string NameOf(string rewardId) =>
+        ShopProductRegistrar.TryGetResourceType(rewardId, out var type) ? ResourceNames.Of(type) : rewardId;
+}

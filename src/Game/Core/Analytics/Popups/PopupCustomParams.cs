@@ -1,0 +1,4 @@
+namespace Core.Analytics.Popups;
+
+/// <inheritdoc/>
+public sealed class PopupCustomParams : EventParameterBag<PopupCustomParams>;

@@ -1,0 +1,12 @@
+/// <summary>An ad earns more moves in a level that is about to be lost.</summary>
+public static class AddMovesRewardedFeature
+{
+    public static bool Enabled => Config.Get("addmoves_rewarded_ad_enabled", false);
+
+    /// <summary>As often as the player likes.</summary>
+    public static bool Unlimited => Config.Get("addmoves_rewarded_unlimited_enabled", false);
+
+    public static int UnlockLevel => Config.Get("addmoves_rewarded_unlock_level", 20);
+
+    public static bool IsUnlockedAt(int level) => level >= UnlockLevel;
+}

@@ -1,0 +1,5 @@
+/// <summary>An ad earns one more card of the daily reward.</summary>
+public static class DailyRewardAdPickFeature
+{
+    public static bool Enabled => Config.Get("ab_dailyreward_adpick_enabled", false);
+}

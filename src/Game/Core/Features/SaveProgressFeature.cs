@@ -1,0 +1,48 @@
+using System.Text.Json;
+using Engine.Logging;
+using Engine.Loop;
+
+/// <summary>Players can sign in to keep their progress.</summary>
+public static class SaveProgressFeature
+{
+    static readonly SaveProgressConfigDto s_defaults = new();
+
+    /// <summary>What <see cref="s_config"/> was read from.</summary>
+    static string? s_raw;
+    static SaveProgressConfigDto s_config = s_defaults;
+
+    static SaveProgressFeature() => FreshStart.Add(static () => (s_raw, s_config) = (null, s_defaults));
+
+    public static bool Enabled => Config.Enabled;
+
+    public static bool AppleEnabled => Config.Apple;
+
+    public static bool GoogleEnabled => Config.Google;
+
+    public static bool FacebookEnabled => Config.Facebook;
+
+    public static SaveProgressConfigDto Config
+    {
+        get
+        {
+            string raw = Foundation.Config.Get("save_progress_config", "");
+            if (raw != s_raw) (s_raw, s_config) = (raw, Parse(raw) ?? s_defaults);
+            return s_config;
+        }
+    }
+
+    /// <summary>Null if there is nothing that can be read.</summary>
+    public static SaveProgressConfigDto? Parse(string raw)
+    {
+        if (string.IsNullOrWhiteSpace(raw)) return null;
+        try
+        {
+            return JsonSerializer.Deserialize<SaveProgressConfigDto>(raw, JsonSerializerOptions.Web);
+        }
+        catch (JsonException exception)
+        {
+            EngineLog.Warning("[SaveProgress] Failed to parse save_progress_config: " + exception.Message);
+            return null;
+        }
+    }
+}

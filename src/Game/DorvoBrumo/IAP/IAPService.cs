@@ -1,0 +1,37 @@
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.IAP;
+
+/// <summary>The way to the store in which players pay with money. There is none yet, so every purchase is refused.</summary>
+public class IAPService : Service<IAPService>
+{
+    /// <summary>Before the purchase's callback is answered with false.</summary>
+    public event Action<PurchaseFailure>? PurchaseFailedDetailed;
+
+    /// <summary>After the product's rewards have been granted.</summary>
+    public event Action<PurchaseDelivery>? Delivered;
+
+    /// <summary>The store is there; not to be mixed up with that of all services.</summary>
+    public new virtual bool IsInitialized => false;
+
+    public virtual bool IsPurchaseInFlight => false;
+
+    public virtual bool IsProductAvailable(string? productId) => false;
+
+    /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
+    public virtual bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete) => Refuse(onComplete);
+
+    /// <inheritdoc cref="Buy"/>
+    public virtual bool BuyShopOffer(
+        ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) => Refuse(onComplete);
+
+    protected void ReportFailure(PurchaseFailure failure) => PurchaseFailedDetailed?.Invoke(failure);
+
+    protected void ReportDelivery(PurchaseDelivery delivery) => Delivered?.Invoke(delivery);
+
+    static bool Refuse(Action<bool>? onComplete)
+    {
+        onComplete?.Invoke(false);
+        return false;
+    }
+}
