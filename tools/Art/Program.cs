@@ -5,6 +5,7 @@ using Art.Icons;
 using Art.Music;
 using Art.Preview;
 using Art.Sound;
+using Art.Toys;
 using Art.Ui;
 
 var jobs = new Dictionary<string, Action>
@@ -23,6 +24,7 @@ var jobs = new Dictionary<string, Action>
         SpriteAtlas.Write(Folders.Content, "large", IconPictures.Large());
     },
     ["toys"] = () => SpriteAtlas.Write(Folders.Content, "toys", IconPictures.Toys()),
+    ["decks"] = () => SpriteAtlas.Write(Folders.Content, "decks", Decks.All()),
     ["effects"] = () => SpriteAtlas.Write(Folders.Content, "effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
     ["sound"] = () =>
     {

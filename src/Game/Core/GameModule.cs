@@ -1,4 +1,5 @@
 using Core.Analytics;
+using Core.Gameplay;
 using Core.Texts;
 using Engine.Assets;
 
@@ -13,6 +14,8 @@ public static class GameModule
         CultureBootstrap.ForceInvariantCulture();
         CoreBalanceProvider.Install();
         MonetizationDeviceValues.Install();
+        GameplayCameraSwitch.Init();
+        CameraShake.AutoAttach();
         Assets.Load<SceneObject>("services/Services").Clone();
     }
 }

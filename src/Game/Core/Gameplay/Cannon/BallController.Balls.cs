@@ -11,6 +11,9 @@ public sealed partial class BallController
     SceneObject? m_ball;
     Rigidbody? m_ballRb;
 
+    /// <summary>The loaded ball goes where the barrel goes.</summary>
+    bool m_ballInMuzzle;
+
     public bool HasReadyBall => m_ball != null && m_ballRb != null;
 
     public SceneObject? LoadedBall => m_ball;
@@ -24,7 +27,7 @@ public sealed partial class BallController
     {
         m_idleTimer = NotLoading;
         if (m_ball != null || BallPrefab == null) return;
-        Load(CreateBall(BallPrefab, MuzzlePosition, Quaternion.Identity));
+        Load(CreateBall(BallPrefab, MuzzlePosition, Quaternion.Identity), inMuzzle: true);
         if (m_ballRb != null) m_ballRb.Mass *= BallMassMultiplier;
         SyncLoadedBallVisibility();
     }
@@ -56,7 +59,7 @@ public sealed partial class BallController
     {
         if (template == null || m_ball == null) return m_ball;
         DropLoadedBall();
-        Load(CreateBall(template, position ?? MuzzlePosition, rotation ?? Quaternion.Identity));
+        Load(CreateBall(template, position ?? MuzzlePosition, rotation ?? Quaternion.Identity), inMuzzle: position == null);
         return m_ball;
     }
 
@@ -78,7 +81,12 @@ public sealed partial class BallController
         return ball;
     }
 
-    void Load(SceneObject ball) => (m_ball, m_ballRb) = (ball, ball.Get<Rigidbody>());
+    void Load(SceneObject ball, bool inMuzzle) => (m_ball, m_ballRb, m_ballInMuzzle) = (ball, ball.Get<Rigidbody>(), inMuzzle);
+
+    void KeepBallInMuzzle()
+    {
+        if (m_ball != null && m_ballInMuzzle) m_ball.Position = MuzzlePosition;
+    }
 
     void DropLoadedBall()
     {

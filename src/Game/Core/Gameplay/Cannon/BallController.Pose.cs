@@ -37,10 +37,7 @@ public sealed partial class BallController
         return Angles.LookRotation(direction, Vector3.UnitY) * Angles.FromEuler(tiltDegrees, 0, 0);
     }
 
-    public void AimCannon(Vector3 velocity)
-    {
-        if (Cannon != null) Cannon.Rotation = CannonAimRotation(velocity, AimTilt);
-    }
+    public void AimCannon(Vector3 velocity) => TurnCannonAtOnce(CannonAimRotation(velocity, AimTilt));
 
     void AimAtScreenPoint(Vector2 screenPos)
     {
@@ -48,6 +45,14 @@ public sealed partial class BallController
         var rotation = AimRotationFor(target);
         if (CannonAimSmoothing > 0) rotation = Quaternion.Slerp(Cannon.Rotation, rotation, 1 - MathF.Exp(-CannonAimSmoothing * Time.Delta));
         Cannon.Rotation = rotation;
+    }
+
+    /// <summary>The muzzle is in its new place when the call returns.</summary>
+    void TurnCannonAtOnce(Quaternion rotation)
+    {
+        if (Cannon == null) return;
+        Cannon.Rotation = rotation;
+        if (m_variants != null) m_variants.PoseModel();
     }
 
     static Vector3 Normalize(Vector3 v) => v.Length() is var length and > Tiny ? v / length : Vector3.Zero;

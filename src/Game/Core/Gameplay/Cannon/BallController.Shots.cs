@@ -16,7 +16,8 @@ public sealed partial class BallController
         var ball = m_ball;
         if (ball == null || m_ballRb == null) return false;
         if (!ball.ActiveSelf) ball.SetActive(true);
-        if (Cannon != null) Cannon.Rotation = AimRotationFor(target);
+        TurnCannonAtOnce(AimRotationFor(target));
+        KeepBallInMuzzle();
         ShowShot();
         bool isFree = BoosterManager.Instance != null && BoosterManager.Instance.TryFireArmed(this, target);
         if (!isFree) LaunchBall(ball, target);
@@ -63,7 +64,7 @@ public sealed partial class BallController
         var way = target - body.Position;
         if (way.LengthSquared() < 1e-4f) way = Vector3.UnitZ;
         var velocity = Vector3.Normalize(way) * MathF.Max(speed > 0 ? speed : InitialSpeed, LeastSpeed);
-        if (Cannon != null) Cannon.Rotation = CannonAimRotation(velocity, 0);
+        TurnCannonAtOnce(CannonAimRotation(velocity, 0));
         body.IsKinematic = false;
         body.UsesGravity = false;
         body.Velocity = velocity;

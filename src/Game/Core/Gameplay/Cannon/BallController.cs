@@ -78,6 +78,7 @@ public sealed partial class BallController : Component
         }
 
         SyncLoadedBallVisibility();
+        KeepBallInMuzzle();
         if (AimIsBlocked()) CancelAim();
         else if (m_aiming) FollowPointer();
         else LookForPointer();

@@ -58,7 +58,9 @@ public sealed class RocketLauncherAim : Component
         if (m_alignNoseToAim && m_pitching.Count > 0) m_nosePitchOffset = MeasureNose(m_pitching[0]);
     }
 
-    public override void OnLateUpdate()
+    public override void OnLateUpdate() => Pose();
+
+    public void Pose()
     {
         var parent = m_ready && m_aim != null ? m_aim.Parent : null;
         if (parent == null) return;
