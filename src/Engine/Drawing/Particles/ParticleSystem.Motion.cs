@@ -33,7 +33,7 @@ public sealed partial class ParticleSystem
             Lifetime = MathF.Max(effect.Lifetime.Evaluate(round, m_random.Value), 0.001f),
             Size = effect.Size.Evaluate(round, m_random.Value),
             Rotation = effect.Rotation.Evaluate(round, m_random.Value),
-            Color = effect.Color.Evaluate(round, m_random.Value),
+            Color = effect.Color.Evaluate(round, m_random.Value) * Tint,
             Seed = (uint)m_random.Below(int.MaxValue),
         };
         if (effect.Trails != null) BeginTrail(m_count - 1, particle.Position);

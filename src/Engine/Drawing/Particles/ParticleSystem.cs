@@ -22,6 +22,9 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 
+    /// <summary>Multiplied with the colours of the effect, which others may show in theirs.</summary>
+    [Authored] public Color Tint { get; set; } = Color.White;
+
     [Authored] public bool PlayOnEnable { get; set; } = true;
 
     [Authored] public List<ParticleSubEffect> SubEffects { get; set; } = [];

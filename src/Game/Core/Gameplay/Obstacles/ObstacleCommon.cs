@@ -1,3 +1,4 @@
+using Engine.Drawing;
 using Engine.Physics;
 using Foundation.Feedbacks;
 
@@ -52,11 +53,19 @@ public sealed class ObstacleCommon : Component
 
     public List<SceneObject> PierceBrokenPieces => m_pierceBrokenPieces ??= FindPieces(m_pierceBrokenPiecesRoot);
 
-    static List<SceneObject> FindPieces(SceneObject? root)
+    /// <summary>Pieces without a material of their own look like the toy.</summary>
+    List<SceneObject> FindPieces(SceneObject? root)
     {
         var pieces = new List<SceneObject>();
         if (root == null) return pieces;
-        foreach (var body in root.GetAllBelow<Rigidbody>(includeInactive: true)) pieces.Add(body.Owner);
+        var whole = m_renderer != null ? m_renderer.GetBelow<MeshRenderer>(includeInactive: true) : null;
+        foreach (var body in root.GetAllBelow<Rigidbody>(includeInactive: true))
+        {
+            pieces.Add(body.Owner);
+            var renderer = body.Get<MeshRenderer>();
+            if (whole != null && renderer != null && renderer.Materials.Length == 0) renderer.Materials = whole.Materials;
+        }
+
         return pieces;
     }
 }
