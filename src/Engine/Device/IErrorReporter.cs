@@ -7,5 +7,8 @@ public interface IErrorReporter
 {
     void AddBreadcrumb(string message, LogType type);
 
+    /// <summary>Goes with every later report.</summary>
+    void SetTag(string key, string value);
+
     void Capture(Exception exception, IReadOnlyDictionary<string, object> extras);
 }

@@ -7,6 +7,8 @@ public sealed class NoReporter : IErrorReporter, ICrashReporter
 {
     public void AddBreadcrumb(string message, LogType type) { }
 
+    public void SetTag(string key, string value) { }
+
     public void Capture(Exception exception, IReadOnlyDictionary<string, object> extras) { }
 
     public void Log(string text) { }

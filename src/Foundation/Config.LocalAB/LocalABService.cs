@@ -77,6 +77,7 @@ public sealed partial class LocalABService : Service<LocalABService>
         m_testsEnrolledThisSession.Add(test);
         SetSelectedVariant(test, variant, sendAnalyticsEvent: true);
         Platform.CrashReporter.SetKey(test.ConfigKey, variant.VariantName);
+        Platform.ErrorReporter.SetTag("qeb." + test.ConfigKey, variant.VariantName);
         m_log.Log($"Local AB Test {test.TestName} assigned variant {variant.VariantName}", test);
         return variant;
     }
