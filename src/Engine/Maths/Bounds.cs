@@ -22,7 +22,13 @@ public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 
     public Bounds Union(Vector3 point) => new(Vector3.Min(Min, point), Vector3.Max(Max, point));
 
+    public Bounds Moved(Vector3 way) => new(Min + way, Max + way);
+
     public Bounds Grow(float margin) => new(Min - new Vector3(margin), Max + new Vector3(margin));
+
+    /// <summary>One of the eight corners, by number.</summary>
+    public Vector3 Corner(int index) => new(
+        (index & 1) == 0 ? Min.X : Max.X, (index & 2) == 0 ? Min.Y : Max.Y, (index & 4) == 0 ? Min.Z : Max.Z);
 
     public bool Contains(Vector3 point) => point == ClosestPoint(point);
 

@@ -20,6 +20,9 @@ public sealed class SandGround : Component
     /// <summary>Takes a toy over that has landed. False if the sand doesn't want it.</summary>
     public bool Catch(Obstacle obstacle, Vector3 point, float impactSpeed) => false;
 
+    /// <summary>The toy lies in the sand.</summary>
+    public bool Holds(Obstacle obstacle) => false;
+
     /// <summary>A toy broke on the sand.</summary>
     public void OnObstacleBreak(Vector3 point, float impactSpeed) { }
 

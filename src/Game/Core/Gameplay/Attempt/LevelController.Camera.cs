@@ -141,14 +141,7 @@ public sealed partial class LevelController
     {
         m_camera!.FieldOfView = fieldOfView;
         var span = Bounds.Empty;
-        for (int corner = 0; corner < 8; corner++)
-        {
-            span = span.Union(m_camera.WorldToViewport(new Vector3(
-                (corner & 1) == 0 ? bounds.Min.X : bounds.Max.X,
-                (corner & 2) == 0 ? bounds.Min.Y : bounds.Max.Y,
-                (corner & 4) == 0 ? bounds.Min.Z : bounds.Max.Z)));
-        }
-
+        for (int i = 0; i < 8; i++) span = span.Union(m_camera.WorldToViewport(bounds.Corner(i)));
         return span;
     }
 

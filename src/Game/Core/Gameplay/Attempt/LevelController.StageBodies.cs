@@ -1,0 +1,109 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Loop;
+using Engine.Physics;
+
+namespace Core.Gameplay;
+
+/// <summary>Wakes stages, and holds their bodies still while they wait or are moved.</summary>
+public sealed partial class LevelController
+{
+    static readonly List<Rigidbody> s_bodyBuffer = new(256);
+
+    /// <summary>Of stages that are being moved.</summary>
+    readonly List<FrozenBody> m_frozenBodies = [];
+
+    /// <summary>Of the stage that waits for its turn.</summary>
+    readonly List<FrozenBody> m_parkedBodies = [];
+
+    /// <summary>Time stands still while the world does.</summary>
+    float StageDelta => m_physicsPausedByFail ? 0 : Time.Delta;
+
+    /// <summary>False if the stage was awake already.</summary>
+    static bool ActivateStage(Level level, SceneObject? stage)
+    {
+        if (stage == null || stage.ActiveSelf) return false;
+        foreach (var obstacle in stage.GetAllBelow<Obstacle>(includeInactive: true)) obstacle.ResetContactState();
+        PhysicsHelpers.LowColliderQuality = level.PhysicsQuality == LevelPhysicsQuality.Medium;
+        stage.SetActive(true);
+        return true;
+    }
+
+    /// <summary>The second stage waits beside the first, where the player sees it.</summary>
+    async Promise ParkNextStageAsync(Level level)
+    {
+        if (level == null || !level.IsMultiStage || level != m_currentLevel) return;
+        var next = level.StageRoot(1);
+        if (!ActivateStage(level, next)) return;
+        Physics.SyncPlaces();
+        level.ApplySpawnStabilization(next);
+        await Promise.Yield();
+        if (level == m_currentLevel && m_stageIndex == 0) ParkStage(next);
+    }
+
+    void ParkStage(SceneObject? stage)
+    {
+        if (stage == null) return;
+        FreezeBodies(stage, m_parkedBodies);
+        Core.Gameplay.Level.HeldStage = stage;
+    }
+
+    static void FreezeBodies(SceneObject stage, List<FrozenBody> into)
+    {
+        foreach (var body in BodiesOf(stage))
+        {
+            into.Add(new FrozenBody(body, body.IsKinematic, body.IsInterpolated));
+            body.Velocity = body.AngularVelocity = Vector3.Zero;
+            (body.IsKinematic, body.IsInterpolated) = (true, false);
+        }
+
+        s_bodyBuffer.Clear();
+    }
+
+    void ThawBodies()
+    {
+        foreach (var (body, wasKinematic, wasInterpolated) in m_frozenBodies)
+        {
+            if (body == null) continue;
+            body.IsInterpolated = wasInterpolated;
+            if (wasKinematic) continue;
+            body.IsKinematic = false;
+            body.WakeUp();
+        }
+
+        m_frozenBodies.Clear();
+    }
+
+    /// <summary>A stage that leaves is drawn where it is, or its toys would lag behind the tables.</summary>
+    static void CarryBodies(SceneObject stage)
+    {
+        foreach (var body in BodiesOf(stage)) body.IsInterpolated = false;
+        s_bodyBuffer.Clear();
+    }
+
+    /// <summary>In a list that the next call fills anew.</summary>
+    static List<Rigidbody> BodiesOf(SceneObject stage)
+    {
+        s_bodyBuffer.Clear();
+        stage.GetAllBelow(s_bodyBuffer, includeInactive: true);
+        return s_bodyBuffer;
+    }
+
+    async Promise HoldAsync(float seconds)
+    {
+        for (float held = 0; held < seconds;)
+        {
+            held += StageDelta;
+            await Promise.Yield();
+        }
+    }
+
+    IEnumerator HoldSeconds(float seconds)
+    {
+        for (float held = 0; held < seconds;)
+        {
+            held += StageDelta;
+            yield return null;
+        }
+    }
+}

@@ -1,0 +1,172 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Loop;
+using Engine.Physics;
+
+namespace Core.Gameplay;
+
+/// <summary>The stage is cleared: the train moves on until the next one stands in its place.</summary>
+public sealed partial class LevelController
+{
+    Routine? m_stageTransition;
+
+    /// <summary>The stage now in play and the number of stages.</summary>
+    public event Action<int, int>? StageChanged;
+
+    public bool IsStageTransitionRunning => m_stageTransition != null;
+
+    IEnumerator RunStageTransition()
+    {
+        var level = m_currentLevel!;
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        StopSettling();
+        yield return HoldSeconds(StageSettings.ClearHold);
+
+        var move = PrepareStageMove(level);
+        yield return null;
+        if (m_currentLevel != level) yield break;
+        BeginStageMove(level, move);
+        for (float t = 0; t < move.Duration;)
+        {
+            if (!m_physicsPausedByFail) ShowStageMove(move, t += Time.Delta);
+            yield return null;
+        }
+
+        EndStageMove(level, move);
+        yield return HoldSeconds(StageSettings.SettleDelay);
+        m_stageTransition = null;
+        if (m_currentLevel == level) OpenStage();
+    }
+
+    /// <summary>Wakes the stages that will be seen, works out how far they go, and turns to the toys of the next one.</summary>
+    StageMove PrepareStageMove(Level level)
+    {
+        int from = m_stageIndex;
+        bool isChained = m_stageTrain!.ChainAfter(from) != null;
+        float fov = m_camera != null ? m_camera.FieldOfView : 0;
+        var move = new StageMove
+        {
+            From = from,
+            Outgoing = level.StageRoot(from),
+            Incoming = level.StageRoot(from + 1),
+            AfterNext = from + 2 < level.StageCount ? level.StageRoot(from + 2) : null,
+            IsChained = isChained,
+            FovStart = fov,
+            Duration = MathF.Max(StageSettings.ExitDuration, StageSettings.EnterDelay + StageSettings.EnterDuration),
+        };
+        if (isChained) MeasureTow(level, move);
+        else MeasureDrive(level, move);
+
+        bool isWoken = ActivateStage(level, move.AfterNext);
+        Physics.SyncPlaces();
+        level.ApplySpawnStabilization(move.Incoming);
+        if (isWoken) level.ApplySpawnStabilization(move.AfterNext);
+        m_stagePlayStarted = false;
+        m_stageIndex++;
+        m_obstacles = move.Incoming.GetAllBelow<Obstacle>();
+        StageDebris.DetachSimulatingObstacles(move.Outgoing, level.Owner);
+        m_log.Log($"Stage {m_stageIndex}/{level.StageCount} cleared — sliding in stage {m_stageIndex + 1} "
+            + $"({m_obstacles.Count} obstacles; {(isChained ? "chained" : "unchained")}, exit {move.ExitDistance:F1}, "
+            + $"enter {move.EnterDistance:F1}, fov {move.FovStart:F1} -> {move.FovTarget:F1}).");
+        return move;
+    }
+
+    /// <summary>Both go as far as the next stage has to come.</summary>
+    void MeasureTow(Level level, StageMove move)
+    {
+        var way = m_stageTrain!.Origin - move.Incoming.Position;
+        move.ExitDistance = move.EnterDistance = Vector3.Dot(way, m_stageTrain.Right);
+        ActivateStage(level, move.Incoming);
+        move.FovTarget = FitFov(TableBounds(move.Incoming)?.Moved(way), move.FovStart);
+    }
+
+    /// <summary>One leaves the picture, the other comes in from just outside.</summary>
+    void MeasureDrive(Level level, StageMove move)
+    {
+        var train = m_stageTrain!;
+        var away = StageTrain.ParkedSpacing * train.Right;
+        train.MoveFrom(move.From + 1, train.Origin - away);
+        ActivateStage(level, move.Incoming);
+        var incoming = TableBounds(move.Incoming)?.Moved(away);
+        move.FovTarget = FitFov(incoming, move.FovStart);
+        float widest = MathF.Max(move.FovStart, move.FovTarget);
+        move.ExitDistance = OffscreenShift(TableBounds(move.Outgoing), 1, widest);
+        move.EnterDistance = OffscreenShift(incoming, -1, widest);
+        train.MoveFrom(move.From + 1, train.Origin - move.EnterDistance * train.Right);
+    }
+
+    void BeginStageMove(Level level, StageMove move)
+    {
+        StageDebris.LeaveGroundDebris(move.Outgoing, level.Owner);
+        Core.Gameplay.Level.MotionHeld = true;
+        if (Core.Gameplay.Level.HeldStage == move.Incoming)
+        {
+            m_frozenBodies.AddRange(m_parkedBodies);
+            m_parkedBodies.Clear();
+            Core.Gameplay.Level.HeldStage = null;
+        }
+        else FreezeBodies(move.Incoming, m_frozenBodies);
+
+        ParkStage(move.AfterNext);
+        CarryBodies(move.Outgoing);
+        move.Places = m_stageTrain!.RememberPlaces();
+        move.Travel = new float[level.StageCount];
+    }
+
+    void ShowStageMove(StageMove move, float t)
+    {
+        m_stageTrain!.Travel(move.From, t, move.Duration, move.ExitDistance, move.EnterDistance, move.Travel);
+        m_stageTrain.PlaceMoved(move.Places, move.Travel);
+        float share = move.EnterDistance > 0 ? move.Travel[move.From + 1] / move.EnterDistance : 1;
+        ApplyFov(move.FovStart + (move.FovTarget - move.FovStart) * share);
+    }
+
+    void EndStageMove(Level level, StageMove move)
+    {
+        for (int i = 0; i < move.Travel.Length; i++) move.Travel[i] = i <= move.From ? move.ExitDistance : move.EnterDistance;
+        m_stageTrain!.PlaceMoved(move.Places, move.Travel);
+        move.Incoming.Position = m_stageTrain.Origin;
+        ApplyFov(move.FovTarget);
+        Physics.SyncPlaces();
+        Core.Gameplay.Level.MotionHeld = false;
+        ThawBodies();
+        m_stageTrain.Forget(move.From);
+        ConfigureBottomDeadZone(level);
+        StageChanged?.Invoke(m_stageIndex + 1, level.StageCount);
+    }
+
+    /// <summary>The player may shoot again, unless everything has been decided on the way.</summary>
+    void OpenStage()
+    {
+        if (m_success || m_fail || m_failPending)
+        {
+            ResumeInfiniteMoves();
+            return;
+        }
+
+        StartCurrentStage();
+        if (CurrentStageCleared)
+        {
+            if (HasNextStage) BeginStageTransition();
+            else if (m_completedObstacles >= m_totalObstacles) TriggerSuccess();
+        }
+        else if (MovesRemaining <= 0 && !InfiniteMovesActive)
+        {
+            m_settleRoutine = StartRoutine(WaitForSettleThenFail());
+        }
+        else if (BallController.Instance != null)
+        {
+            BallController.Instance.SetEnabled(true);
+            BallController.Instance.ResetBall();
+        }
+    }
+
+    /// <summary>Nothing is being moved any more: the level goes, or begins anew.</summary>
+    void ForgetStageMotion()
+    {
+        m_stagePreviewLevel = null;
+        m_stagePreviewPrepared = false;
+        m_frozenBodies.Clear();
+        m_parkedBodies.Clear();
+    }
+}
