@@ -22,7 +22,7 @@ public sealed partial class LevelController
 
     bool ShouldPreviewStages(Level? level)
     {
-        if (!StageSettings.PreviewEnabled || level == null || !level.IsMultiStage || m_camera == null) return false;
+        if (level == null || !level.IsMultiStage || m_camera == null || !StageSettings.PreviewEnabled) return false;
         return !StageSettings.PreviewFirstAttemptOnly || !StatsService.HasInstance || StatsService.Instance.AttemptNumber <= 1;
     }
 
