@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Objects;
 
 namespace Foundation.Tweening;
@@ -42,6 +43,6 @@ sealed class ManagedTweenData
         if (OnKilled != null) (OnKilled, KilledContext) = (null, default);
     }
 
-    public string GetDebugInfo() =>
-        FormattableString.Invariant($"{Path.GetFileName(CallerFilePath)}:{CallerLineNumber} - {Ease} - {Duration}s - loop={LoopType}({LoopCount}) - d={Delay}s");
+    public string GetDebugInfo() => string.Create(CultureInfo.InvariantCulture,
+        $"{Path.GetFileName(CallerFilePath)}:{CallerLineNumber} - {Ease} - {Duration}s - loop={LoopType}({LoopCount}) - d={Delay}s");
 }

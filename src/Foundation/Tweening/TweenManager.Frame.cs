@@ -44,7 +44,8 @@ public sealed partial class TweenManager
         if (managed.IsKilled) return;
         if (!ReferenceEquals(managed.BoundObject, null) && managed.BoundObject.IsDestroyed)
         {
-            EngineLog.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, killing tween {native.Handle} ({managed.GetDebugInfo()})");
+            EngineLog.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, "
+                + $"killing tween {native.Handle} ({managed.GetDebugInfo()})");
             Kill(native.Handle);
             return;
         }

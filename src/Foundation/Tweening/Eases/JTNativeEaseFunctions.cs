@@ -58,8 +58,12 @@ public static class JTNativeEaseFunctions
         return i + 1 < table.Length ? table[i] + (table[i + 1] - table[i]) * (place - i) : table[^1];
     }
 
-    static float[][] CreateBuiltInTables() =>
-        [.. EaseImplementations.All.Select(static ease => CreateTable(ease.Formula, ease.Formula == EaseImplementations.Linear ? 2 : DEFAULT_SAMPLE_COUNT))];
+    static float[][] CreateBuiltInTables()
+    {
+        var tables = EaseImplementations.All.Select(static ease => CreateTable(ease.Formula, DEFAULT_SAMPLE_COUNT)).ToArray();
+        tables[(int)JTEase.Linear] = [0, 1]; // exact everywhere
+        return tables;
+    }
 
     static float[] CreateTable(Func<float, float> formula, int sampleCount)
     {

@@ -18,11 +18,8 @@ public static class TweenPathUtility
     {
         ctx.Context4 = setter;
         ctx.SetInternalRawData(data);
-        var handle = TweenUtility.AnimateValue(new Vector4(start), new Vector4(end), duration, ease, ctx, static (in c, in tween, previous, current) =>
-        {
-            var path = c.GetInternalRawData<TweenPathData>();
-            ((TweenSetter)c.Context4!)(c, tween, new Vector4(path.Evaluate(previous.X), 1), new Vector4(path.Evaluate(current.X), 1));
-        }, callerFilePath, callerLineNumber);
+        var handle = TweenUtility.AnimateValue(
+            new Vector4(start), new Vector4(end), duration, ease, ctx, ShowPlace, callerFilePath, callerLineNumber);
         if (!disposePathOnKill) return handle;
 
         var pathOnly = new ContextParams();
@@ -60,5 +57,12 @@ public static class TweenPathUtility
         bool isMirrored = randomizeCurveDirection && RandomCache.Next() <= 0.5f;
         var side = Vector3.Cross(direction, isMirrored ? -Vector3.UnitZ : Vector3.UnitZ);
         return new SimpleTweenPathData(a, (a + b) / 2 + side * (curveStrength / 2), b);
+    }
+
+    static void ShowPlace(in ContextParams context, in NativeTweenData data, Vector4 previous, Vector4 current)
+    {
+        var path = context.GetInternalRawData<TweenPathData>();
+        var setter = (TweenSetter)context.Context4!;
+        setter(context, data, new Vector4(path.Evaluate(previous.X), 1), new Vector4(path.Evaluate(current.X), 1));
     }
 }

@@ -42,7 +42,9 @@ public partial class LazyScrollRect : ScrollView
 
     [Authored] public ScrollOrientation Orientation { get; set; }
 
-    /// <summary>Setting it jumps there, as far as the measured rows reach. The views follow late in the frame, or with <see cref="UpdateNow"/>.</summary>
+    /// <summary>
+    /// Setting it jumps there, as far as the measured rows reach. The views follow late in the frame, or with <see cref="UpdateNow"/>.
+    /// </summary>
     public double Position
     {
         get => m_position;
