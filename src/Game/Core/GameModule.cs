@@ -14,8 +14,7 @@ public static class GameModule
         CultureBootstrap.ForceInvariantCulture();
         CoreBalanceProvider.Install();
         MonetizationDeviceValues.Install();
-        GameplayCameraSwitch.Init();
-        CameraShake.AutoAttach();
+        GameplayModule.Connect();
         Assets.Load<SceneObject>("services/Services").Clone();
     }
 }

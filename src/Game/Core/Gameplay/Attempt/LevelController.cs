@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
+using DorvoBrumo.Ads;
 using Engine.Drawing;
 using Engine.Loop;
 
@@ -65,6 +66,9 @@ public sealed partial class LevelController : Component, IEventHandler<MovesPurc
 
     /// <summary>The next gameplay scene to open loads the player's level at once.</summary>
     public static void QueueMenuEntryLoad() => s_menuEntryLoadQueued = true;
+
+    /// <summary>Ads shown in a level are reported with its attempt.</summary>
+    public static void BindAdGameGuid() => AppLovinMaxService.GameGuidProvider = static () => SessionId;
 
     public override void OnCreate()
     {

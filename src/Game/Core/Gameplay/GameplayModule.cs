@@ -1,0 +1,23 @@
+namespace Core.Gameplay;
+
+/// <summary>What the levels need before the first of them is loaded.</summary>
+static class GameplayModule
+{
+    /// <summary>Called once by the game's start.</summary>
+    public static void Connect()
+    {
+        LevelController.BindAdGameGuid();
+        GameplayCameraSwitch.Init();
+        CameraShake.AutoAttach();
+        Scenes.Loaded -= PrepareLevels;
+        Scenes.Loaded += PrepareLevels;
+    }
+
+    /// <summary>Behind the first scene there is time to decide on the levels' source and to compute the toys' colliders.</summary>
+    static void PrepareLevels(Scene scene, SceneLoadMode mode)
+    {
+        Scenes.Loaded -= PrepareLevels;
+        RemoteLevels.Boot();
+        EntityDatabase.WarmUpOnLaunch();
+    }
+}

@@ -1,0 +1,36 @@
+using Core.Gameplay;
+using Engine.Device;
+
+namespace Game.Tests.Gameplay.Attempts;
+
+/// <summary>A downloaded pack came through all checks, and yet its level can't be played.</summary>
+public sealed class HostileLevelTests : AttemptTest
+{
+    [Theory]
+    [InlineData("""{"Entities": [{"Id": "Can_2"}, {"Id": "Bomb_99"}]}""")]
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Stage": 1000000000}]}""")]
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Position": {"x": 1e38, "y": 0, "z": 0}}]}""")]
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Custom": {"uid": "a", "uid": "b"}}]}""")]
+    [InlineData("""{"Entities": [{"Id": "Table_Rect"}]}""")] // nothing to knock off
+    [InlineData("""{"Entities": [{"Id": "Can_2"}""")]
+    [InlineData("")]
+    public void Is_refused_and_the_games_own_level_is_played(string document)
+    {
+        string pack = PathOf("levels/current");
+        Directory.CreateDirectory(Path.Combine(pack, "beach"));
+        File.WriteAllText(Path.Combine(pack, "main.txt"), "beach");
+        File.WriteAllText(Path.Combine(pack, ".committed"), "abc");
+        File.WriteAllText(Path.Combine(pack, "beach", "00001.json"), document);
+        Preferences.SetInt("rlp_cache_build", BuildParameters.Instance.BuildNumberInt);
+
+        Scenes.Load("Gameplay", SceneLoadMode.Alone);
+        RunFrames(2);
+        Assert.True(LevelSource.IsRemote);
+        Load(1);
+        Assert.False(LevelSource.IsRemote);
+        Assert.Equal(AttemptState.Playing, Controller.State);
+        Assert.Equal("abc", Preferences.GetText("rlp_quarantined_sha"));
+        Assert.Contains(TakeProblems(), static line => line.Contains("quarantined"));
+        Assert.Single(Scenes.FindComponents<Level>());
+    }
+}
