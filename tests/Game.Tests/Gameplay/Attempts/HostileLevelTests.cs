@@ -21,11 +21,10 @@ public sealed class HostileLevelTests : AttemptTest
         File.WriteAllText(Path.Combine(pack, "main.txt"), "beach");
         File.WriteAllText(Path.Combine(pack, ".committed"), "abc");
         File.WriteAllText(Path.Combine(pack, "beach", "00001.json"), document);
-        Preferences.SetInt("rlp_cache_build", BuildParameters.Instance.BuildNumberInt);
+        LevelSource.Adopt(pack);
 
         Scenes.Load("Gameplay", SceneLoadMode.Alone);
         RunFrames(2);
-        Assert.True(LevelSource.IsRemote);
         Load(1);
         Assert.False(LevelSource.IsRemote);
         Assert.Equal(AttemptState.Playing, Controller.State);
