@@ -17,7 +17,7 @@ static partial class CoreBench
             plain += static tick => s_heard += tick.Value;
         }
 
-        Compare("event with ten listeners", Send, Raise);
+        Compare("event with ten listeners", Send, Raise, "a C# event");
 
         void Send()
         {
