@@ -1,15 +1,17 @@
 using System.Diagnostics;
+using Engine.Loop;
 
 namespace Bench;
 
-/// <summary>How long a player waits for the first picture.</summary>
+/// <summary>How long a player waits for the first picture. Measures what ./play has made, if it was run before.</summary>
 static class StartBench
 {
     const int Runs = 7;
 
     public static void Run()
     {
-        string program = Path.Combine(AppContext.BaseDirectory, "Desktop.dll");
+        string played = Path.Combine(App.ContentFolder, "..", "artifacts", "publish", "Desktop", "release", "Desktop.dll");
+        string program = File.Exists(played) ? played : Path.Combine(AppContext.BaseDirectory, "Desktop.dll");
         string data = Directory.CreateTempSubdirectory("bench-").FullName;
         var times = new List<double>();
         for (int i = 0; i < Runs; i++)

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine.Assets;
 using Engine.Logging;
 
 namespace Engine.Device;
@@ -38,7 +39,7 @@ public sealed class FileSecureStore(string folder) : ISecureStore
     {
         try
         {
-            if (File.Exists(m_path)) return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(m_path)) ?? [];
+            if (File.Exists(m_path)) return TextMap.Read(File.ReadAllBytes(m_path));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
@@ -58,7 +59,7 @@ public sealed class FileSecureStore(string folder) : ISecureStore
             if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using (var stream = new FileStream(temporary, options))
             {
-                JsonSerializer.Serialize(stream, m_values);
+                TextMap.Write(stream, Values);
                 stream.Flush(flushToDisk: true);
             }
 

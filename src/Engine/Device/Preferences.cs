@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Engine.Assets;
 using Engine.Logging;
 using Engine.Loop;
 
@@ -69,7 +70,7 @@ public static class Preferences
             string temporary = s_path + ".tmp";
             using (var stream = File.Create(temporary))
             {
-                JsonSerializer.Serialize(stream, s_values);
+                TextMap.Write(stream, s_values);
                 stream.Flush(flushToDisk: true);
             }
 
@@ -98,7 +99,7 @@ public static class Preferences
     static Dictionary<string, string> Read(string path)
     {
         if (!File.Exists(path)) return [];
-        try { return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? []; }
+        try { return TextMap.Read(File.ReadAllBytes(path)); }
         catch (JsonException e)
         {
             string copy = path + ".damaged";

@@ -2,12 +2,16 @@ using System.Net.NetworkInformation;
 
 namespace Engine.Device;
 
-/// <summary>Asks the system once and then listens for changes.</summary>
+/// <summary>Asks the system once and then listens for changes; both in the background, since the first answer can take a while.</summary>
 public sealed class SystemNetwork : INetwork
 {
-    volatile bool m_isAvailable = NetworkInterface.GetIsNetworkAvailable();
+    volatile bool m_isAvailable = true;
 
-    public SystemNetwork() => NetworkChange.NetworkAvailabilityChanged += (_, e) => m_isAvailable = e.IsAvailable;
+    public SystemNetwork() => Task.Run(() =>
+    {
+        NetworkChange.NetworkAvailabilityChanged += (_, e) => m_isAvailable = e.IsAvailable;
+        m_isAvailable = NetworkInterface.GetIsNetworkAvailable();
+    });
 
     public Reachability Reachability => m_isAvailable ? Reachability.Local : Reachability.None;
 }

@@ -38,11 +38,11 @@ public static class Localization
         FreshStart.Add(Reset);
         try
         {
-            var languages = JsonSerializer.Deserialize<LanguageList>(ContentFiles.ReadBytes("strings/languages.json"), JsonSerializerOptions.Web)!;
-            Locales = [.. languages.Languages.Select(static l => new Locale(l.Key, l.Value))];
-            Tables = languages.Tables;
+            using var file = JsonDocument.Parse(ContentFiles.ReadBytes("strings/languages.json"));
+            Locales = [.. file.RootElement.GetProperty("languages").EnumerateObject().Select(static l => new Locale(l.Name, l.Value.GetString()!))];
+            Tables = [.. file.RootElement.GetProperty("tables").EnumerateArray().Select(static t => t.GetString()!)];
         }
-        catch (Exception e) when (e is JsonException or IOException)
+        catch (Exception e) when (e is JsonException or IOException or KeyNotFoundException or InvalidOperationException)
         {
             EngineLog.Error($"content/strings/languages.json: {e.Message}");
             return false;
@@ -104,6 +104,4 @@ public static class Localization
         StartupSelectors.Clear();
         (Locales, Tables, SelectedLocale, SelectedLocaleChanged, TranslationNotFound) = ([], [], null, null, null);
     }
-
-    sealed record LanguageList(Dictionary<string, string> Languages, string[] Tables);
 }

@@ -24,8 +24,7 @@ public sealed class StringTable
         string file = $"strings/{locale}/{name}.json";
         try
         {
-            if (ContentFiles.Exists(file))
-                return new StringTable(name, JsonSerializer.Deserialize<Dictionary<string, string>>(ContentFiles.ReadBytes(file)) ?? []);
+            if (ContentFiles.Exists(file)) return new StringTable(name, TextMap.Read(ContentFiles.ReadBytes(file)));
         }
         catch (JsonException e)
         {

@@ -1,0 +1,38 @@
+using System.Text.Json;
+
+namespace Engine.Assets;
+
+/// <summary>
+/// Reads a flat JSON object of texts. The general serialiser needs a noticeable part of the program's start to find its
+/// feet; these files are read before the first picture.
+/// </summary>
+public static class TextMap
+{
+    /// <summary>Throws a <see cref="JsonException"/> that names the line if the file holds anything else.</summary>
+    public static Dictionary<string, string> Read(ReadOnlySpan<byte> json)
+    {
+        if (json.StartsWith("\uFEFF"u8)) json = json[3..];
+        var map = new Dictionary<string, string>();
+        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        reader.Read();
+        if (reader.TokenType != JsonTokenType.StartObject) throw new JsonException("An object is expected.");
+        while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
+        {
+            string key = reader.GetString()!;
+            reader.Read();
+            if (reader.TokenType != JsonTokenType.String) throw new JsonException($"\"{key}\" is not a text.");
+            map[key] = reader.GetString()!;
+        }
+
+        while (reader.Read()) { }
+        return map;
+    }
+
+    public static void Write(Stream stream, IReadOnlyDictionary<string, string> map)
+    {
+        using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true });
+        writer.WriteStartObject();
+        foreach (var (key, value) in map) writer.WriteString(key, value);
+        writer.WriteEndObject();
+    }
+}
