@@ -9,6 +9,7 @@ public sealed class Script
         wait SECONDS
         until scene NAME SECONDS
         until object NAME SECONDS    an active object
+        until text WORD SECONDS      shown by an active object
         tap X Y | tap NAME           pixels from the upper left corner, or an object
         drag X Y X Y SECONDS
         key NAME

@@ -6,6 +6,7 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI;
 
 namespace Driver;
 
@@ -99,7 +100,8 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
         {
             "scene" => () => Scenes.IsLoaded(name),
             "object" => () => PlaceFinder.FindActive(name) != null,
-            _ => throw new ScriptException("only a scene or an object can be waited for."),
+            "text" => () => Scenes.FindComponents<Text>().Exists(text => text.Value == name),
+            _ => throw new ScriptException("only a scene, an object or a text can be waited for."),
         };
         for (double left = seconds; !isTrue(); left -= FrameSeconds)
         {

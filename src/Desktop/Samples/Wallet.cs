@@ -1,0 +1,59 @@
+using Core.Economy;
+using Core.Lives;
+using Core.Shop.Data;
+using Core.Texts;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Widgets;
+using Foundation;
+
+namespace Desktop.Samples;
+
+/// <summary>For the sample scene of the wallet: shows what the player owns, and gives, sells and takes.</summary>
+public sealed class Wallet : Component
+{
+    const int Gift = 100;
+    const int BallPrice = 300;
+
+    [Authored] Text m_coins = null!;
+    [Authored] Text m_lives = null!;
+    [Authored] Text m_regeneration = null!;
+    [Authored] Text m_balls = null!;
+    [Authored] Toggle m_sounds = null!;
+    [Authored] Text m_soundsLabel = null!;
+    [Authored] BoolVariable m_soundsEnabled = null!;
+
+    static EconomyService Economy => EconomyService.Instance;
+
+    static LifeService Lives => LifeService.Instance;
+
+    public override void OnEnable()
+    {
+        m_sounds.SetWithoutNotify(m_soundsEnabled.Value);
+        m_sounds.Changed.Add(isOn => m_soundsEnabled.Value = isOn);
+    }
+
+    public override void OnUpdate()
+    {
+        m_coins.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.Coin));
+        m_balls.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.BigBall));
+        m_lives.Value = NumberFormat.Grouped(Lives.Lives);
+        m_soundsLabel.Value = m_soundsEnabled.Value ? "Sounds" : "Muted";
+        m_regeneration.Value = DurationFormat.HoursMinutes((long)Math.Ceiling(Lives.TimeToFull.TotalMinutes));
+    }
+
+    [Callable]
+    public void TakeGift() => Economy.Grant(GameResourceType.Coin, Gift, Because("gift"));
+
+    [Callable]
+    public void BuyBall() => Economy.TryPurchase(GameResourceType.Coin, BallPrice, [new(GameResourceType.BigBall, 1)], Because("shop"), out _);
+
+    [Callable]
+    public void GiveUp()
+    {
+        Lives.BeginLevel();
+        Lives.OnLevelFailed();
+    }
+
+    static EconomyTransaction Because(string source) => EconomyTransaction.For(source, PaymentMethod.Free);
+}
