@@ -2,6 +2,7 @@ using System.Numerics;
 using Core.Gameplay;
 using Engine.Assets;
 using Engine.Audio;
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Physics;
 
@@ -27,5 +28,23 @@ public abstract class CannonTest : GameTest
         var body = Cannon.LoadedBallRb!;
         Assert.True(Cannon.LaunchCurrentBall(target));
         return body;
+    }
+
+    protected static Camera AddCamera()
+    {
+        var camera = new SceneObject("Camera") { Tag = Camera.MainTag, LocalPosition = new Vector3(0, 9, -56) }.Add<Camera>();
+        camera.FieldOfView = 30;
+        return camera;
+    }
+
+    /// <summary>A cube that floats until it is hit.</summary>
+    protected static T AddToy<T>(Vector3 position, float size = 2) where T : Obstacle, new()
+    {
+        var toy = SceneObject.CreateTemplate("Toy");
+        toy.Layer = Layers.Find("Obstacle");
+        toy.Add<BoxCollider>().Size = new Vector3(size);
+        toy.Add<Rigidbody>().UsesGravity = false;
+        toy.Add<T>();
+        return toy.Clone(position, Quaternion.Identity).Get<T>()!;
     }
 }

@@ -1,4 +1,7 @@
 using System.Numerics;
+using Core.Gameplay;
+using Engine.Input;
+using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Cannon;
 
@@ -21,6 +24,79 @@ public sealed class ShotTests : CannonTest
         }
 
         Assert.True(nearest < 0.1f, $"missed by {nearest}");
+    }
+
+    [Fact]
+    public void A_target_right_above_is_shot_at_straight_up()
+    {
+        var start = new Vector3(1, 2, 3);
+        Assert.Equal(new Vector3(0, 72, 0), Cannon.ComputeLaunchVelocity(start, start + new Vector3(0.0005f, 9, 0)));
+    }
+
+    [Fact]
+    public void A_tap_shoots_once_and_loads_the_next_ball()
+    {
+        AddCamera();
+        var first = Cannon.LoadedBall;
+        Touch(InputKind.TouchBegan, 540, 1200);
+        Touch(InputKind.TouchEnded, 540, 1200);
+        Assert.False(first!.Get<Rigidbody>()!.IsKinematic);
+        Assert.True(Cannon.HasReadyBall);
+        Assert.NotSame(first, Cannon.LoadedBall);
+    }
+
+    [Theory]
+    [InlineData(InputKind.TouchCancelled, 1200)]
+    [InlineData(InputKind.TouchEnded, 300)]       // below the playfield
+    public void Some_touches_shoot_nothing(InputKind end, float y)
+    {
+        AddCamera();
+        var ball = Cannon.LoadedBall;
+        Touch(InputKind.TouchBegan, 540, 1200);
+        Touch(InputKind.TouchMoved, 540, y);
+        Touch(end, 540, y);
+        Assert.Same(ball, Cannon.LoadedBall);
+    }
+
+    [Fact]
+    public void The_tap_that_opened_the_level_shoots_nothing()
+    {
+        AddCamera();
+        Cannon.ResetEverything();
+        var ball = Cannon.LoadedBall;
+        Touch(InputKind.TouchBegan, 540, 1200);
+        Touch(InputKind.TouchEnded, 540, 1200);
+        Assert.Same(ball, Cannon.LoadedBall);
+        RunFrames(16);
+        Assert.True(Cannon.CanShoot);
+    }
+
+    [Fact]
+    public void The_cannon_follows_the_finger_but_never_looks_back()
+    {
+        AddCamera();
+        Touch(InputKind.TouchBegan, 900, 1200);
+        RunFrames(30);
+        Assert.InRange(Cannon.Cannon!.Forward.X, 0.2f, 0.8f);
+        var forward = Vector3.Transform(Vector3.UnitZ, Cannon.CannonAimRotation(new Vector3(9, 0, -1), 0));
+        Assert.Equal(80, MathF.Atan2(forward.X, forward.Z) * 180 / MathF.PI, 0.01f);
+    }
+
+    [Fact]
+    public void A_held_aim_is_never_shortened()
+    {
+        Cannon.HoldAim(0.5f);
+        Cannon.HoldAim(0.3f);
+        RunFrames(24);
+        Assert.False(Cannon.CanShoot);
+        RunFrames(8);
+        Assert.True(Cannon.CanShoot);
+    }
+
+    static void Touch(InputKind kind, float x, float y)
+    {
+        PlayerInput.Report(new InputEvent(kind, Engine.Input.Touch.MouseId, new Vector2(x, y)));
+        RunFrames(1);
     }
 
     static float DistanceToWay(Vector3 point, Vector3 from, Vector3 to)

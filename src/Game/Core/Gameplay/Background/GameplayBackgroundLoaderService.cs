@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -32,6 +33,8 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     AssetHandle<SceneObject>? m_staleHandle;
 
     AssetHandle<SceneObject>? m_fallbackHandle;
+
+    static GameplayBackgroundLoaderService() => FreshStart.Add(static () => DebugBackgroundIndex = -1);
 
     /// <summary>A developer's choice of <see cref="m_indexedBackgrounds"/> for all levels; -1 for none.</summary>
     public static int DebugBackgroundIndex { get; set; } = -1;

@@ -92,8 +92,14 @@ public sealed partial class Ball
         share = 1;
         var way = to - from;
         float length = way.Length();
-        bool meets = length > 1e-4f && Physics.Raycast(from, way / length, out var hit, length, mask) && (share = hit.Distance / length) <= 1;
-        if (WaterSurface.Instance == null || !WaterSurface.Instance.CrossesSurface(from, to, out float crossing) || crossing >= share && meets) return meets;
+
+        bool meets = false;
+
+        // A little further than the piece is long, since a ray that starts on a surface doesn't meet it.
+        if (length > 1e-4f && Physics.Raycast(from, way / length, out var hit, length + 0.01f, mask))
+            (meets, share) = (true, MathF.Min(hit.Distance / length, 1));
+        if (WaterSurface.Instance == null || !WaterSurface.Instance.CrossesSurface(from, to, out float crossing) || meets && crossing >= share)
+            return meets;
         share = crossing;
         return true;
     }
