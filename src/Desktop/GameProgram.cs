@@ -1,5 +1,6 @@
 using Core;
 using Core.Texts;
+using Desktop.Services;
 using Desktop.Start;
 using Engine.Assets;
 using Engine.Audio;
@@ -94,6 +95,7 @@ public sealed class GameProgram : IDisposable
         Platform.Browser = shell;
         Platform.Share = shell;
         Platform.Network = new SystemNetwork();
+        NativePlugins.Analytics = new AnalyticsIdFile();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, "secure"));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         Platform.Facts = new DeviceFacts { Id = InstallId() };

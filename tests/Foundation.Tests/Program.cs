@@ -1,3 +1,11 @@
 using Foundation.Tests;
 
-if (args is [SavingProgram.Argument, var folder]) SavingProgram.Run(folder);
+switch (args)
+{
+    case [SavingProgram.Argument, var folder]:
+        SavingProgram.Run(folder);
+        break;
+    case [ReportingProgram.Argument, var folder, var collector, var first]:
+        ReportingProgram.Run(folder, collector, int.Parse(first));
+        break;
+}

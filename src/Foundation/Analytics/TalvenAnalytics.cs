@@ -12,6 +12,9 @@ public static class TalvenAnalytics
     public const float NULL_FLOAT = -999;
     public const string NULL_DATE = "2022-01-01";
 
+    /// <summary>A program that runs without the analytics service must not collect events for ever.</summary>
+    const int MostHeldEvents = 1000;
+
     static readonly List<(object Owner, Action<AnalyticsEvent> Action)> s_beforeSendEventListeners = [];
 
     /// <summary>Sent before analytics could take them; they go out in their order as soon as it can.</summary>
@@ -28,7 +31,19 @@ public static class TalvenAnalytics
     /// <summary>Never throws. The event must not be used afterwards, unless it says so itself.</summary>
     public static void SendEvent(AnalyticsEvent? evt)
     {
-        if (evt != null) s_heldEvents.Add(evt);
+        if (evt == null) return;
+        if (!AnalyticsManager.IsFullyReady)
+        {
+            if (s_heldEvents.Count < MostHeldEvents) s_heldEvents.Add(evt);
+            return;
+        }
+
+        InvokeBeforeSendEvent(evt);
+        try { AnalyticsManager.Instance.EnqueueEvent(evt); }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new InvalidOperationException("Error sending analytics event", exception));
+        }
     }
 
     /// <summary>Hears of every event just before it is stamped and written. The owner is named when the action fails.</summary>
@@ -47,5 +62,12 @@ public static class TalvenAnalytics
                 EngineLog.Exception(new InvalidOperationException($"Error invoking before send event listener ({owner})", exception));
             }
         }
+    }
+
+    internal static void SendHeldEvents()
+    {
+        AnalyticsEvent[] events = [.. s_heldEvents];
+        s_heldEvents.Clear();
+        foreach (var evt in events) SendEvent(evt);
     }
 }

@@ -23,7 +23,8 @@ public sealed partial class LocalABService
     public static void SetSelectedVariant(LocalABTest test, LocalABVariant variant, bool sendAnalyticsEvent)
     {
         Config.Set(test.ConfigKey, variant.VariantName);
-        if (sendAnalyticsEvent) Enrolled?.Invoke(test, variant);
+        if (sendAnalyticsEvent)
+            TalvenAnalytics.SendEvent(new ABTestInfoAnalyticsEvent(new(test.TestName, variant.VariantName), isLocal: true));
     }
 
     /// <summary>Takes effect at once, but for settings that an install keeps from its first start.</summary>

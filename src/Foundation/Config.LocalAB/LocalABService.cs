@@ -12,9 +12,6 @@ public sealed partial class LocalABService : Service<LocalABService>
 
     ILogger<LocalABService> m_log = null!;
 
-    /// <summary>Told once in the life of an install, when it has drawn its variant.</summary>
-    public static event Action<LocalABTest, LocalABVariant>? Enrolled;
-
     [Authored] public List<LocalABTest> Tests { get; set; } = [];
 
     public override int ExecutionOrder => -5;

@@ -16,12 +16,18 @@ public static class NativePlugins
 
     public static IAnalyticsPlugin Analytics { get; set; } = null!;
 
+    /// <summary>None where the game has to upload its events itself.</summary>
+    public static IEventUploader? Uploader { get; set; }
+
+    /// <summary>None without a mobile network.</summary>
+    public static ICarrierPlugin? Carrier { get; set; }
+
     /// <summary>None where the system has no keychain.</summary>
     public static IKeychain? Keychain { get; set; }
 
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
-        Keychain = null;
+        (Uploader, Carrier, Keychain) = (null, null, null);
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -6,6 +7,8 @@ namespace Foundation;
 public abstract class Service<T> : Service where T : Service<T>
 {
     static T? s_instance;
+
+    static Service() => FreshStart.Add(static () => s_instance = null);
 
     public static T Instance
     {

@@ -4,32 +4,26 @@ namespace Foundation.Tests;
 
 public sealed class LocalABServiceTests : StorageTest
 {
-    readonly List<string> m_enrolled = [];
-
-    public LocalABServiceTests() => LocalABService.Enrolled += Note;
-
-    public override void Dispose()
-    {
-        LocalABService.Enrolled -= Note;
-        base.Dispose();
-    }
-
     [Fact]
     public void An_install_draws_once_and_keeps_its_variant()
     {
+        var events = AnalyticsTest.StartAnalytics();
         Start(Test("hard"));
+        Assert.Equal(["ab_test_info"], events.Select(evt => evt.event_name));
         Assert.Equal("hard", Config.Get<string>("LocalAB_speed_Variant"));
         Assert.Equal("hard", Config.Get<string>("level"));
         Assert.Equal("hard", Config.Get<string>("first"));
 
         // The next build changes the values: the ordinary ones follow it, the first ones stay.
         GlobalSave.SaveToDisk();
+        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         var changed = Test("hard");
         foreach (var entry in changed.Variants[0].ConfigSet) entry.Value = "changed";
+        events = AnalyticsTest.StartAnalytics();
         Start(changed);
 
-        Assert.Equal(["speed hard"], m_enrolled);
+        Assert.Empty(events);
         Assert.Equal("changed", Config.Get<string>("level"));
         Assert.Equal("hard", Config.Get<string>("first"));
     }
@@ -72,6 +66,7 @@ public sealed class LocalABServiceTests : StorageTest
     [Fact]
     public void A_developer_can_choose_a_variant_and_is_told_how_it_came_about()
     {
+        var events = AnalyticsTest.StartAnalytics();
         Config.Set("InstallBuild", 10);
         var test = Test("easy", "hard");
         test.MinInstallBuild = 12;
@@ -82,7 +77,7 @@ public sealed class LocalABServiceTests : StorageTest
         Assert.Equal(("hard", "hard", false),
             (Config.Get<string>("level"), service.GetSelectedVariant("speed"), Config.Exists("first")));
         Assert.Equal("ADMIN override via panel (device is min-build-excluded: install 10 < 12)", service.DescribeTestState(test));
-        Assert.Empty(m_enrolled);
+        Assert.Empty(events);
 
         test = Test("easy");
         test.TestName = "size";
@@ -109,6 +104,4 @@ public sealed class LocalABServiceTests : StorageTest
         service.OnCreate();
         return service;
     }
-
-    void Note(LocalABTest test, LocalABVariant variant) => m_enrolled.Add($"{test.TestName} {variant.VariantName}");
 }

@@ -21,7 +21,7 @@ public abstract partial class AnalyticsEvent
         writer.WriteKeyValue("event_id", event_id);
         writer.WriteKeyValue("session_id", session_id);
         writer.WriteKeyValue("app_version", CommonAnalyticsValues.AppVersion);
-        writer.WriteKeyValue("user_id", CommonAnalyticsValues.Deferred("firebase_user_id"));
+        WriteUserId(writer);
         writer.WriteKeyValue("platform", CommonAnalyticsValues.Platform);
         writer.WriteKeyValue("talven_id", device_id);
         writer.WriteKeyValue("event_date", date);
@@ -57,5 +57,12 @@ public abstract partial class AnalyticsEvent
             writer.WriteParameters(parameters);
             writer.WriteEndObject();
         }
+    }
+
+    static void WriteUserId(Utf8JsonWriter writer)
+    {
+        string userId = Config.Get("firebase_user_id", "");
+        if (string.IsNullOrWhiteSpace(userId)) writer.WriteNull("user_id");
+        else writer.WriteString("user_id", userId);
     }
 }

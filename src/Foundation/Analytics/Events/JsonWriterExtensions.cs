@@ -5,8 +5,9 @@ namespace Foundation;
 /// <summary>How analytics writes its values: what is missing has a marker, and a number is always a number.</summary>
 public static class JsonWriterExtensions
 {
+    /// <summary>What was deferred is looked up now.</summary>
     public static void WriteKeyValue(this Utf8JsonWriter writer, string key, string? value) =>
-        writer.WriteString(key, value ?? TalvenAnalytics.NULL_STR);
+        writer.WriteString(key, CommonAnalyticsValues.Resolve(value ?? TalvenAnalytics.NULL_STR));
 
     public static void WriteKeyValue(this Utf8JsonWriter writer, string key, long value) => writer.WriteNumber(key, value);
 

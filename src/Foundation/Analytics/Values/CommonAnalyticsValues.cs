@@ -5,10 +5,8 @@ namespace Foundation;
 /// <summary>What all analytics events share: who plays, which session this is, and on what machine.</summary>
 public static partial class CommonAnalyticsValues
 {
-    const string DEFERRED_START = "defer%";
-    const string DEFERRED_END = "%enddefer";
-
-    static readonly Dictionary<string, string> s_deferredKeys = [];
+    /// <summary>The settings that events may defer. A text that comes from outside must not be able to fetch any others.</summary>
+    static readonly string[] s_deferredKeys = ["firebase_user_id", "app_tracking_permission"];
 
     static string? s_talvenId;
 
@@ -35,11 +33,14 @@ public static partial class CommonAnalyticsValues
     public static void ResetTalvenId() => s_talvenId = null;
 
     /// <summary>Stands in an event for a setting whose value is looked up only when the event is written.</summary>
-    public static string Deferred(string key)
+    public static string Deferred(string key) => $"defer%{key}%enddefer";
+
+    /// <summary>The present value of a deferred setting; any other text as it is.</summary>
+    internal static string Resolve(string text)
     {
-        if (!s_deferredKeys.TryGetValue(key, out string? placeholder))
-            s_deferredKeys.Add(key, placeholder = DEFERRED_START + key + DEFERRED_END);
-        return placeholder;
+        if (!text.StartsWith("defer%", StringComparison.Ordinal)) return text;
+        string? key = Array.Find(s_deferredKeys, key => text == Deferred(key));
+        return key == null ? text : Config.Get(key, "not_set");
     }
 
     static void Reset()

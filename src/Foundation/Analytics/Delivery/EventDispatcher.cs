@@ -1,0 +1,21 @@
+namespace Foundation;
+
+/// <summary>Stores events and brings them to the collector, in the way of the platform.</summary>
+public abstract class EventDispatcher(EventSerializer serializer)
+{
+    protected EventSerializer Serializer { get; } = serializer;
+
+    /// <summary>Reads the event before it returns: nobody may do so afterwards.</summary>
+    public abstract void Dispatch(AnalyticsEvent evt);
+
+    /// <summary>Late in every frame.</summary>
+    public virtual void OnUpdate() { }
+
+    public virtual void OnFocus(bool hasFocus) { }
+
+    /// <summary>The events of the game's start have been dispatched.</summary>
+    public virtual void OnAfterSendStartEvents() { }
+
+    /// <summary>Delivers what is held as soon as possible.</summary>
+    public virtual void Flush() { }
+}

@@ -1,0 +1,68 @@
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>A folder with one file an event. A file is whole or not there, also after a crash.</summary>
+public sealed class EventFolder(string path)
+{
+    /// <summary>One for all events: what a crash leaves of it is gone with the next event.</summary>
+    const string TemporaryName = "writing.tmp";
+
+    readonly Lock m_writing = new();
+
+    public string Path { get; } = path;
+
+    /// <summary>False when it can't be written; the log says why.</summary>
+    public bool Write(string name, ReadOnlySpan<byte> bytes)
+    {
+        try
+        {
+            lock (m_writing)
+            {
+                Directory.CreateDirectory(Path);
+                File.WriteAllBytes(PathOf(TemporaryName), bytes);
+                File.Move(PathOf(TemporaryName), PathOf(name), overwrite: true);
+            }
+
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Exception(new IOException("AnalyticsManager: Failed to save event to cache: " + name, exception));
+            return false;
+        }
+    }
+
+    public byte[] Read(string name) => File.ReadAllBytes(PathOf(name));
+
+    /// <summary>The names of all events, in no order.</summary>
+    public IEnumerable<string> List() =>
+        Directory.Exists(Path) ? Directory.EnumerateFiles(Path, "*.txt").Select(file => System.IO.Path.GetFileName(file)) : [];
+
+    public void Delete(string name) => Try(name, () => File.Delete(PathOf(name)));
+
+    public void MoveTo(EventFolder other, string name) => Try(name, () =>
+    {
+        Directory.CreateDirectory(other.Path);
+        File.Move(PathOf(name), other.PathOf(name), overwrite: true);
+    });
+
+    /// <summary>Keeps the newest files only.</summary>
+    public void Trim(int mostFiles)
+    {
+        var files = List().ToList();
+        if (files.Count <= mostFiles) return;
+        foreach (string name in files.OrderBy(name => File.GetLastWriteTimeUtc(PathOf(name))).Take(files.Count - mostFiles)) Delete(name);
+    }
+
+    string PathOf(string name) => System.IO.Path.Combine(Path, name);
+
+    static void Try(string name, Action action)
+    {
+        try { action(); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Exception(new IOException("AnalyticsManager: Failed to delete event from cache: " + name, exception));
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using System.Buffers;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Foundation;
+
+/// <summary>Turns each analytics event into JSON, once, with a tag by which the collector knows its own.</summary>
+public sealed class EventSerializer(ulong hashSeed)
+{
+    const int StartCapacity = 4096;
+
+    readonly ArrayBufferWriter<byte> m_buffer = new(StartCapacity);
+
+    /// <summary>The text goes into a request, never into a page: only what JSON needs is escaped.</summary>
+    readonly Utf8JsonWriter m_writer = new(Stream.Null, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
+
+    /// <param name="includeWrapper">Puts the event into an array under its name, which makes it a batch of its own.</param>
+    public SerializedEvent Serialize(AnalyticsEvent evt, bool includeWrapper = false)
+    {
+        m_buffer.ResetWrittenCount();
+        m_writer.Reset(m_buffer);
+        if (includeWrapper)
+        {
+            m_writer.WriteStartObject();
+            m_writer.WriteStartArray(evt.event_name);
+        }
+
+        m_writer.WriteStartObject();
+        WriteHash(evt);
+        evt.WriteTo(m_writer);
+        m_writer.WriteEndObject();
+        if (includeWrapper)
+        {
+            m_writer.WriteEndArray();
+            m_writer.WriteEndObject();
+        }
+
+        m_writer.Flush();
+        return new SerializedEvent(evt.local_event_id ?? evt.event_id, evt.event_name, evt.timestamp, m_buffer.WrittenSpan.ToArray());
+    }
+
+    void WriteHash(AnalyticsEvent evt)
+    {
+        string message =
+            $$"""{"session_id":"{{evt.session_id}}","device_id":"{{evt.device_id}}","event_name":"{{evt.event_name}}","event_id":"{{evt.event_id}}","timestamp":{{evt.timestamp}}}""";
+        m_writer.WriteKeyValue("hash", HashManager.CreateHashV2(message, evt.event_id, hashSeed));
+        m_writer.WriteKeyValue("hash_version", "2");
+    }
+}

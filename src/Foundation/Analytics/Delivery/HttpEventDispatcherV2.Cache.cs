@@ -1,0 +1,78 @@
+using Engine.Logging;
+using Foundation.Timing;
+
+namespace Foundation;
+
+/// <summary>The files behind the queue.</summary>
+public sealed partial class HttpEventDispatcherV2
+{
+    /// <summary>Who plays for weeks without a line shouldn't pay for it with the disk.</summary>
+    const int MostEvents = 2000;
+    const int MostRefusedEvents = 50;
+    const long OldestMilliseconds = 30L * 24 * 60 * 60 * 1000;
+
+    readonly EventFolder m_cache;
+    readonly EventFolder m_refused;
+
+    /// <summary>The files of all events that are queued or on their way: they must not be loaded a second time.</summary>
+    readonly HashSet<string> m_known = [];
+    bool m_isLoading;
+
+    void Enqueue(SerializedEvent evt)
+    {
+        if (!m_known.Add(evt.FileName)) return;
+        m_queueV2.Add(evt);
+        while (m_queueV2.Count > MostEvents) Drop(m_queueV2.Min!);
+    }
+
+    void Drop(SerializedEvent evt)
+    {
+        m_queueV2.Remove(evt);
+        m_known.Remove(evt.FileName);
+        m_cache.Delete(evt.FileName);
+    }
+
+    /// <summary>Takes up what earlier runs of the game have left. The files are read on a worker thread.</summary>
+    async Promise LoadQueueFromCache()
+    {
+        if (m_isLoading) return;
+        m_isLoading = true;
+        try
+        {
+            string[] names = [.. m_cache.List().Where(name => !m_known.Contains(name))];
+            if (names.Length == 0) return;
+            foreach (var evt in await Task.Run(() => ReadEvents(names))) Enqueue(evt);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new IOException("AnalyticsManager: Failed to load events from cache.", exception));
+        }
+        finally
+        {
+            m_isLoading = false;
+        }
+    }
+
+    List<SerializedEvent> ReadEvents(string[] names)
+    {
+        var events = new List<SerializedEvent>(names.Length);
+        long oldest = TimeUtility.UnixMilliseconds - OldestMilliseconds;
+        foreach (string name in names)
+        {
+            try
+            {
+                var evt = SerializedEvent.FromRecord(m_cache.Read(name));
+                if (evt.FileName != name) throw new InvalidDataException($"The file belongs to another event: {evt}");
+                if (evt.Timestamp > 0 && evt.Timestamp < oldest) m_cache.Delete(name);
+                else events.Add(evt);
+            }
+            catch (Exception exception)
+            {
+                EngineLog.Exception(new InvalidDataException("AnalyticsManager: Failed to load event from cache: " + name, exception));
+                m_cache.Delete(name);
+            }
+        }
+
+        return events;
+    }
+}

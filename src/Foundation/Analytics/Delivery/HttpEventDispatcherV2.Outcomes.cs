@@ -1,0 +1,74 @@
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>What an answer of the collector means for the events of its batch.</summary>
+public sealed partial class HttpEventDispatcherV2
+{
+    const int RequestTimeout = 15;
+    const double MinBackoffSeconds = 2;
+    const double MaxBackoffSeconds = 15;
+
+    double m_backoffInterval = MinBackoffSeconds;
+    double m_backoffTime;
+
+    void Settle(EventBatch batch, RequestResult result)
+    {
+        if (result.Success && result.ResponseCode == 200) Accept(batch, result);
+        else if (IsRefusal(result.ResponseCode)) Refuse(batch, result);
+        else
+        {
+            // Without a line this comes up again and again; once says it all.
+            if (m_backoffInterval == MinBackoffSeconds) EngineLog.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+            PutBack(batch);
+            BackOff();
+        }
+    }
+
+    /// <summary>The collector won't take the batch however often it comes. The other answers are due to the login, the address or the moment.</summary>
+    static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
+
+    void Accept(EventBatch batch, RequestResult result)
+    {
+        if (result.ResponseText.Contains("\"NOK\"", StringComparison.Ordinal))
+        {
+            EngineLog.Error("AnalyticsManager: Received NOK for some events in batch.\n"
+                + $"Response: \"{result.ResponseText}\"\nEvents in batch: \"{batch}\"");
+        }
+
+        foreach (var evt in batch.Events)
+        {
+            m_cache.Delete(evt.FileName);
+            m_known.Remove(evt.FileName);
+        }
+
+        m_backoffInterval = MinBackoffSeconds;
+    }
+
+    /// <summary>One bad event must not hold back those that travelled with it: each gets its own chance, and the bad one is set aside.</summary>
+    void Refuse(EventBatch batch, RequestResult result)
+    {
+        if (batch.Events is [var bad])
+        {
+            EngineLog.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
+            m_cache.MoveTo(m_refused, bad.FileName);
+            m_refused.Trim(MostRefusedEvents);
+            m_known.Remove(bad.FileName);
+            return;
+        }
+
+        foreach (var evt in batch.Events) evt.TravelsAlone = true;
+        PutBack(batch);
+    }
+
+    void PutBack(EventBatch batch) => m_queueV2.UnionWith(batch.Events);
+
+    /// <summary>Batches that fail together wait once.</summary>
+    void BackOff()
+    {
+        if (Time.SinceStart < m_backoffTime) return;
+        m_backoffTime = Time.SinceStart + m_backoffInterval;
+        m_backoffInterval = Math.Min(m_backoffInterval * 2, MaxBackoffSeconds);
+    }
+}

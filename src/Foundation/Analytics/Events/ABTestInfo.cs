@@ -1,0 +1,7 @@
+namespace Foundation;
+
+/// <summary>An experiment and the variant that the player has in it.</summary>
+public readonly record struct ABTestInfo(string? Name, string? Variant)
+{
+    public override string ToString() => $"{{{Name}: {Variant}}}";
+}

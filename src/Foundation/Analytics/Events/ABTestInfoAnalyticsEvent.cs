@@ -1,0 +1,8 @@
+namespace Foundation;
+
+/// <summary>The player takes part in an experiment from now on.</summary>
+/// <param name="isLocal">This install has drawn the variant, not the server.</param>
+public sealed class ABTestInfoAnalyticsEvent(ABTestInfo abTestInfo, bool isLocal) : ABTestAnalyticsEvent(abTestInfo, isLocal)
+{
+    public override string event_name => "ab_test_info";
+}

@@ -1,0 +1,93 @@
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>The player's analytics id. It travels with the cloud save, and a plugin keeps it for when the save is lost.</summary>
+public sealed partial class AnalyticsManager
+{
+    const string TalvenIdKey = "talven_id";
+
+    /// <summary>The id that the last change of account brought, for a restored save without one.</summary>
+    string? m_talvenIdAdoptedAtLogin;
+
+    public string TalvenId => Config.Get(TalvenIdKey, "");
+
+    public static string? CurrentTalvenIdOrNull() => CommonAnalyticsValues.HasTalvenId ? CommonAnalyticsValues.TalvenId : null;
+
+    /// <summary>After a restored save has taken the place of the local one.</summary>
+    public void ReloadTalvenId()
+    {
+        string? oldId = CurrentTalvenIdOrNull();
+        string? adoptedId = m_talvenIdAdoptedAtLogin;
+        m_talvenIdAdoptedAtLogin = null;
+        if (string.IsNullOrWhiteSpace(TalvenId))
+        {
+            string id = adoptedId ?? NewTalvenId();
+            m_logger.Log(adoptedId == null
+                ? "Reloaded Talven ID found no value in the restored save. Generated a fresh Talven ID: " + id
+                : "Reloaded Talven ID found no value in the restored save. Keeping the Talven ID adopted at the login: " + id);
+            Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
+        }
+
+        ChangeTalvenId(oldId, "Reloaded Talven ID: ");
+    }
+
+    /// <summary>The player goes on with another account. A blank id stands for an account that never had one.</summary>
+    public void AdoptTalvenIdForSwitch(string? talvenId)
+    {
+        string? oldId = CurrentTalvenIdOrNull();
+        bool isNew = string.IsNullOrWhiteSpace(talvenId);
+        string id = isNew ? NewTalvenId() : talvenId!.Trim();
+        Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
+        m_talvenIdAdoptedAtLogin = id;
+        ChangeTalvenId(oldId, isNew
+            ? "The switch target has no Talven ID. Generated a fresh Talven ID: "
+            : "Adopted the switch target's Talven ID: ");
+    }
+
+    static string NewTalvenId() => "TA" + Guid.NewGuid();
+
+    void ChangeTalvenId(string? oldId, string reason)
+    {
+        InitTalvenId();
+        string id = CommonAnalyticsValues.TalvenId;
+        m_logger.Log($"{reason}\"{oldId}\" -> \"{id}\"");
+        TalvenIdReloaded?.Invoke(id);
+        if (id != oldId) TalvenAnalyticsDefaultEvents.OnAnalyticsSessionReset();
+    }
+
+    void InitTalvenId()
+    {
+        string id = TalvenId;
+        if (string.IsNullOrWhiteSpace(id)) id = ReadNativeTalvenId() ?? NewTalvenId();
+        CommonAnalyticsValues.ResetTalvenId();
+        CommonAnalyticsValues.TalvenId = id;
+        m_logger.Log("Talven ID: " + id);
+        Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        KeepNativeTalvenId(id);
+    }
+
+    /// <summary>A plugin that fails costs the memory of a lost save, never the events.</summary>
+    static string? ReadNativeTalvenId()
+    {
+        try
+        {
+            return NativePlugins.Analytics.GetTalvenId() is { } id && !string.IsNullOrWhiteSpace(id) ? id : null;
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new InvalidOperationException("AnalyticsManager: Failed to read the kept Talven ID", exception));
+            return null;
+        }
+    }
+
+    static void KeepNativeTalvenId(string id)
+    {
+        try { NativePlugins.Analytics.SetTalvenId(id); }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new InvalidOperationException("AnalyticsManager: Failed to keep the Talven ID", exception));
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using Engine.Device;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>
+/// Takes every analytics event, stamps it, and sees that it gets to the collector and to the outside analytics services.
+/// Send events through <see cref="TalvenAnalytics"/>.
+/// </summary>
+public sealed partial class AnalyticsManager : Service<AnalyticsManager>
+{
+    /// <summary>Where batches are posted. Only https, or this machine.</summary>
+    [Authored] string m_remoteUrlV2 = "";
+
+    /// <summary>Tells the collector that the game is calling. It ships with the game, so it is no proof.</summary>
+    [Authored] string m_sharedSecret = "";
+
+    /// <summary>What the tags of events are made with; the collector has the same.</summary>
+    [Authored] long m_hashSeed;
+
+    ILogger<AnalyticsManager> m_logger = null!;
+
+    /// <summary>None without a collector.</summary>
+    EventDispatcher? m_dispatcher;
+    bool m_adminModeEnabled;
+
+    static AnalyticsManager() => FreshStart.Add(static () => (TalvenIdReloaded, AppSetIdChanged) = (null, null));
+
+    /// <summary>Tells the new id after the player has changed the account or got a save back.</summary>
+    public static event Action<string>? TalvenIdReloaded;
+
+    public static event Action? AppSetIdChanged;
+
+    /// <summary>Events can be sent on at once.</summary>
+    public static bool IsFullyReady => HasInstance && Instance.IsReady;
+
+    public override int ExecutionOrder => -6;
+
+    public override bool NeedsUpdate => true;
+
+    public bool IsReady { get; private set; }
+
+    public bool HasFocus { get; private set; }
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_logger = Log.GetLogger(this);
+        Config.AddListener<bool>("AdminModeEnabled", (_, isEnabled) => m_adminModeEnabled = isEnabled);
+        InitTalvenId();
+        UpdateAppSetId();
+        ConfigureThirdParties();
+        m_dispatcher = CreateDispatcher();
+        IsReady = true;
+        TalvenAnalytics.SendHeldEvents();
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        SendStartEvents();
+        m_dispatcher?.OnAfterSendStartEvents();
+    }
+
+    public override void OnLateUpdate()
+    {
+        UpdateAppSetId();
+        m_dispatcher?.OnUpdate();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        HasFocus = hasFocus;
+        m_dispatcher?.OnFocus(hasFocus);
+    }
+
+    public void Flush() => m_dispatcher?.Flush();
+
+    internal void SetCollector(string address, string sharedSecret) => (m_remoteUrlV2, m_sharedSecret) = (address, sharedSecret);
+
+    static void UpdateAppSetId()
+    {
+        if (CommonAnalyticsValues.UpdateAppSetId()) AppSetIdChanged?.Invoke();
+    }
+
+    EventDispatcher? CreateDispatcher()
+    {
+        var collector = new CollectorSettings(m_remoteUrlV2, m_sharedSecret);
+        if (collector.Address.Length == 0) return null;
+        if (!collector.IsSafe)
+        {
+            m_logger.LogError($"Analytics events go nowhere: {collector.Address} is neither an https address nor this machine.", this);
+            return null;
+        }
+
+        var serializer = new EventSerializer((ulong)m_hashSeed);
+        string rootFolder = PathUtil.Combine(ApplicationUtility.PersistentDataPath, "Analytics");
+        return NativePlugins.Uploader is { } uploader
+            ? new AndroidEventDispatcher(serializer, uploader, rootFolder)
+            : new HttpEventDispatcherV2(serializer, collector, rootFolder);
+    }
+
+    void SendStartEvents()
+    {
+        const string FirstOpen = "talven_first_open";
+        bool isFirstSession = !Preferences.Has(FirstOpen);
+        if (isFirstSession) Preferences.SetText(FirstOpen, "1");
+        TalvenAnalyticsDefaultEvents.Initialize(isFirstSession);
+        Routines.Start(PingUtility.PingLoopCoroutine(this));
+        Flush();
+    }
+}

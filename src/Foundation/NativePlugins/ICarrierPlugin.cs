@@ -1,0 +1,6 @@
+namespace Foundation;
+
+public interface ICarrierPlugin
+{
+    Carrier GetCarrier();
+}

@@ -1,0 +1,11 @@
+namespace Foundation;
+
+public interface IFirebaseAnalytics
+{
+    void SetCollectionEnabled(bool isEnabled);
+
+    void SetSessionTimeout(TimeSpan timeout);
+
+    /// <summary>The parameters are read before the call returns.</summary>
+    void LogEvent(string name, IReadOnlyList<KeyValuePair<string, string>> parameters);
+}

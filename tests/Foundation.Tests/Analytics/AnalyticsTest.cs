@@ -1,0 +1,75 @@
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation.Tests;
+
+/// <summary>Base of tests with a running analytics service. Frames move the clock, so that waits cost no time.</summary>
+public abstract class AnalyticsTest : StorageTest
+{
+    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
+
+    protected AnalyticsTest() => Time.Provider = Clock;
+
+    protected double FrameSeconds { get; set; } = 1 / 60.0;
+
+    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
+
+    /// <summary>Starts analytics without a collector, for tests of those who send events.</summary>
+    /// <returns>All events from now on, as they were sent.</returns>
+    internal static List<AnalyticsEvent> StartAnalytics()
+    {
+        var events = new List<AnalyticsEvent>();
+        TalvenAnalytics.AddOnBeforeSendEventListener("test", events.Add);
+        StartManager("");
+        return events;
+    }
+
+    internal static AnalyticsManager StartManager(string collector, string secret = "")
+    {
+        // Not before the test has begun: a request that is still out at its end would keep the test runner waiting.
+        MainThread.Claim();
+        var manager = DataAsset.Create<AnalyticsManager>();
+        manager.SetCollector(collector, secret);
+        manager.PrepareSingletonInstance();
+        manager.OnCreate();
+        manager.OnFocus(true);
+        return manager;
+    }
+
+    protected void RunFrames(int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            Clock.Advance(TimeSpan.FromSeconds(FrameSeconds));
+            FrameLoop.RunFrame(FrameSeconds);
+            if (AnalyticsManager.HasInstance) AnalyticsManager.Instance.OnLateUpdate();
+        }
+    }
+
+    /// <summary>For what other threads and the network do.</summary>
+    protected void RunUntil(Func<bool> condition)
+    {
+        var end = DateTime.UtcNow + s_patience;
+        while (!condition())
+        {
+            Assert.True(DateTime.UtcNow < end, "It never happened.");
+            RunFrames(1);
+            Thread.Sleep(1);
+        }
+    }
+
+    internal sealed class NumberEvent(int number, string name = "test") : AnalyticsEvent
+    {
+        public int Number { get; } = number;
+
+        public override string event_name => name;
+
+        public override bool LogSent => false;
+
+        public override void WriteTo(System.Text.Json.Utf8JsonWriter writer)
+        {
+            AddParameter(new("number", Number));
+            base.WriteTo(writer);
+        }
+    }
+}

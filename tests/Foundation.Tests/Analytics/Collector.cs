@@ -1,0 +1,106 @@
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json.Nodes;
+
+namespace Foundation.Tests;
+
+/// <summary>A collector on this machine. Like a real one it knows an event again by its id, and it can be as difficult as a real one.</summary>
+sealed class Collector : IDisposable
+{
+    /// <summary>As an answer: the connection breaks.</summary>
+    public const int NoAnswer = 0;
+
+    readonly HttpListener m_listener = new();
+    readonly HashSet<string> m_ids = [];
+
+    public Collector()
+    {
+        m_listener.Prefixes.Add(Address);
+        m_listener.Start();
+        Task.Run(Serve);
+    }
+
+    public string Address { get; } = NewAddress();
+
+    /// <summary>Gives the status with which a batch is answered; an event counts as taken with 200 or a lost answer.</summary>
+    public Func<IReadOnlyList<int>, int> Answer { get; set; } = _ => 200;
+
+    public string AnswerText { get; set; } = "";
+
+    /// <summary>The numbers of the events of each batch that came, in their order, whatever became of it.</summary>
+    public List<int[]> Batches { get; } = [];
+
+    /// <summary>The numbers of the events that were taken.</summary>
+    public List<int> Taken { get; } = [];
+
+    /// <summary>Events that came again after they had been taken.</summary>
+    public int Repeated { get; private set; }
+
+    public List<JsonObject> Bodies { get; } = [];
+
+    public List<WebHeaderCollection> Headers { get; } = [];
+
+    public T Read<T>(Func<Collector, T> read)
+    {
+        lock (m_ids) return read(this);
+    }
+
+    public void Dispose() => m_listener.Close();
+
+    /// <summary>With a port that is free.</summary>
+    public static string NewAddress()
+    {
+        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return $"http://127.0.0.1:{((IPEndPoint)socket.LocalEndPoint!).Port}/";
+    }
+
+    async Task Serve()
+    {
+        while (m_listener.IsListening)
+        {
+            HttpListenerContext context;
+            try { context = await m_listener.GetContextAsync(); }
+            catch (Exception) when (!m_listener.IsListening) { return; }
+            int status = NoAnswer;
+            try { status = Take(context.Request); }
+            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or System.Text.Json.JsonException)
+            {
+                // Whoever sent this was killed in the middle of it.
+            }
+
+            if (status == NoAnswer)
+            {
+                context.Response.Abort();
+                continue;
+            }
+
+            context.Response.StatusCode = status;
+            context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
+        }
+    }
+
+    int Take(HttpListenerRequest request)
+    {
+        using var body = new GZipStream(request.InputStream, CompressionMode.Decompress);
+        var batch = JsonNode.Parse(body)!.AsObject();
+        var events = batch.SelectMany(pair => pair.Value!.AsArray()).Select(evt => evt!.AsObject()).ToArray();
+        int[] numbers = [.. events.Select(evt => (int?)evt["parameters"]!["number"] ?? -1)];
+        lock (m_ids)
+        {
+            Batches.Add(numbers);
+            Bodies.Add(batch);
+            Headers.Add((WebHeaderCollection)request.Headers);
+            int status = Answer(numbers);
+            if (status is not (200 or NoAnswer)) return status;
+            for (int i = 0; i < events.Length; i++)
+            {
+                if (m_ids.Add((string)events[i]["event_id"]!)) Taken.Add(numbers[i]);
+                else Repeated++;
+            }
+
+            return status;
+        }
+    }
+}

@@ -1,0 +1,24 @@
+using Engine.Device;
+using Engine.Loop;
+
+namespace Foundation.Tests;
+
+/// <summary>A small program that reports numbers without pause until it is killed. It prints each one that it has sent.</summary>
+static class ReportingProgram
+{
+    public const string Argument = "report-until-killed";
+
+    public static void Run(string dataFolder, string collector, int first)
+    {
+        App.DataFolder = dataFolder;
+        AnalyticsTest.StartManager(collector);
+        for (int number = first; ; number++)
+        {
+            TalvenAnalytics.SendEvent(new AnalyticsTest.NumberEvent(number));
+            Console.WriteLine($"sent: {number}");
+            FrameLoop.RunFrame(1 / 60.0);
+            AnalyticsManager.Instance.OnLateUpdate();
+            Thread.Sleep(1);
+        }
+    }
+}

@@ -1,0 +1,74 @@
+using System.IO.Compression;
+using System.Net;
+using System.Text;
+using Engine.Loop;
+
+namespace Foundation.Tests;
+
+public sealed class WebRequestTests : AnalyticsTest
+{
+    [Theory]
+    [InlineData(false, 200)]
+    [InlineData(true, 500)]
+    public void A_request_carries_its_body_and_headers_and_tells_how_it_ended(bool compress, int status)
+    {
+        string received = "";
+        using var server = Serve(async context =>
+        {
+            using var body = new MemoryStream();
+            await context.Request.InputStream.CopyToAsync(body);
+            byte[] bytes = compress ? CompressionUtility.Decompress(body.ToArray()) : body.ToArray();
+            var headers = context.Request.Headers;
+            received = $"{context.Request.HttpMethod} {headers["Content-Type"]} {headers["Content-Encoding"]} {headers["Key"]} {Encoding.UTF8.GetString(bytes)}";
+            context.Response.StatusCode = status;
+            context.Response.Close("ök"u8.ToArray(), willBlock: false);
+        });
+
+        var result = Run(async () =>
+        {
+            var request = await WebRequest.PostJson(server.Prefixes.First(), """{"a":"é"}""", compress);
+            return await request.SetHeader("Key", "1").SetHeader("Key", "2").SendAsync();
+        });
+
+        Assert.Equal($"POST application/json; charset=UTF-8 {(compress ? "gzip" : "")} 2 {{\"a\":\"é\"}}", received);
+        Assert.Equal((status == 200, status, "ök"), (result.Success, result.ResponseCode, result.ResponseText));
+    }
+
+    [Fact]
+    public void No_server_no_answer_in_time_and_a_redirection_are_results_and_not_exceptions()
+    {
+        using var silent = Serve(_ => Task.CompletedTask);
+        using var redirecting = Serve(context =>
+        {
+            context.Response.Redirect(silent.Prefixes.First());
+            context.Response.Close();
+            return Task.CompletedTask;
+        });
+
+        foreach (var (address, code) in new[] { ("http://127.0.0.1:1/", 0), (silent.Prefixes.First(), 0), (redirecting.Prefixes.First(), 302) })
+        {
+            var result = Run(async () => await (await WebRequest.PostJson(address, "{}", compress: false)).SetTimeout(1).SendAsync());
+            Assert.False(result.Success);
+            Assert.Equal(code, result.ResponseCode);
+            Assert.NotEmpty(result.ResponseError!);
+        }
+    }
+
+    static HttpListener Serve(Func<HttpListenerContext, Task> answer)
+    {
+        var listener = new HttpListener();
+        listener.Prefixes.Add(Collector.NewAddress());
+        listener.Start();
+        listener.GetContextAsync().ContinueWith(context => answer(context.Result));
+        return listener;
+    }
+
+    RequestResult Run(Func<Promise<RequestResult>> send)
+    {
+        MainThread.Claim();
+        RequestResult? result = null;
+        send().ContinueWith(answer => result = answer);
+        RunUntil(() => result != null);
+        return result!.Value;
+    }
+}
