@@ -23,12 +23,15 @@ static class KilledProgram
             for (int kill = 0; kill < KillsPerLane; kill++) runAndKill(lane, random);
         });
 
-    /// <summary>Some steps into its work, counted in lines so that a busy machine changes nothing.</summary>
+    /// <summary>
+    /// Some steps into its work, so that a busy machine changes nothing. They are counted in the program's own lines, which
+    /// begin with a small letter, unlike those of the log.
+    /// </summary>
     public static List<string> RunAndKill(string[] arguments, int lines, int milliseconds = 0)
     {
         using var program = Start(Dotnet, arguments);
         var read = new List<string>();
-        while (read.Count < lines)
+        while (read.Count(line => line.Length > 0 && char.IsAsciiLetterLower(line[0])) < lines)
             read.Add(program.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The program ended by itself."));
         Thread.Sleep(milliseconds);
         program.Kill();
