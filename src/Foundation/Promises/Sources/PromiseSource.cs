@@ -127,6 +127,7 @@ public abstract partial class PromiseSource
 
     static void DeleteAll()
     {
+        Promise.ForgetFrameCalls();
         foreach (var source in s_sources)
         {
             for (var i = 0; i < source.m_count; i++)
