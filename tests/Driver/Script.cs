@@ -14,6 +14,7 @@ public sealed class Script
         drag X Y X Y SECONDS
         key NAME
         type TEXT
+        play SECONDS                 plays the level, and fails unless it is won in that time
         shot NAME                    a picture in OUTPUT
         record NAME                  the sound from here to the next record or the end, as a WAV file in OUTPUT
         print                        open scenes and screens as one line of JSON
@@ -30,6 +31,7 @@ public sealed class Script
         ["drag"] = 5..5,
         ["key"] = 1..1,
         ["type"] = 0..999,
+        ["play"] = 1..1,
         ["shot"] = 1..1,
         ["record"] = 1..1,
         ["print"] = 0..0,

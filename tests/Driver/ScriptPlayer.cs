@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Core.Gameplay;
 using Desktop;
 using Desktop.Start;
 using Engine.Drawing;
@@ -60,6 +61,7 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
             case "drag": Drag(Point(a[0], a[1]), Point(a[2], a[3]), Number(a[4])); break;
             case "key": Press(a[0]); break;
             case "type": PlayerInput.Report(new InputEvent(InputKind.Text, Text: line.Text["type".Length..].TrimStart())); RunFrames(2 * FrameSeconds); break;
+            case "play": PlayLevel(Number(a[0])); break;
             case "shot": Shoot(a[0]); break;
             case "record": Record(a[0]); break;
             case "print": Console.WriteLine(StatePrinter.Describe()); break;
@@ -108,6 +110,19 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
             if (left <= 0) throw new ScriptException($"not so after {seconds} seconds; {StatePrinter.Describe()}");
             RunFrame();
         }
+    }
+
+    void PlayLevel(float seconds)
+    {
+        var player = new LevelPlayer();
+        for (double left = seconds; left > 0 && !LevelPlayer.IsOver; left -= FrameSeconds)
+        {
+            player.Play();
+            RunFrame();
+        }
+
+        if (LevelController.Instance == null || LevelController.Instance.State != AttemptState.Won)
+            throw new ScriptException($"the level isn't won; {StatePrinter.Describe()}");
     }
 
     void Tap(Vector2 place)
