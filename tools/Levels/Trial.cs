@@ -1,0 +1,60 @@
+using System.Numerics;
+using Core.Gameplay;
+using Driver;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation.Promises.Extensions;
+
+namespace Levels;
+
+/// <summary>Builds a level, looks whether everything stands still, and plays it if asked to.</summary>
+static class Trial
+{
+    const double RestSeconds = 4, PlaySeconds = 180;
+    const float AllowedDrift = 0.05f;
+
+    static readonly string s_folder = Path.Combine(App.DataFolder, "more");
+
+    /// <summary>False if the level isn't as it should be; what is wrong stands in the console.</summary>
+    public static bool Run(string name, LevelData data, bool plays)
+    {
+        string collection = "test_trial", file = Path.Combine(s_folder, "levels", collection, "00001.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, LevelSerializer.Serialize(data));
+        Engine.Assets.ContentFiles.AddFolder(s_folder);
+        LevelLoaderService.ClearCache();
+        LevelCollectionService.Collection = collection;
+        var controller = LevelController.Instance!;
+        controller.LoadLevelAsync(1).Forget();
+        GameStart.RunSeconds(0.5);
+        string[] restless = FindRestless();
+        string result = restless.Length > 0 ? "doesn't rest: " + string.Join(", ", restless) : "rests";
+        if (plays) result += ", " + Play(controller);
+        Console.WriteLine($"{name}: {result}");
+        return restless.Length == 0;
+    }
+
+    static string[] FindRestless()
+    {
+        var toys = Obstacle.Alive.ToArray();
+        Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
+        GameStart.RunSeconds(RestSeconds);
+        return [.. toys.Where((toy, i) => toy == null || toy.Completed || Vector3.Distance(toy.Owner.Position, places[i]) > AllowedDrift)
+            .Select(static toy => toy != null ? toy.Owner.Name : "gone")];
+    }
+
+    static string Play(LevelController controller)
+    {
+        var player = new LevelPlayer();
+        int moves = controller.MovesRemaining;
+        controller.MovesRemaining = 100;
+        for (double left = PlaySeconds; left > 0 && !LevelPlayer.IsOver; left -= 1 / 60.0)
+        {
+            player.Play();
+            GameStart.RunFrames(1);
+        }
+
+        int used = 100 - controller.MovesRemaining;
+        return controller.State == AttemptState.Won ? $"won with {used} of {moves} balls" : $"{controller.State} after {used} balls, {controller.LevelObstaclesLeft} toys left";
+    }
+}
