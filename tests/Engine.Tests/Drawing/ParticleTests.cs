@@ -87,6 +87,17 @@ public class ParticleTests : EngineTest
     }
 
     [Theory]
+    [InlineData(5, 5)]
+    [InlineData(0, 0)]
+    [InlineData(1000, 40)]
+    public void Never_more_live_at_once_than_allowed(int allowed, int expected)
+    {
+        var system = Play(e => e.MaxParticles = allowed);
+        system.Emit(40);
+        Assert.Equal(expected, system.ParticleCount);
+    }
+
+    [Theory]
     [InlineData("3", 3, 3)]
     [InlineData("1 to 3", 1, 3)]
     [InlineData("straight 0 0, 1 8", 4, 4)]

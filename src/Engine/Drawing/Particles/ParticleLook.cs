@@ -12,11 +12,17 @@ public sealed class ParticleLook
     /// <summary>One for each particle, or all in turn over its life if <see cref="Frames"/> says so. Without any it is a soft dot.</summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 
+    /// <summary>Columns and rows of pictures that each sprite is cut into.</summary>
+    [Authored] public Vector2 Tiles { get; set; } = Vector2.One;
+
     /// <summary>The number of the sprite over the life, from 0 to 1 for the last.</summary>
     [Authored] public MinMaxCurve? Frames { get; set; }
 
     /// <summary>Applied to the size at birth.</summary>
     [Authored] public MinMaxCurve? Size { get; set; }
+
+    /// <summary>Applied to the height alone, for what is stretched or squeezed.</summary>
+    [Authored] public MinMaxCurve? Height { get; set; }
 
     /// <summary>Multiplied with the colour at birth.</summary>
     [Authored] public MinMaxGradient? Color { get; set; }

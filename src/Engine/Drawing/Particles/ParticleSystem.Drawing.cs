@@ -5,7 +5,7 @@ namespace Engine.Drawing;
 
 public sealed partial class ParticleSystem
 {
-    const uint VaryFrame = 20, VarySize = 21, VaryColor = 22, VaryAxis = 23, VaryTurn = 24;
+    const uint VaryFrame = 20, VarySize = 21, VaryColor = 22, VaryAxis = 23, VaryTurn = 24, VaryHeight = 25;
 
     static Texture? s_dot;
 
@@ -75,10 +75,10 @@ public sealed partial class ParticleSystem
         return place;
     }
 
-    static (float Size, Color Color) SizeAndColor(in Particle particle, ParticleLook look)
+    (float Size, Color Color) SizeAndColor(in Particle particle, ParticleLook look)
     {
         float life = particle.Life, size = particle.Size;
-        var color = particle.Color;
+        var color = particle.Color * Tint;
         if (look.Size != null) size *= look.Size.Evaluate(life, particle.Vary(VarySize));
         if (look.Color != null) color *= look.Color.Evaluate(life, particle.Vary(VaryColor));
         if (look.SizeBySpeed != null || look.ColorBySpeed != null)
@@ -97,12 +97,24 @@ public sealed partial class ParticleSystem
     /// <summary>The particle's sprite: its width and height at size 1, and its part of the texture.</summary>
     static (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, ParticleLook look)
     {
+        var proportion = new Vector2(1, look.Height == null ? 1 : look.Height.Evaluate(particle.Life, particle.Vary(VaryHeight)));
         var sprites = look.Sprites;
-        if (sprites.Length == 0) return (Vector2.One, new Vector4(0, 0, 1, 1));
+        if (sprites.Length == 0) return (proportion, new Vector4(0, 0, 1, 1));
+        int columns = Math.Max((int)look.Tiles.X, 1), tiles = columns * Math.Max((int)look.Tiles.Y, 1);
         float at = look.Frames != null ? look.Frames.Evaluate(particle.Life, particle.Vary(VaryFrame)) : particle.Vary(VaryFrame);
-        var sprite = sprites[Math.Clamp((int)(at * sprites.Length), 0, sprites.Length - 1)];
-        var size = sprite.Area.Size;
-        return (size / MathF.Max(size.X, size.Y), sprite.TextureCoordinates);
+        int frame = Math.Clamp((int)(at * sprites.Length * tiles), 0, sprites.Length * tiles - 1);
+        var sprite = sprites[frame / tiles];
+        var size = sprite.Area.Size / look.Tiles;
+        proportion *= size / MathF.Max(size.X, size.Y);
+        return (proportion, tiles == 1 ? sprite.TextureCoordinates : Tile(sprite.TextureCoordinates, look.Tiles, frame % tiles % columns, frame % tiles / columns));
+    }
+
+    /// <summary>The first tile is at the upper left.</summary>
+    static Vector4 Tile(Vector4 sheet, Vector2 tiles, int column, int row)
+    {
+        var size = new Vector2(sheet.Z - sheet.X, sheet.W - sheet.Y) / tiles;
+        var corner = new Vector2(sheet.X + column * size.X, sheet.W - (row + 1) * size.Y);
+        return new Vector4(corner, corner.X + size.X, corner.Y + size.Y);
     }
 
     static (Vector3 Right, Vector3 Up) Turn(Vector3 right, Vector3 up, float degrees)

@@ -11,7 +11,7 @@ public sealed partial class ParticleSystem
     void Spawn(ParticleEffect effect, in Matrix4x4 place, float age)
     {
         if (m_count >= effect.MaxParticles) return;
-        if (m_count == m_particles.Length) Array.Resize(ref m_particles, Math.Clamp(m_count * 2, 16, effect.MaxParticles));
+        if (m_count == m_particles.Length) Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
         var (position, direction) = effect.Shape.Pick(m_random);
         float round = effect.Duration > 0 ? Math.Max(m_time, 0) % effect.Duration / effect.Duration : 0;
         var velocity = direction * effect.Speed.Evaluate(round, m_random.Value);
@@ -33,7 +33,7 @@ public sealed partial class ParticleSystem
             Lifetime = MathF.Max(effect.Lifetime.Evaluate(round, m_random.Value), 0.001f),
             Size = effect.Size.Evaluate(round, m_random.Value),
             Rotation = effect.Rotation.Evaluate(round, m_random.Value),
-            Color = effect.Color.Evaluate(round, m_random.Value) * Tint,
+            Color = effect.Color.Evaluate(round, m_random.Value),
             Seed = (uint)m_random.Below(int.MaxValue),
         };
         if (effect.Trails != null) BeginTrail(m_count - 1, particle.Position);
@@ -116,7 +116,7 @@ public sealed partial class ParticleSystem
             float count = moment == ParticleMoment.Life
                 ? emission.Rate.Evaluate(particle.Life, m_random.Value) * seconds + m_random.Value
                 : emission.Bursts.Count > 0 ? emission.Bursts[0].Count.Evaluate(0, m_random.Value) : 1;
-            if (count >= 1) sub.System.EmitAt(point, (int)count, sub.InheritsColor ? particle.Color : null);
+            if (count >= 1) sub.System.EmitAt(point, (int)count, sub.InheritsColor ? particle.Color * Tint : null);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 
-    /// <summary>Multiplied with the colours of the effect, which others may show in theirs.</summary>
+    /// <summary>Multiplied with the colours of all particles, those that already fly included.</summary>
     [Authored] public Color Tint { get; set; } = Color.White;
 
     [Authored] public bool PlayOnEnable { get; set; } = true;
@@ -39,7 +39,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 
     public int ParticleCount => m_count;
 
-    private protected override bool KeepsBounds => false;
+    protected override bool KeepsBounds => false;
 
     /// <summary>An effect that belongs to this system alone.</summary>
     public ParticleEffect OwnEffect()

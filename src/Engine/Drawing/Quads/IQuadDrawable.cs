@@ -1,4 +1,4 @@
 namespace Engine.Drawing;
 
 /// <summary>Draws nothing but through <see cref="DrawContext.Quads"/>, so that neighbours can share a call.</summary>
-interface IQuadDrawable : ISortedDrawable;
+public interface IQuadDrawable : ISortedDrawable;

@@ -23,7 +23,7 @@ public abstract class RibbonRenderer : Renderer, ISortedDrawable
 
     protected abstract int PointCount { get; }
 
-    private protected override bool KeepsBounds => false;
+    protected override bool KeepsBounds => false;
 
     public override void OnEnable() => SortedDrawables.Add(this);
 

@@ -58,7 +58,6 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
     void ISortedDrawable.Draw(in DrawContext context)
     {
         if (m_sprite == null || Color.A <= 0 || !context.Sees(Bounds)) return;
-        MarkSeen();
         BeginQuads(context, m_sprite.Texture);
         var flip = new Vector2(FlipX ? -1 : 1, FlipY ? -1 : 1);
         uint color = Color.ToPremultipliedRgba32();
