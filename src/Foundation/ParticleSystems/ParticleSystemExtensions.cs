@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
 
-namespace Foundation;
+namespace Foundation.ParticleSystems;
 
 public static class ParticleSystemExtensions
 {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
+using Foundation.ParticleSystems;
 
 namespace Foundation.Tests.ParticleSystems;
 
