@@ -66,6 +66,9 @@ public sealed class MessagingClient : IDisposable
         m_socket.Dispose();
     }
 
+    /// <summary>Calls those who subscribed to the kind.</summary>
+    internal static void Deliver(Message message) => s_callbacks.GetValueOrDefault(message.Type)?.Invoke(message);
+
     async Task ReceiveAsync()
     {
         while (true)
@@ -103,7 +106,7 @@ public sealed class MessagingClient : IDisposable
     {
         if (message.Type == "Welcome") EngineLog.Message($"Server registered: {m_tool.Address}");
         if (message.Type == "Discovery") SayHello();
-        s_callbacks.GetValueOrDefault(message.Type)?.Invoke(message);
+        Deliver(message);
         if (message.Type == "TestType") Send(new Message("TestTypeResponse", "TestPayloadResponse"));
     }
 }
