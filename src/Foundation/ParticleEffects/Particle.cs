@@ -1,0 +1,29 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>One particle of a flat effect, in the world.</summary>
+public struct Particle
+{
+    public Vector2 Position;
+    public Vector2 Velocity;
+
+    /// <summary>In degrees.</summary>
+    public float Rotation;
+
+    public float StartScale;
+    public Color StartColor;
+
+    /// <summary>Seconds.</summary>
+    public float StartLifetime;
+
+    public float RemainingLifetime;
+    public int SpriteIndex;
+
+    /// <summary>From 0 to 1: decides where the particle lies between the bounds of each value.</summary>
+    public float Rand;
+
+    /// <summary>From 0 at birth to 1 at death.</summary>
+    public readonly float Age => 1 - RemainingLifetime / StartLifetime;
+}

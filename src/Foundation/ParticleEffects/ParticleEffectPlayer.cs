@@ -1,0 +1,200 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Drawing;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>
+/// Plays a flat effect of up to thousands of particles, which all cores move on. Each <see cref="Play"/> of an effect that
+/// doesn't loop fires a further shot, whether or not earlier ones are over. For everything else there is <see cref="ParticleSystem"/>.
+/// </summary>
+public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
+{
+    const float ShortestLifetime = 0.00001f;
+
+    [Authored] ParticleEffectTemplate? m_effectTemplate;
+
+    readonly List<EffectSession> m_sessions = [];
+    UpdateParticlesJob? m_job;
+    float m_time;
+
+    /// <summary>Another effect ends the one that plays.</summary>
+    public ParticleEffectTemplate? EffectTemplate
+    {
+        get => m_effectTemplate;
+        set
+        {
+            StopAlone();
+            (m_effectTemplate, m_job) = (value, null);
+        }
+    }
+
+    /// <summary>While it is off, living particles finish their lives, and shots wait with the rest of theirs.</summary>
+    public bool EmissionEnabled { get; set; } = true;
+
+    public bool IsPlaying { get; private set; }
+
+    public bool IsPaused { get; private set; }
+
+    public int ParticleCount { get; private set; }
+
+    protected override bool KeepsBounds => false;
+
+    public override void OnEnable()
+    {
+        SortedDrawables.Add(this);
+        ParticleEffectManager.RegisterPlayer(this);
+        PlayAlone(default);
+    }
+
+    public override void OnDisable()
+    {
+        SortedDrawables.Remove(this);
+        ParticleEffectManager.UnregisterPlayer(this);
+        StopAlone();
+    }
+
+    /// <param name="includeChildren">All players below the object play, too.</param>
+    /// <param name="modifiers">For this shot alone; effects that loop have none.</param>
+    public void Play(bool includeChildren = true, EffectModifiers modifiers = default) =>
+        Tell(includeChildren, modifiers, static (p, m) => p.PlayAlone(m));
+
+    /// <summary>All particles disappear at once.</summary>
+    public void Stop(bool includeChildren = true) => Tell(includeChildren, 0, static (p, _) => p.StopAlone());
+
+    public void Pause(bool includeChildren = true) => Tell(includeChildren, true, static (p, isPaused) => p.IsPaused = isPaused);
+
+    public void Resume(bool includeChildren = true) => Tell(includeChildren, false, static (p, isPaused) => p.IsPaused = isPaused);
+
+    public void SetEmissionEnabled(bool isEnabled, bool includeChildren = true) =>
+        Tell(includeChildren, isEnabled, static (p, isEnabled) => p.EmissionEnabled = isEnabled);
+
+    /// <summary>Begins anew, with nothing but a fresh shot.</summary>
+    public void ResetSimulation()
+    {
+        StopAlone();
+        PlayAlone(default);
+    }
+
+    /// <summary>Those alive, to be read or changed until the end of the call.</summary>
+    public Span<Particle> GetParticles()
+    {
+        CompleteJobs();
+        return m_job != null ? m_job.Particles.AsSpan(0, ParticleCount) : [];
+    }
+
+    public override float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position);
+
+    /// <summary>Begins the work of a frame, which may go on while others begin theirs.</summary>
+    internal void ScheduleJobs(float seconds)
+    {
+        if (!IsPlaying || IsPaused || m_job == null) return;
+        RemoveDead(m_job.Particles);
+        if (EmissionEnabled) Emit(m_job.Particles, seconds);
+        m_time += seconds;
+        float rounds = m_effectTemplate!.Duration > 0 ? m_time / m_effectTemplate.Duration : 0;
+        if (ParticleCount > 0) m_job.Schedule(ParticleCount, seconds, rounds - MathF.Floor(rounds), Owner.LocalToWorld);
+    }
+
+    internal void CompleteJobs() => m_job?.Complete();
+
+    void ISortedDrawable.Draw(in DrawContext context)
+    {
+        if (ParticleCount == 0 || m_job == null || m_effectTemplate == null) return;
+        var sprites = m_effectTemplate.Sprites;
+        BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : null, m_effectTemplate.Material);
+        m_job.Quads.AsSpan(0, ParticleCount).CopyTo(context.Quads.Add(ParticleCount));
+    }
+
+    protected override Bounds Measure()
+    {
+        var bounds = Bounds.Empty;
+        foreach (ref readonly var particle in GetParticles())
+            bounds = bounds.Union(Bounds.Around(new Vector3(particle.Position, Owner.Position.Z), new Vector3(particle.StartScale)));
+        return bounds.IsEmpty ? default : bounds.Transform(Owner.WorldToLocal);
+    }
+
+    void PlayAlone(in EffectModifiers modifiers)
+    {
+        if (!IsActiveAndEnabled) return;
+        if (m_effectTemplate == null)
+        {
+            Log.Warning("Cannot play particle effect: no template assigned", this);
+            return;
+        }
+
+        m_job ??= new UpdateParticlesJob(m_effectTemplate);
+        IsPlaying = true;
+        if (m_effectTemplate.Looping) m_sessions.Clear();
+        m_sessions.Add(new EffectSession(m_effectTemplate, Owner.LocalToWorld, m_effectTemplate.Looping ? default : modifiers));
+    }
+
+    void StopAlone()
+    {
+        CompleteJobs();
+        m_sessions.Clear();
+        (ParticleCount, m_time) = (0, 0);
+        IsPlaying = IsPaused = false;
+    }
+
+    void RemoveDead(Particle[] particles)
+    {
+        for (int i = ParticleCount - 1; i >= 0; i--)
+        {
+            if (particles[i].RemainingLifetime <= ShortestLifetime) particles[i] = particles[--ParticleCount];
+        }
+    }
+
+    void Emit(Particle[] particles, float seconds)
+    {
+        foreach (ref var session in CollectionsMarshal.AsSpan(m_sessions))
+        {
+            if (m_effectTemplate!.Looping) session.SpawnTransform = Owner.LocalToWorld;
+            float time = session.NormalizedTime;
+            int count = Math.Min(session.Advance(seconds, ParticleCount == particles.Length), particles.Length - ParticleCount);
+            for (; count > 0; count--) particles[ParticleCount++] = CreateParticle(m_effectTemplate, session, time);
+        }
+
+        m_sessions.RemoveAll(static s => s.IsOver);
+    }
+
+    static Particle CreateParticle(ParticleEffectTemplate template, in EffectSession session, float time)
+    {
+        var random = Rng.Shared;
+        var start = template.StartProperties;
+        var modifiers = session.Modifiers;
+        var (position, direction) = template.Shape.Pick(random);
+        var velocity = direction * start.StartSpeed.Evaluate(time, random.Value) * (modifiers.SpeedMultiplier ?? 1);
+        float lifetime = start.StartLifetime.Evaluate(time, random.Value) * (modifiers.LifetimeMultiplier ?? 1);
+        return new Particle
+        {
+            Position = Vector2.Transform(position, session.SpawnTransform),
+            Velocity = Vector2.TransformNormal(velocity, session.SpawnTransform) + modifiers.ImpactVelocity,
+            Rotation = start.StartRotation.Evaluate(time, random.Value),
+            StartScale = start.StartSize.Evaluate(time, random.Value) * (modifiers.ScaleMultiplier ?? 1),
+            StartColor = start.StartColor.Evaluate(time, random.Value),
+            StartLifetime = MathF.Max(lifetime, ShortestLifetime),
+            RemainingLifetime = lifetime,
+            SpriteIndex = random.Below(template.Sprites.Length),
+            Rand = random.Value,
+        };
+    }
+
+    void Tell<T>(bool includeChildren, T context, Action<ParticleEffectPlayer, T> what)
+    {
+        what(this, context);
+        if (includeChildren) TellBelow(Owner, context, what);
+    }
+
+    static void TellBelow<T>(SceneObject o, T context, Action<ParticleEffectPlayer, T> what)
+    {
+        foreach (var child in o.Children)
+        {
+            var player = child.Get<ParticleEffectPlayer>();
+            if (player != null) what(player, context);
+            TellBelow(child, context, what);
+        }
+    }
+}

@@ -1,0 +1,13 @@
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>When particles are born.</summary>
+public sealed class EmissionSettings
+{
+    /// <summary>Particles a second.</summary>
+    [Authored] public MinMaxCurve RateOverTime { get; set; } = 10;
+
+    [Authored] public List<Burst> Bursts { get; set; } = [];
+}

@@ -1,0 +1,26 @@
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>A wind that whirls. It never drives particles together, since as much flows out of any place as into it.</summary>
+public sealed class ParticleNoiseSettings
+{
+    /// <summary>Whirls a unit.</summary>
+    [Authored] public float Frequency { get; set; } = 1;
+
+    /// <summary>Over the life of a particle.</summary>
+    [Authored] public MinMaxCurve Strength { get; set; } = new(Curve.Straight(0, 0, 1, 0.5f));
+
+    /// <summary>How many layers of ever smaller whirls there are.</summary>
+    [Authored] public int OctaveCount { get; set; } = 1;
+
+    /// <summary>The strength of a layer, as a part of the one before.</summary>
+    [Authored] public float OctaveMultiplier { get; set; } = 0.5f;
+
+    /// <summary>The frequency of a layer, as a multiple of the one before.</summary>
+    [Authored] public float OctaveScale { get; set; } = 2;
+
+    /// <summary>Small whirls lose strength twice as fast.</summary>
+    [Authored] public bool Damping { get; set; } = true;
+}

@@ -1,0 +1,23 @@
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>What particles are born with. Curves run over the shot or round.</summary>
+public sealed class StartPropertiesSettings
+{
+    /// <summary>Seconds.</summary>
+    [Authored] public MinMaxCurve StartLifetime { get; set; } = 1;
+
+    [Authored] public MinMaxCurve StartSpeed { get; set; } = 5;
+
+    [Authored] public MinMaxCurve StartSize { get; set; } = 1;
+
+    /// <summary>In degrees.</summary>
+    [Authored] public MinMaxCurve StartRotation { get; set; } = 0;
+
+    [Authored] public MinMaxGradient StartColor { get; set; } = Color.White;
+
+    /// <summary>The same for all that live at a time, in units a second squared.</summary>
+    [Authored] public MinMaxCurve Gravity { get; set; } = 0;
+}

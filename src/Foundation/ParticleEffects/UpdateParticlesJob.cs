@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+
+namespace Foundation.ParticleEffects;
+
+/// <summary>Moves the particles of one player on by a frame, and makes their pictures.</summary>
+sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(batchSize: 64)
+{
+    // What each random choice of a particle is for.
+    const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6, NoisePlace = 7, NoiseStrength = 8;
+
+    /// <summary>Noise repeats itself after so many whirls.</summary>
+    const float NoiseSize = 256;
+
+    readonly Vector4[] m_sprites = Array.ConvertAll(template.Sprites, static s => s.TextureCoordinates);
+    float m_seconds;
+    float m_effectTime;
+    Matrix4x4 m_emitter;
+
+    public Particle[] Particles { get; } = new Particle[template.MaxParticles];
+
+    public Quad[] Quads { get; } = new Quad[template.MaxParticles];
+
+    public void Schedule(int count, float seconds, float effectTime, in Matrix4x4 emitter)
+    {
+        (m_seconds, m_effectTime, m_emitter) = (seconds * template.SimulationSpeed, effectTime, emitter);
+        Schedule(count);
+    }
+
+    protected override void Run(Range items)
+    {
+        var particles = Particles.AsSpan(items);
+        var quads = Quads.AsSpan(items);
+        for (int i = 0; i < particles.Length; i++)
+        {
+            Move(ref particles[i]);
+            quads[i] = Show(particles[i]);
+        }
+    }
+
+    void Move(ref Particle particle)
+    {
+        particle.RemainingLifetime = MathF.Max(particle.RemainingLifetime - m_seconds, 0);
+        float age = particle.Age, rand = particle.Rand;
+        particle.Velocity.Y -= template.StartProperties.Gravity.Evaluate(m_effectTime, PCGHash.DeriveFloat(rand, Gravity)) * m_seconds;
+
+        var velocity = particle.Velocity;
+        if (template.VelocityOverLifetime is { } more)
+        {
+            velocity.X += more.LinearX.Evaluate(age, PCGHash.DeriveFloat(rand, LinearX));
+            velocity.Y += more.LinearY.Evaluate(age, PCGHash.DeriveFloat(rand, LinearY));
+            var outward = particle.Position - new Vector2(m_emitter.M41, m_emitter.M42);
+            float distance = outward.Length();
+            if (distance > 0.001f) velocity += outward * (more.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
+        }
+
+        if (template.Noise is { } noise)
+        {
+            // Each has a field of its own, or neighbours would fly in step.
+            var place = particle.Position + new Vector2(PCGHash.DeriveFloat(rand, NoisePlace) * NoiseSize / noise.Frequency, 0);
+            velocity += CurlNoise.SampleOctaves(place, noise) * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
+        }
+
+        particle.Position += velocity * m_seconds;
+        particle.Rotation += template.OverLifetime.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity)) * m_seconds;
+    }
+
+    /// <summary>The emitter's scale and turn hold for the pictures, too.</summary>
+    Quad Show(in Particle particle)
+    {
+        var look = template.OverLifetime;
+        float age = particle.Age;
+        float half = particle.StartScale * look.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(particle.Rand, SizeOverLife)) / 2;
+        var color = particle.StartColor * look.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(particle.Rand, ColorOverLife));
+        var (sin, cos) = MathF.SinCos(particle.Rotation * Angles.ToRadians);
+        return new Quad(
+            new Vector3(particle.Position, m_emitter.M43),
+            color.ToPremultipliedRgba32(),
+            Vector3.TransformNormal(new Vector3(cos, sin, 0) * half, m_emitter),
+            Vector3.TransformNormal(new Vector3(-sin, cos, 0) * half, m_emitter),
+            m_sprites.Length > 0 ? m_sprites[particle.SpriteIndex] : new Vector4(0, 0, 1, 1));
+    }
+}
