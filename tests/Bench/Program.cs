@@ -8,6 +8,7 @@ var benches = new Dictionary<string, Action>
     ["content"] = ContentBench.Run,
     ["core"] = CoreBench.Run,
     ["frame"] = FrameBench.Run,
+    ["level"] = LevelBench.Run,
     ["list"] = ListBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["pools"] = PoolsBench.Run,

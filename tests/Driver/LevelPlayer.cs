@@ -10,7 +10,7 @@ namespace Driver;
 /// Plays a level as a person would: touches the toy that carries most of the others, watches them fall, and tries another
 /// spot when nothing came of it. What it sees and does is the same in every run.
 /// </summary>
-public sealed class LevelPlayer
+sealed class LevelPlayer
 {
     const float Reach = 2.6f;
     const float MovingSpeed = 1.5f;

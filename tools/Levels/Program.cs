@@ -1,12 +1,14 @@
+using Driver;
+using Engine.Loop;
 using Levels;
 
 try
 {
-    GameStart.Start();
+    QuietGame.Start();
     bool plays = args.Length > 0 && args[0] == "play";
     if (args.Length > 0 && !plays) throw new SketchException("Usage: Levels [play [COLLECTION [LEVEL...]]]");
     int faults = 0;
-    foreach (string sketch in Directory.GetFiles(GameStart.SketchFolder, "*.txt"))
+    foreach (string sketch in Directory.GetFiles(Path.Combine(App.ContentFolder, "..", "tools", "Levels"), "*.txt"))
     {
         string collection = Path.GetFileNameWithoutExtension(sketch);
         var levels = SketchReader.Read(sketch);

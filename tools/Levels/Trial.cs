@@ -26,7 +26,7 @@ static class Trial
         LevelCollectionService.Collection = collection;
         var controller = LevelController.Instance!;
         controller.LoadLevelAsync(1).Forget();
-        GameStart.RunSeconds(0.5);
+        QuietGame.RunSeconds(0.5);
         string[] restless = FindRestless();
         string result = restless.Length > 0 ? "doesn't rest: " + string.Join(", ", restless) : "rests";
         if (plays) result += ", " + Play(controller);
@@ -38,7 +38,7 @@ static class Trial
     {
         var toys = Obstacle.Alive.ToArray();
         Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
-        GameStart.RunSeconds(RestSeconds);
+        QuietGame.RunSeconds(RestSeconds);
         return [.. toys.Where((toy, i) => toy == null || toy.Completed || Vector3.Distance(toy.Owner.Position, places[i]) > AllowedDrift)
             .Select(static toy => toy != null ? toy.Owner.Name : "gone")];
     }
@@ -51,7 +51,7 @@ static class Trial
         for (double left = PlaySeconds; left > 0 && !LevelPlayer.IsOver; left -= 1 / 60.0)
         {
             player.Play();
-            GameStart.RunFrames(1);
+            QuietGame.RunFrames(1);
         }
 
         int used = 100 - controller.MovesRemaining;

@@ -9,21 +9,19 @@ using Engine.Loop;
 using Engine.Objects;
 using Foundation;
 
-namespace Levels;
+namespace Driver;
 
-/// <summary>The game without a window, as far as the levels need it.</summary>
-static class GameStart
+/// <summary>The game with its services and the gameplay scene, but without window, sound or chatter, as fast as it goes.</summary>
+static class QuietGame
 {
-    const double FrameSeconds = 1 / 60.0;
-
-    public static string SketchFolder => Path.Combine(App.ContentFolder, "..", "tools", "Levels");
+    public const double FrameSeconds = 1 / 60.0;
 
     public static void Start()
     {
         MainThread.Claim();
         Time.Provider = new ManualTimeProvider(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
         App.ContentFolder = Folders.FindContent();
-        App.DataFolder = Directory.CreateTempSubdirectory("levels-").FullName;
+        App.DataFolder = Directory.CreateTempSubdirectory("quiet-game-").FullName;
         EngineLog.Handler = new ProblemLog();
         FrameLoop.IsDrawing = false;
         PlayerInput.Connect();
@@ -43,12 +41,12 @@ static class GameStart
 
     public static void RunSeconds(double seconds) => RunFrames((int)Math.Round(seconds / FrameSeconds));
 
-    /// <summary>Only what went wrong is worth a line.</summary>
+    /// <summary>Only what went wrong is worth a line, and that there is no menu is no news.</summary>
     sealed class ProblemLog : ILogHandler
     {
         public void Write(LogType type, EngineObject? context, string text)
         {
-            if (type != LogType.Log && !text.Contains("no UIController")) Console.Error.WriteLine(text);
+            if (type != LogType.Log && !text.Contains("no UIController") && !text.Contains("no manifest")) Console.Error.WriteLine(text);
         }
 
         public void WriteException(Exception exception, EngineObject? context) => Console.Error.WriteLine(exception);

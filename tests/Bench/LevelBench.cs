@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using Core.Gameplay;
+using Driver;
+using Foundation.Promises.Extensions;
+
+namespace Bench;
+
+/// <summary>Plays the level with the most toys, without drawing it.</summary>
+static class LevelBench
+{
+    const int QuietFrames = 600;
+    const double PlaySeconds = 60;
+
+    public static void Run()
+    {
+        QuietGame.Start();
+        int level = FindHeaviest();
+        Load(level);
+        Console.WriteLine($"level {level}, {LevelController.Instance!.LevelObstaclesLeft} toys");
+        Play(); // compiles all that the level needs
+        Load(level);
+
+        Tell("quiet frame", Measure(QuietFrames, static () => false));
+        Tell("frame of play", Play());
+    }
+
+    static void Load(int level)
+    {
+        LevelController.Instance!.LoadLevelAsync(level).Forget();
+        QuietGame.RunSeconds(3);
+    }
+
+    static List<(double Ms, long Bytes)> Play()
+    {
+        var player = new LevelPlayer();
+        LevelController.Instance!.MovesRemaining = 100;
+        return Measure((int)(PlaySeconds / QuietGame.FrameSeconds), () =>
+        {
+            player.Play();
+            return LevelPlayer.IsOver;
+        });
+    }
+
+    /// <summary>Of all levels up to the first that is played again.</summary>
+    static int FindHeaviest()
+    {
+        int heaviest = 1, most = 0;
+        for (int level = 1; LevelProgression.Resolve(level, out LevelResolution resolution) && resolution.LoopIndex == 0; level++)
+        {
+            int count = LevelLoaderService.LoadData(resolution.Collection, resolution.Index)?.Entities?.Count ?? 0;
+            if (count > most) (heaviest, most) = (level, count);
+        }
+
+        return heaviest;
+    }
+
+    static List<(double Ms, long Bytes)> Measure(int frames, Func<bool> isOver)
+    {
+        var measured = new List<(double, long)>(frames);
+        while (measured.Count < frames && !isOver())
+        {
+            long start = Stopwatch.GetTimestamp(), bytes = GC.GetAllocatedBytesForCurrentThread();
+            QuietGame.RunFrames(1);
+            measured.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes));
+        }
+
+        return measured;
+    }
+
+    static void Tell(string what, List<(double Ms, long Bytes)> frames)
+    {
+        double[] times = [.. frames.Select(static frame => frame.Ms).Order()];
+        long[] bytes = [.. frames.Select(static frame => frame.Bytes).Order()];
+        int middle = frames.Count / 2, slow = frames.Count * 99 / 100;
+        Console.WriteLine($"{what}, ms: {times[middle]:0.00} (median), {times[slow]:0.00} (99th percentile)");
+        Console.WriteLine($"{what}, bytes allocated: {bytes[middle]} (median), {bytes[slow]} (99th percentile)");
+    }
+}
