@@ -33,6 +33,9 @@ public abstract class StorageTest : IDisposable
 
     protected string PathOf(string name) => Path.Combine(Folder, name);
 
+    /// <summary>All lines of the log that are no problems.</summary>
+    protected IReadOnlyList<string> LogMessages => m_log.Messages;
+
     /// <summary>The warnings and errors since the last call, each with its causes on the same line.</summary>
     protected string[] TakeProblems()
     {
@@ -48,10 +51,11 @@ public abstract class StorageTest : IDisposable
     {
         public List<string> Problems { get; } = [];
 
+        public List<string> Messages { get; } = [];
+
         public void Write(LogType type, EngineObject? context, string text)
         {
-            if (type == LogType.Log) return;
-            lock (Problems) Problems.Add(text);
+            lock (Problems) (type == LogType.Log ? Messages : Problems).Add(text);
         }
 
         public void WriteException(Exception exception, EngineObject? context)

@@ -7,5 +7,8 @@ public interface ICrashReporter
 
     void SetKey(string key, string value);
 
+    /// <summary>An id that says nothing of the person.</summary>
+    void SetUser(string id);
+
     void LogException(Exception exception);
 }

@@ -7,13 +7,15 @@ public sealed class NoReporter : IErrorReporter, ICrashReporter
 {
     public void AddBreadcrumb(string message, LogType type) { }
 
-    public void SetTag(string key, string value) { }
-
     public void Capture(Exception exception, IReadOnlyDictionary<string, object> extras) { }
 
     public void Log(string text) { }
 
     public void SetKey(string key, string value) { }
+
+    public void SetTag(string key, string value) { }
+
+    public void SetUser(string? id) { }
 
     public void LogException(Exception exception) { }
 }

@@ -16,6 +16,9 @@ public static class App
     /// <summary>The system asks its programs to give memory back.</summary>
     public static event Action? LowMemory;
 
+    /// <summary>The system hands the running program a link of the game's own.</summary>
+    public static event Action<string>? LinkOpened;
+
     /// <summary>The last call before the program ends; whatever must still reach the disk blocks here.</summary>
     public static event Action? Quitting;
 
@@ -23,6 +26,9 @@ public static class App
 
     /// <summary>The name by which systems and services know the program, such as "com.maker.game".</summary>
     public static string Identifier { get; set; } = "";
+
+    /// <summary>The link that the program was started with, or empty.</summary>
+    public static string LaunchLink { get; set; } = "";
 
     /// <summary>Where everything that belongs to the player is kept.</summary>
     public static string DataFolder { get; set; } = "";
@@ -44,6 +50,9 @@ public static class App
     public static CancellationToken ExitToken => s_exit.Token;
 
     public static void Quit() => QuitRequested = true;
+
+    /// <summary>Called by the program.</summary>
+    public static void OpenLink(string link) => Guard(() => LinkOpened?.Invoke(link));
 
     /// <summary>Called by the window.</summary>
     public static void SetFocus(bool hasFocus)
@@ -87,6 +96,7 @@ public static class App
         (IsPlaying, HasFocus, IsPaused, QuitRequested) = (true, true, false, false);
         s_exit = new CancellationTokenSource();
         (FocusChanged, PauseChanged, LowMemory, Quitting) = (null, null, null, null);
+        (LinkOpened, LaunchLink) = (null, "");
     }
 
     static List<Component> Listeners()

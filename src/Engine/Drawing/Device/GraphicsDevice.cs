@@ -33,6 +33,14 @@ public sealed class GraphicsDevice
 
     public static GraphicsDevice? Current { get; private set; }
 
+    public string Name => Gl.GetStringS(StringName.Renderer);
+
+    public string Vendor => Gl.GetStringS(StringName.Vendor);
+
+    public string Version => Gl.GetStringS(StringName.Version);
+
+    public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
+
     /// <summary>For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.</summary>
     public GL Gl { get; }
 

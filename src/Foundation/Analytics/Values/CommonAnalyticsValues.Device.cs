@@ -1,3 +1,4 @@
+using Engine.Drawing;
 using Engine.Logging;
 using Engine.Loop;
 using Device = Engine.Device.Platform;
@@ -52,13 +53,23 @@ public static partial class CommonAnalyticsValues
 
     public static string OSVersion => Device.Facts.OperatingSystem;
 
-    public static string DeviceType => "Unknown";
+    public static string DeviceType => DeviceTypeUtility.GetDeviceType().ToString();
 
     public static string DeviceModel => Device.Facts.Model;
 
     public static string CultureName => Device.Facts.Language;
 
     public static string SystemLanguage => Device.Facts.Language;
+
+    public static string GPUName => GraphicsDevice.Current?.Name ?? TalvenAnalytics.NULL_STR;
+
+    public static string GPUVendor => GraphicsDevice.Current?.Vendor ?? TalvenAnalytics.NULL_STR;
+
+    public static string GPUType => GraphicsDevice.Current != null ? "OpenGLCore" : TalvenAnalytics.NULL_STR;
+
+    public static string GPUVersion => GraphicsDevice.Current?.Version ?? TalvenAnalytics.NULL_STR;
+
+    public static int MaxTextureSize => GraphicsDevice.Current?.MaxTextureSize ?? TalvenAnalytics.NULL_INT;
 
     /// <summary>True when the app set changed. Cheap enough for every frame: the system is asked once a second until it is sure.</summary>
     public static bool UpdateAppSetId()

@@ -1,0 +1,86 @@
+using Engine.Loop;
+using Foundation.WorkScheduling;
+
+namespace Foundation;
+
+/// <summary>Starts Facebook, and logs the player in there. A login never throws: its result says what went wrong.</summary>
+public sealed class FacebookWrapper
+{
+    const int NonceLength = 32;
+    const float LogOutSeconds = 0.25f;
+
+    static readonly string[] s_permissions = ["email", "public_profile", "user_friends"];
+
+    readonly ILogger m_logger = Log.GetLogger<FacebookWrapper>(null);
+
+    public void Initialize()
+    {
+        if (OutsideServices.Facebook is not { } facebook) return;
+        SdkWork.Enqueue("FB.Init", WorkScheduling.RetryPolicy.Default, async () =>
+        {
+            await facebook.Start(static isShown => Time.Scale = isShown ? 1 : 0);
+            Config.AddListener<bool>("app_tracking_permission", (_, isPermitted) => facebook.SetTracking(isPermitted));
+            facebook.ActivateApp();
+            if (facebook.IsLoggedIn) RefreshSession(facebook).Forget();
+            return WorkStatus.Success;
+        });
+    }
+
+    public async Promise<FacebookLoginResult> LoginAsync()
+    {
+        string nonce = SDKUtility.GenerateRawNonce(NonceLength);
+        var result = new FacebookLoginResult { RawNonce = nonce, HashedNonce = SDKUtility.Sha256(nonce) };
+        if (OutsideServices.Facebook is not { } facebook)
+        {
+            await Promise.NextFrame();
+            return result with { Exception = new PlatformNotSupportedException("Facebook can't be reached from this machine.") };
+        }
+
+        try
+        {
+            await LogOut(facebook);
+            return Read(await facebook.LogIn(s_permissions, result.HashedNonce), result);
+        }
+        catch (Exception exception)
+        {
+            m_logger.LogError("Failed to login with Facebook: " + exception.GetBaseException().Message);
+            return result with { Exception = exception.GetBaseException() };
+        }
+    }
+
+    FacebookLoginResult Read(FacebookAnswer answer, FacebookLoginResult result)
+    {
+        if (answer.IsCancelled)
+        {
+            var error = string.IsNullOrEmpty(answer.Error) ? null : new InvalidOperationException("Facebook login cancelled with error: " + answer.Error);
+            return result with { Cancelled = true, Exception = error };
+        }
+
+        if (!string.IsNullOrEmpty(answer.Error)) return Fail(answer.Error);
+        if (!string.IsNullOrWhiteSpace(answer.AccessToken))
+            return result with { Success = true, AccessToken = answer.AccessToken, UserId = answer.UserId };
+        if (!string.IsNullOrWhiteSpace(answer.AuthenticationToken))
+            return result with { Success = true, LimitedLogin = true, AuthenticationToken = answer.AuthenticationToken };
+        return Fail("Facebook login returned no token.");
+
+        FacebookLoginResult Fail(string error)
+        {
+            m_logger.LogError("Facebook login failed: " + error);
+            return result with { Exception = new InvalidOperationException(error) };
+        }
+    }
+
+    /// <summary>Facebook needs a moment before the next login.</summary>
+    static async Promise LogOut(IFacebook facebook)
+    {
+        if (!facebook.IsLoggedIn) return;
+        facebook.LogOut();
+        await Promise.Wait(LogOutSeconds);
+    }
+
+    async Promise RefreshSession(IFacebook facebook)
+    {
+        try { await facebook.RefreshAccessToken(); }
+        catch (Exception exception) { m_logger.LogError("Facebook: Failed to refresh access token. " + exception.GetBaseException().Message); }
+    }
+}

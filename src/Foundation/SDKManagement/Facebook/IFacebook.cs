@@ -1,0 +1,22 @@
+namespace Foundation;
+
+/// <summary>Facebook, as far as the game uses it. All calls are those of the main thread.</summary>
+public interface IFacebook
+{
+    bool IsLoggedIn { get; }
+
+    /// <param name="onGameShown">Told false while something of Facebook covers the game, and true afterwards.</param>
+    Task Start(Action<bool> onGameShown);
+
+    void ActivateApp();
+
+    /// <summary>Whether advertisers may know this device again.</summary>
+    void SetTracking(bool isPermitted);
+
+    Task RefreshAccessToken();
+
+    /// <param name="hashedNonce">Comes back within the token of a limited login.</param>
+    Task<FacebookAnswer> LogIn(IReadOnlyList<string> permissions, string hashedNonce);
+
+    void LogOut();
+}

@@ -1,0 +1,59 @@
+using Engine.Device;
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>Tells Firebase what the player allows, as far as the consent dialog of the ads has asked him.</summary>
+public sealed class FirebaseAnalyticsWrapper
+{
+    /// <summary>The maker of Firebase, in the list of vendors that all consent dialogs share.</summary>
+    const int VendorId = 755;
+
+    bool m_definitiveConsentApplied;
+
+    /// <param name="isGdprGeography">Whether the player lives where consent has to be asked for; null if nobody knows.</param>
+    public void ApplyConsent(bool? isGdprGeography = null)
+    {
+        if (OutsideServices.Firebase is not { } firebase) return;
+        try
+        {
+            if (Decide(isGdprGeography) is { } decision) Apply(firebase, decision.Consent, decision.Source);
+            else if (!m_definitiveConsentApplied) firebase.Analytics.SetConsent(new(AdStorage: true, null, null));
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(exception);
+        }
+    }
+
+    void Apply(IFirebase firebase, FirebaseConsent consent, string source)
+    {
+        m_definitiveConsentApplied = true;
+        firebase.Analytics.SetConsent(consent);
+        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied ({source}): ad_storage={consent.AdStorage} "
+            + $"ad_user_data={consent.AdUserData} ad_personalization={consent.AdPersonalization} analytics_storage=True");
+    }
+
+    /// <summary>The dialog's answers stand under names that all such dialogs share.</summary>
+    static (FirebaseConsent Consent, string Source)? Decide(bool? isGdprGeography)
+    {
+        if (Preferences.GetInt("IABTCF_gdprApplies", -1) == 1) return (ReadDialog(), "tcf");
+        if (isGdprGeography is not { } isGdpr) return null;
+        return (new(!isGdpr, !isGdpr, !isGdpr), isGdpr ? "gdpr_no_tcf" : "non_gdpr");
+    }
+
+    static FirebaseConsent ReadDialog()
+    {
+        string purposes = Preferences.GetText("IABTCF_PurposeConsents");
+        string interests = Preferences.GetText("IABTCF_PurposeLegitimateInterests");
+        bool isVendorAllowed = BitAt(Preferences.GetText("IABTCF_VendorConsents"), VendorId);
+        bool isVendorInterested = BitAt(Preferences.GetText("IABTCF_VendorLegitimateInterests"), VendorId);
+        bool isMeasured = Allows(7) || isVendorInterested && BitAt(interests, 7);
+        return new(Allows(1), Allows(1) && isMeasured, Allows(3) && Allows(4));
+
+        bool Allows(int purpose) => isVendorAllowed && BitAt(purposes, purpose);
+    }
+
+    /// <summary>Purposes and vendors are counted from 1.</summary>
+    static bool BitAt(string bits, int id) => bits.Length >= id && bits[id - 1] == '1';
+}

@@ -1,0 +1,57 @@
+using Engine.Device;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>Who the player is, for the rest of the game and for those who read its errors.</summary>
+public sealed partial class FirebaseAuthWrapper
+{
+    const string UserIdKey = "firebase_user_id";
+
+    string? m_publishedId;
+
+    static FirebaseAuthWrapper() => FreshStart.Add(static () => IdentityOwnedByBackend = true);
+
+    /// <summary>While true, what happens at Firebase doesn't change the player's id.</summary>
+    public static bool IdentityOwnedByBackend { get; private set; } = true;
+
+    public static void PreferFirebaseIdentity() => IdentityOwnedByBackend = false;
+
+    /// <summary>The game's server says who the player is.</summary>
+    public void PublishIdentity(string? playerId)
+    {
+        if (string.IsNullOrEmpty(playerId)) return;
+        m_publishedId = playerId;
+        Config.Set(UserIdKey, playerId);
+        AnnounceIdentity(playerId);
+        LogMessage("Published backend player identity: " + playerId);
+    }
+
+    /// <summary>The server leaves it to Firebase for this run.</summary>
+    public void ClaimIdentityForFirebase()
+    {
+        PreferFirebaseIdentity();
+        LogMessage("Backend-owned identity is off for this game; Firebase owns the player identity this session.");
+        if (m_firebase?.Auth.CurrentUser is not { } user) return;
+        CurrentUser = user;
+        AnnounceIdentity(user.UserId);
+    }
+
+    void AnnounceIdentity(string playerId)
+    {
+        GlobalSave.SaveToDisk();
+        m_firebase?.Analytics.SetUserId(playerId);
+        var reporter = Platform.ErrorReporter;
+        reporter.SetUser(playerId);
+        reporter.SetTag("qeb.vendor_id", CommonAnalyticsValues.VendorId);
+        reporter.SetTag("qeb.device_id", CommonAnalyticsValues.DeviceId);
+        reporter.SetTag("qeb.talven_id", AnalyticsManager.CurrentTalvenIdOrNull() ?? TalvenAnalytics.NULL_STR);
+        reporter.SetTag("qeb.firebase_user_id", playerId);
+    }
+
+    static void WriteOrDelete(string key, string? value, uint flags)
+    {
+        if (string.IsNullOrWhiteSpace(value)) Config.Delete(key);
+        else Config.Set(key, value, flags);
+    }
+}

@@ -1,0 +1,117 @@
+using Engine.Device;
+using Foundation.Timing;
+using Foundation.WorkScheduling;
+
+namespace Foundation;
+
+/// <summary>
+/// Keeps the device signed in to Firebase with an account without a name. Who the player is, the game's server says, unless
+/// it leaves that to Firebase.
+/// </summary>
+public sealed partial class FirebaseAuthWrapper
+{
+    const long NewUserMilliseconds = 5 * 60 * 1000;
+
+    readonly ILogger m_logger = Log.GetLogger<FirebaseAuthWrapper>(null);
+    IFirebase? m_firebase;
+    FirebaseUser? m_currentUser;
+
+    /// <summary>It is known whether somebody is signed in: the server's login waits for that.</summary>
+    public bool AuthStateKnown { get; private set; }
+
+    /// <summary>Who was signed in when the game started.</summary>
+    public string? RetainedUserId { get; private set; }
+
+    /// <summary>The account has outlived the player's files: the game was installed again.</summary>
+    public bool RetainedUserWithoutLocalData { get; private set; }
+
+    public FirebaseUser? CurrentUser
+    {
+        get => m_currentUser;
+        private set
+        {
+            m_currentUser = value;
+            if (!IdentityOwnedByBackend) WriteOrDelete(UserIdKey, value?.UserId, ConfigFlags.Default);
+        }
+    }
+
+    public void Initialize(IFirebase firebase)
+    {
+        m_firebase = firebase;
+        if (m_publishedId != null) firebase.Analytics.SetUserId(m_publishedId);
+        firebase.Auth.StateChanged += OnAuthStateChanged;
+        firebase.Auth.IdTokenChanged += OnIdTokenChanged;
+        IdTokenLoopAsync().Forget();
+    }
+
+    /// <summary>Nobody is signed in, and nobody will be.</summary>
+    public void StartWithoutFirebase() => AuthStateKnown = true;
+
+    public void SignOut()
+    {
+        LogMessage("Signing out.");
+        IdToken = null;
+        CurrentUser = null;
+        m_firebase?.Auth.SignOut();
+    }
+
+    void OnAuthStateChanged()
+    {
+        if (Service.AppIsQuitting) return;
+        var user = m_firebase!.Auth.CurrentUser;
+        if (!AuthStateKnown) NoteRetainedUser(user);
+        if (user == null) ReactToNobody();
+        else if (user.UserId != m_currentUser?.UserId) Accept(user);
+    }
+
+    void NoteRetainedUser(FirebaseUser? user)
+    {
+        AuthStateKnown = true;
+        RetainedUserId = user?.UserId;
+        if (user == null || Config.Exists(UserIdKey)) return;
+        LogMessage("Retained Firebase user found without local app data; keeping the identity (reinstall/cache clear).");
+        RetainedUserWithoutLocalData = true;
+        TalvenAnalytics.SendEvent(new AppResetAnalyticsEvent());
+    }
+
+    void ReactToNobody()
+    {
+        if (m_currentUser == null)
+        {
+            TalvenAnalytics.SendEvent(new FirstLoginAttemptAnalyticsEvent());
+            SignInAnonymously();
+            return;
+        }
+
+        LogMessage("User signed out unexpectedly: " + m_currentUser.UserId);
+        IdToken = null;
+        CurrentUser = null;
+    }
+
+    void Accept(FirebaseUser user)
+    {
+        LogMessage(m_currentUser == null ? "User signed in: " + user.UserId : $"User changed from {m_currentUser.UserId} to {user.UserId}");
+        IdToken = null;
+        CurrentUser = user;
+        if (!IdentityOwnedByBackend) AnnounceIdentity(user.UserId);
+        EnqueueTokenWork();
+    }
+
+    void SignInAnonymously() => SdkWork.Enqueue("FirebaseAuthWrapper.SignInAnonymously", WorkScheduling.RetryPolicy.Default, async () =>
+    {
+        var auth = m_firebase!.Auth;
+        if (auth.CurrentUser != null) return WorkStatus.Success;
+        LogMessage("Signing in anonymously...");
+        await auth.SignInAnonymously();
+        Config.Set("firebase_new_user", true, ConfigFlags.DontSave);
+        if (auth.CurrentUser is { } user && Math.Abs(TimeUtility.UnixMilliseconds - user.CreationTimestamp) <= NewUserMilliseconds)
+            TalvenAnalytics.SendEvent(new NewUserAnalyticsEvent());
+        return WorkStatus.Success;
+    });
+
+    void LogMessage(string message)
+    {
+        m_logger.Log(message);
+        Platform.CrashReporter.Log(message);
+    }
+}

@@ -1,0 +1,3 @@
+namespace Foundation;
+
+public sealed record FirebaseMessage(IReadOnlyDictionary<string, string> Data);

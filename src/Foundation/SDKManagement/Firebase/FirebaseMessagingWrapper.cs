@@ -1,0 +1,62 @@
+using Engine.Logging;
+
+namespace Foundation;
+
+/// <summary>Push messages, and the token by which the server reaches this device. The log gets neither: players send it to support.</summary>
+public sealed class FirebaseMessagingWrapper
+{
+    const string TokenKey = "fcm_token";
+
+    bool m_isListening;
+
+    public event Action<string>? TokenReceived;
+
+    public event Action<FirebaseMessage>? MessageReceived;
+
+    public string? FCMToken => Config.Get<string>(TokenKey);
+
+    public void Initialize() => Config.AddListener<string>("android_remote_device_token", (_, _) => RequestPermission());
+
+    /// <summary>Does nothing where there are no push messages.</summary>
+    public void RequestPermission()
+    {
+        if (OutsideServices.Firebase is not { } firebase) return;
+        if (!m_isListening)
+        {
+            firebase.Messaging.TokenReceived += token => ThreadUtility.RunOnMainThread(() => OnTokenReceived(token));
+            firebase.Messaging.MessageReceived += message => ThreadUtility.RunOnMainThread(() => OnMessageReceived(message));
+            m_isListening = true;
+        }
+
+        AskPlayer(firebase.Messaging).Forget();
+    }
+
+    static async Promise AskPlayer(IFirebaseMessaging messaging)
+    {
+        try { await messaging.RequestPermission(); }
+        catch (Exception exception) when (exception.GetBaseException() is not OperationCanceledException)
+        {
+            Log.Exception(new InvalidOperationException("Failed to request permission", exception));
+        }
+    }
+
+    void OnTokenReceived(string token)
+    {
+        Log.Message($"FCM Token: {token.Length} characters");
+        if (string.IsNullOrWhiteSpace(token))
+        {
+            EngineLog.Warning("FCM Token is null or empty");
+            return;
+        }
+
+        Config.Set(TokenKey, token);
+        Config.Set("push_token", token);
+        TokenReceived?.Invoke(token);
+    }
+
+    void OnMessageReceived(FirebaseMessage message)
+    {
+        EngineLog.Message($"FCM message: {message.Data.Count} values");
+        MessageReceived?.Invoke(message);
+    }
+}

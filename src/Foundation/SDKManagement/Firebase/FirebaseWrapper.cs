@@ -1,0 +1,86 @@
+using Engine.Device;
+using Foundation.WorkScheduling;
+
+namespace Foundation;
+
+/// <summary>
+/// Starts Firebase when everything that it needs is there. Its products can be asked at any time; without Firebase they
+/// answer that there is nothing.
+/// </summary>
+public sealed class FirebaseWrapper
+{
+    const float RetrySeconds = 5;
+
+    bool m_isRunning;
+
+    public FirebaseWrapper()
+    {
+        AnalyticsManager.TalvenIdReloaded += OnTalvenIdReloaded;
+        AnalyticsManager.AppSetIdChanged += OnAppSetIdChanged;
+    }
+
+    public FirebaseAuthWrapper Auth { get; } = new();
+
+    public FirebaseMessagingWrapper Messaging { get; } = new();
+
+    public FirebaseAnalyticsWrapper Analytics { get; } = new();
+
+    public FirebaseInstallationsWrapper Installations { get; } = new();
+
+    public void Initialize()
+    {
+        if (OutsideServices.Firebase is not { } firebase)
+        {
+            Auth.StartWithoutFirebase();
+            return;
+        }
+
+        SdkWork.Enqueue("Firebase.CheckAndFixDeps", WorkScheduling.RetryPolicy.Constant(RetrySeconds, maxRetries: -1), async () =>
+        {
+            if (!await firebase.CheckAndFixDependencies()) return WorkStatus.Retry;
+            Start(firebase);
+            return WorkStatus.Success;
+        });
+    }
+
+    void Start(IFirebase firebase)
+    {
+        m_isRunning = true;
+        DescribePlayer();
+        Analytics.ApplyConsent();
+        Auth.Initialize(firebase);
+        Installations.Initialize(firebase);
+        Messaging.Initialize();
+    }
+
+    static void DescribePlayer()
+    {
+        var reporter = Platform.CrashReporter;
+        reporter.SetUser(CommonAnalyticsValues.TalvenId);
+        reporter.SetKey("vendor_id", CommonAnalyticsValues.VendorId);
+        reporter.SetKey("device_id", CommonAnalyticsValues.DeviceId);
+        reporter.SetKey("culture", CommonAnalyticsValues.CultureName);
+        reporter.SetKey("system_lang", CommonAnalyticsValues.SystemLanguage);
+        reporter.SetKey("installer", CommonAnalyticsValues.Installer);
+        reporter.SetKey("session_count", Config.Get("RA_SessionCount", "1"));
+        reporter.SetKey("sandbox", ApplicationUtility.IsSandbox ? "1" : "0");
+        SetAppSetIdKeys();
+    }
+
+    static void SetAppSetIdKeys()
+    {
+        var (id, scope) = CommonAnalyticsValues.AppSet;
+        if (!string.IsNullOrEmpty(id)) Platform.CrashReporter.SetKey("app_set_id", id);
+        if (!string.IsNullOrEmpty(scope)) Platform.CrashReporter.SetKey("app_set_scope", scope);
+    }
+
+    void OnTalvenIdReloaded(string talvenId)
+    {
+        if (m_isRunning) Platform.CrashReporter.SetUser(talvenId);
+    }
+
+    void OnAppSetIdChanged()
+    {
+        if (m_isRunning) SetAppSetIdKeys();
+    }
+}

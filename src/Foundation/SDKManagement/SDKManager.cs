@@ -1,0 +1,91 @@
+using System.Collections;
+using Engine.Device;
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>
+/// Starts the services of others, one after the other, and is where the game finds them. It runs on machines that have none,
+/// too: the ads wait for its decision on tracking.
+/// </summary>
+public sealed class SDKManager : SingletonBehaviour<SDKManager>
+{
+    [Authored] BackendEnvironment m_environment = BackendEnvironment.Production;
+
+    FirebaseWrapper? m_firebase;
+    FacebookWrapper? m_facebook;
+
+    static SDKManager() => FreshStart.Add(static () => (PostATT, AttResolved, AttGranted) = (null, false, false));
+
+    /// <summary>Tells once whether the player may be tracked. Whoever comes later reads <see cref="AttResolved"/>.</summary>
+    public static event Action<bool>? PostATT;
+
+    public static bool AttResolved { get; private set; }
+
+    public static bool AttGranted { get; private set; }
+
+    public FirebaseWrapper Firebase => m_firebase ??= new FirebaseWrapper();
+
+    public FacebookWrapper Facebook => m_facebook ??= new FacebookWrapper();
+
+    public override void OnCreate()
+    {
+        ApplicationEnvironment.SetEnvironment(m_environment);
+        if (SetupInstance(persistOnLoad: true)) Config.Set("sdk_manager_env", ApplicationEnvironment.GetEnvironmentAsShortString());
+    }
+
+    public override void OnStart()
+    {
+        if (IsInstance) StartRoutine(StartServices());
+    }
+
+    public override void OnDestroy() => App.LinkOpened -= OnDeepLinkActivated;
+
+    IEnumerator StartServices()
+    {
+        DescribeBuild();
+        yield return null;
+
+        App.LinkOpened += OnDeepLinkActivated;
+        if (App.LaunchLink.Length > 0) OnDeepLinkActivated(App.LaunchLink);
+        if (Config.Get("is_play_test", false)) yield break;
+
+        yield return null;
+        yield return null;
+        DecideOnTracking(isPermitted: true);
+        while (!Service.IsInitialized) yield return null;
+        Start("Firebase", () => Firebase.Initialize());
+        Start("Facebook", () => Facebook.Initialize());
+    }
+
+    static void DescribeBuild()
+    {
+        var reporter = Platform.ErrorReporter;
+        reporter.SetTag("environment", ApplicationEnvironment.GetEnvironmentAsString());
+        reporter.SetTag("qeb.platform", "android");
+        reporter.SetTag("qeb.build", CommonAnalyticsValues.BuildNumber);
+        reporter.SetTag("qeb.version", App.Version);
+        reporter.SetTag("qeb.culture", CommonAnalyticsValues.CultureName);
+        reporter.SetTag("qeb.system_lang", CommonAnalyticsValues.SystemLanguage);
+        reporter.SetTag("qeb.sandbox", ApplicationUtility.IsSandbox ? "1" : "0");
+    }
+
+    /// <summary>Nobody asks the player here: the question belongs to another kind of phone.</summary>
+    static void DecideOnTracking(bool isPermitted)
+    {
+        Config.Set("app_tracking_permission", isPermitted);
+        (AttResolved, AttGranted) = (true, isPermitted);
+        try { PostATT?.Invoke(isPermitted); }
+        catch (Exception exception) { EngineLog.Exception(exception); }
+    }
+
+    static void Start(string name, Action start)
+    {
+        try { start(); }
+        catch (Exception exception) { EngineLog.Exception(new InvalidOperationException("Failed to initialize " + name, exception)); }
+    }
+
+    static void OnDeepLinkActivated(string deepLink) => EngineLog.Message("Deep link activated: " + deepLink);
+}

@@ -1,0 +1,36 @@
+using Engine.Logging;
+using Foundation.WorkScheduling;
+
+namespace Foundation;
+
+/// <summary>Steps of an outside service that may fail and are tried again, each at most once at a time.</summary>
+static class SdkWork
+{
+    /// <summary>A step that throws is tried again; one that is cancelled has failed.</summary>
+    public static void Enqueue(string name, WorkScheduling.RetryPolicy retryPolicy, Func<Promise<WorkStatus>> step)
+    {
+        var work = new Work(work =>
+        {
+            Run(work, step).Forget();
+            return WorkStatus.Pending;
+        });
+        WorkManager.Instance.Enqueue(work.SetName(name).SetUnique().SetRetryPolicy(retryPolicy));
+    }
+
+    static async Promise Run(Work work, Func<Promise<WorkStatus>> step)
+    {
+        WorkStatus status;
+        try
+        {
+            status = await step();
+        }
+        catch (Exception exception)
+        {
+            bool isCancelled = exception.GetBaseException() is OperationCanceledException;
+            status = isCancelled ? WorkStatus.Fail : WorkStatus.Retry;
+            if (!isCancelled) EngineLog.Exception(new InvalidOperationException($"{work.Name} failed", exception));
+        }
+
+        if (!Service.AppIsQuitting) WorkManager.Instance.UpdateWorkStatus(work, status);
+    }
+}
