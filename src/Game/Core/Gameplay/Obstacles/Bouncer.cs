@@ -44,7 +44,8 @@ public sealed partial class Bouncer : Obstacle
         if (m_settings == null || Completed || !(anyFace || IsBouncySurface(contact.Position))) return false;
         float speedBefore = velocityBefore.Length();
         if (speedBefore < m_settings.MinBallSpeed) return false;
-        var way = ball.Velocity.LengthSquared() > 1e-4f ? ball.Velocity : Vector3.Reflect(velocityBefore, contact.Normal);
+        bool leaves = Vector3.Dot(ball.Velocity, contact.Normal) > 0.01f;
+        var way = leaves ? ball.Velocity : Vector3.Reflect(velocityBefore, contact.Normal);
         float speed = speedBefore * m_settings.BallSpeedMultiplier;
         if (BallController.Instance != null)
             speed = MathF.Min(speed, MathF.Max(speedBefore, BallController.Instance.InitialSpeed * m_settings.MaxSpeedMultiplier));
