@@ -9,8 +9,10 @@ public sealed partial class Bouncer : Obstacle
     /// <summary>Without them the bouncer is a toy like any other.</summary>
     [Authored] BouncerSettings? m_settings;
 
-    /// <summary>As they were before the hits of this step.</summary>
+    /// <summary>As they were before the hits of this step, which may have turned the bouncer over.</summary>
     Vector3 m_prevVelocity, m_prevAngularVelocity;
+
+    Matrix4x4 m_prevWorldToLocal;
 
     bool m_justBounced;
 
@@ -20,19 +22,21 @@ public sealed partial class Bouncer : Obstacle
     {
         base.OnEnable();
         m_justBounced = false;
+        m_prevWorldToLocal = Owner.WorldToLocal;
     }
 
     public override void OnPhysicsStep()
     {
         if (Body != null) (m_prevVelocity, m_prevAngularVelocity) = (Body.Velocity, Body.AngularVelocity);
+        m_prevWorldToLocal = Owner.WorldToLocal;
         m_justBounced = false;
     }
 
     public override bool TakesBallImpactBoost(in ContactPoint contact) => !IsBouncySurface(contact.Position);
 
-    /// <summary>Whether a point on the body lies between the two bands that don't bounce.</summary>
+    /// <summary>Whether a point that was just hit lies between the two bands that don't bounce.</summary>
     public bool IsBouncySurface(Vector3 worldPoint) =>
-        m_settings != null && Size.Y / 2 - MathF.Abs(Owner.ToLocal(worldPoint).Y) > m_settings.CapZone(Size.Y);
+        m_settings != null && Size.Y / 2 - MathF.Abs(Vector3.Transform(worldPoint, m_prevWorldToLocal).Y) > m_settings.CapZone(Size.Y);
 
     /// <summary>Called by a ball that hits the bouncer. True if it was sent away.</summary>
     /// <param name="ball">Its body.</param>
@@ -59,9 +63,9 @@ public sealed partial class Bouncer : Obstacle
     {
         base.OnContactBegin(contact);
         if (m_justBounced || m_settings == null || Completed || Body == null) return;
-        if (Impact.OtherOf(contact).Tag != "Ball" || !IsBouncySurface(contact.Points[0].Position)) return;
         var ball = contact.OtherBody != null ? contact.OtherBody.Get<Ball>() : null;
-        if (ball != null) ball.PlayBouncerTrail(m_settings.BallTrailVfx, m_settings.BallTrailDuration);
+        if (ball == null || !IsBouncySurface(contact.Points[0].Position)) return;
+        ball.PlayBouncerTrail(m_settings.BallTrailVfx, m_settings.BallTrailDuration);
         m_justBounced = true;
         StandFirm(Body, 1 - m_settings.PushFraction);
     }

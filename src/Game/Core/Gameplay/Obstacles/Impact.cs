@@ -4,41 +4,42 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>A contact as a toy sees it when it begins.</summary>
-/// <param name="speed">How fast the two came together; more if the ball brings a boost.</param>
 /// <param name="wasAirborne">The toy had been flying for a while.</param>
-/// <param name="isOtherStage">It left its own stage and landed on another one.</param>
-readonly ref struct Impact(in Contact contact, float speed, bool wasAirborne, bool isOtherStage)
+ref struct Impact(in Contact contact, bool wasAirborne)
 {
+    public readonly Contact Contact = contact;
+
+    public readonly SceneObject Other = OtherOf(contact);
+
+    public readonly bool WasAirborne = wasAirborne;
+
     readonly ContactPoint m_first = contact.Points[0];
 
-    public Contact Contact { get; } = contact;
+    /// <summary>How much harder the ball hits than its speed says.</summary>
+    public float Boost = 1;
 
-    public float Speed { get; } = speed;
+    /// <summary>The toy left its own stage and landed on another one.</summary>
+    public bool IsOtherStage;
 
-    public bool WasAirborne { get; } = wasAirborne;
+    public readonly bool IsGround => Other.Tag == "Ground";
 
-    public bool IsGround { get; } = TagOf(contact) == "Ground";
-
-    public bool IsBall { get; } = TagOf(contact) == "Ball";
+    public readonly bool IsBall => Other.Tag == "Ball";
 
     /// <summary>The toy has nowhere left to fall.</summary>
-    public bool IsEnd => IsGround || IsOtherStage;
+    public readonly bool IsEnd => IsGround || IsOtherStage;
 
-    public bool IsOtherStage { get; } = isOtherStage;
+    public readonly int Layer => Contact.Other.Owner.Layer;
 
-    public Vector3 Point => m_first.Position;
+    public readonly float Speed => Boost * Contact.RelativeVelocity.Length();
+
+    public readonly Vector3 Point => m_first.Position;
 
     /// <summary>Towards the toy.</summary>
-    public Vector3 Normal => m_first.Normal;
+    public readonly Vector3 Normal => m_first.Normal;
 
     /// <summary>The sand that the toy fell on; none on firm ground.</summary>
-    public SandGround? Sand => IsGround ? SandGround.Active : null;
+    public readonly SandGround? Sand => IsGround ? SandGround.Active : null;
 
-    public static SceneObject OtherOf(in Contact contact)
-    {
-        var body = contact.OtherBody;
-        return body != null ? body.Owner : contact.Other.Owner;
-    }
-
-    static string TagOf(in Contact contact) => OtherOf(contact).Tag;
+    /// <summary>What was touched: the object with the body if there is one.</summary>
+    public static SceneObject OtherOf(in Contact contact) => contact.OtherBody != null ? contact.OtherBody.Owner : contact.Other.Owner;
 }

@@ -65,22 +65,15 @@ public partial class Obstacle
     {
         SetUpPhysics();
         bool wasAirborne = BeginTouch();
-        if (IsFrozenForStageSlide || contact.Points.Length == 0) return;
-        var other = Impact.OtherOf(contact);
-        bool isGround = other.Tag == "Ground";
-        bool isOtherStage = !isGround && !m_completed && LevelController.Instance != null && LevelController.Instance.IsOnOtherStage(Owner, contact.Other.Owner);
-        if (other.Tag == "Ball") ReleaseLevel();
-        if (contact.Other.Owner.Layer == s_platformLayer)
-        {
-            m_tableContacts++;
-            if (TableCheckAt == float.MaxValue) TableCheckAt = (float)Time.PhysicsNow + TableCheckDelay;
-        }
-
-        float boost = TakeBallBoost(contact);
-        if (!isGround) LimitRise();
+        if (IsFrozenForStageSlide) return;
+        var impact = new Impact(contact, wasAirborne);
+        if (!impact.IsGround) impact.IsOtherStage = LeftItsStage(contact.Other.Owner);
+        if (impact.IsBall) ReleaseLevel();
+        if (impact.Layer == s_platformLayer) WatchTable();
+        impact.Boost = TakeBallBoost(contact);
+        if (!impact.IsGround) LimitRise();
         Meet(contact);
-        var impact = new Impact(contact, boost * contact.RelativeVelocity.Length(), wasAirborne, isOtherStage);
-        if (m_explodes) HitExplosive(impact, boost);
+        if (m_explodes) HitExplosive(impact);
         else Hit(impact);
     }
 
@@ -95,7 +88,7 @@ public partial class Obstacle
     /// <summary>A toy that rests on a table only rattles. A ball is heard and seen, and the ground is the end.</summary>
     void Hit(in Impact impact)
     {
-        bool isBump = !impact.IsOtherStage && (impact.Contact.Other.Owner.Layer == s_obstacleLayer || !(impact.IsBall || impact.IsGround));
+        bool isBump = !impact.IsOtherStage && (impact.Layer == s_obstacleLayer || !(impact.IsBall || impact.IsGround));
         if (isBump)
         {
             Bump(impact.Speed);
@@ -116,9 +109,9 @@ public partial class Obstacle
         SpawnBroken(StrengthOf(impact.Speed), burst: true, pierce: false);
     }
 
-    void HitExplosive(in Impact impact, float boost)
+    void HitExplosive(in Impact impact)
     {
-        float blastSpeed = m_body != null && !m_body.IsKinematic ? boost * impact.Contact.Impulse.Length() / m_body.Mass : impact.Speed;
+        float blastSpeed = m_body != null && !m_body.IsKinematic ? impact.Boost * impact.Contact.Impulse.Length() / m_body.Mass : impact.Speed;
         var sand = impact.Sand;
         if (!m_completed && sand != null && SinksInSand && RendererRoot != null && SandKeepsWhole(sand))
         {
@@ -172,6 +165,15 @@ public partial class Obstacle
         if (m_body == null || LevelController.Instance == null) return;
         float most = LevelController.Instance.ObstacleMaxYSpeed;
         if (m_body.Velocity.Y > most) m_body.Velocity = m_body.Velocity with { Y = most };
+    }
+
+    bool LeftItsStage(SceneObject other) =>
+        !m_completed && LevelController.Instance != null && LevelController.Instance.IsOnOtherStage(Owner, other);
+
+    void WatchTable()
+    {
+        m_tableContacts++;
+        if (TableCheckAt == float.MaxValue) TableCheckAt = (float)Time.PhysicsNow + TableCheckDelay;
     }
 
     void ReleaseLevel()

@@ -7,6 +7,8 @@ namespace Core.Gameplay;
 /// <summary>The pieces of a broken toy shrink and fade, and then all of it is gone.</summary>
 public partial class Obstacle
 {
+    const float LowQuality = 0.6f;
+
     /// <summary>Seconds by which the pieces leave later, since they came loose one after the other.</summary>
     float m_debrisRetireOffset;
 
@@ -53,7 +55,8 @@ public partial class Obstacle
     }
 
     /// <summary>The machine is too slow for many bodies.</summary>
-    static bool PhysicsQualityIsLow => false;
+    static bool PhysicsQualityIsLow =>
+        PhysicsPerformanceManager.Instance != null && PhysicsPerformanceManager.Instance.QualityNormalized < LowQuality;
 
     List<RetiringPiece> RememberPieces()
     {

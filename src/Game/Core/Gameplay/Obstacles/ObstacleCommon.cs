@@ -53,7 +53,7 @@ public sealed class ObstacleCommon : Component
 
     public List<SceneObject> PierceBrokenPieces => m_pierceBrokenPieces ??= FindPieces(m_pierceBrokenPiecesRoot);
 
-    /// <summary>Pieces without a material of their own look like the toy.</summary>
+    /// <summary>Pieces without a material of their own look like the toy, but for the figure painted on it.</summary>
     List<SceneObject> FindPieces(SceneObject? root)
     {
         var pieces = new List<SceneObject>();
@@ -63,7 +63,10 @@ public sealed class ObstacleCommon : Component
         {
             pieces.Add(body.Owner);
             var renderer = body.Get<MeshRenderer>();
-            if (whole != null && renderer != null && renderer.Materials.Length == 0) renderer.Materials = whole.Materials;
+            if (whole == null || whole.Material == null || renderer == null || renderer.Materials.Length > 0) continue;
+            renderer.Materials = whole.Materials;
+            var pattern = whole.Material.Values.GetVector(ToyMaterial.PatternValue);
+            renderer.Overrides.Set(ToyMaterial.PatternValue, pattern with { Y = (int)ToyFigure.None });
         }
 
         return pieces;
