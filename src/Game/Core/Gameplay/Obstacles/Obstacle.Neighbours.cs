@@ -107,8 +107,8 @@ public partial class Obstacle
     /// <summary>True if the toy had been in the air for a while.</summary>
     bool BeginTouch()
     {
-        bool wasFree = m_touchingCount++ == 0;
-        return wasFree && LevelController.Instance != null && Time.Now - m_airborneSince >= LevelController.Instance.MidairMinAirborneTime;
+        float least = LevelController.Instance != null ? LevelController.Instance.MidairMinAirborneTime : 0;
+        return m_touchingCount++ == 0 && Time.Now - m_airborneSince >= least;
     }
 
     void EndTouch()
