@@ -27,19 +27,35 @@ public sealed class Wallet : Component
 
     static LifeService Lives => LifeService.Instance;
 
+    public override void OnCreate() => m_sounds.Changed.Add(isOn =>
+    {
+        m_soundsEnabled.Value = isOn;
+        Show();
+    });
+
     public override void OnEnable()
     {
+        Economy.Changed += OnEconomyChanged;
+        Lives.LivesChanged += Show;
         m_sounds.SetWithoutNotify(m_soundsEnabled.Value);
-        m_sounds.Changed.Add(isOn => m_soundsEnabled.Value = isOn);
+        Show();
     }
 
-    public override void OnUpdate()
+    public override void OnDisable()
+    {
+        Economy.Changed -= OnEconomyChanged;
+        Lives.LivesChanged -= Show;
+    }
+
+    void OnEconomyChanged(GameResourceType type) => Show();
+
+    void Show()
     {
         m_coins.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.Coin));
         m_balls.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.BigBall));
         m_lives.Value = NumberFormat.Grouped(Lives.Lives);
-        m_soundsLabel.Value = m_soundsEnabled.Value ? "Sounds" : "Muted";
         m_regeneration.Value = DurationFormat.HoursMinutes((long)Math.Ceiling(Lives.TimeToFull.TotalMinutes));
+        m_soundsLabel.Value = m_soundsEnabled.Value ? "Sounds" : "Muted";
     }
 
     [Callable]

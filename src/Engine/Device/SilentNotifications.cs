@@ -12,6 +12,8 @@ public sealed class SilentNotifications : INotifications
 
     public IReadOnlyCollection<LocalNotification> Scheduled => m_scheduled.Values;
 
+    public void RequestPermission(Action<PermissionAnswer> onAnswered) => onAnswered(PermissionAnswer.Granted);
+
     public void Schedule(LocalNotification notification) => m_scheduled[notification.Id] = notification;
 
     public void Cancel(int id) => m_scheduled.Remove(id);

@@ -73,9 +73,10 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
 
     public override void OnUpdate()
     {
+        if (m_ready && !m_tick.Next()) return;
         if (!LivesEnabled || !PreLevelUnlimitedApplier.ClockReady) return;
         if (!m_ready) CatchUp();
-        else if (m_tick.Next() && !CloseEndedUnlimited()) Regenerate();
+        else if (!CloseEndedUnlimited()) Regenerate();
     }
 
     public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction) => type switch
