@@ -24,7 +24,7 @@ var jobs = new Dictionary<string, Action>
         SpriteAtlas.Write(Folders.Content, "large", IconPictures.Large());
     },
     ["toys"] = () => SpriteAtlas.Write(Folders.Content, "toys", IconPictures.Toys()),
-    ["decks"] = () => SpriteAtlas.Write(Folders.Content, "decks", Decks.All()),
+    ["ground"] = () => SpriteAtlas.Write(Folders.Content, "ground", [.. Decks.All(), .. Mounds.All()]),
     ["effects"] = () => SpriteAtlas.Write(Folders.Content, "effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
     ["sound"] = () =>
     {

@@ -19,7 +19,7 @@ static class Decks
         Make("desert", new("clay", 0xFFD9B0, 0xF09A6A, 0xBE5F44, 0x6B2A24)),
     ];
 
-    static Picture Make(string name, Tone tone) => new(name, Size, Size, (canvas, body) => Draw(canvas, body.MidX, body.MidY - Thickness / 2, tone));
+    static Picture Make(string name, Tone tone) => new("deck-" + name, Size, Size, (canvas, body) => Draw(canvas, body.MidX, body.MidY - Thickness / 2, tone));
 
     static void Draw(SKCanvas canvas, float x, float y, Tone tone)
     {

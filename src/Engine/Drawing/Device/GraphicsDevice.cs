@@ -12,6 +12,9 @@ public sealed class GraphicsDevice
 {
     const int TextureUnits = 16;
 
+    /// <summary>For filling textures. No shader reads from it, so a draw call that is being prepared keeps its own.</summary>
+    internal const int UploadUnit = TextureUnits - 1;
+
     readonly uint[] m_textures = new uint[TextureUnits];
     readonly uint m_noVertices;
     int m_activeUnit;

@@ -72,7 +72,7 @@ public sealed unsafe class Texture : EngineObject
         if (x < 0 || y < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * BytesPerPixel)
             throw new ArgumentException($"{width} x {height} pixels at {x}, {y} don't fit into {this}.");
         if (GraphicsDevice.Current is not { } device) return;
-        device.BindHandle(0, Handle);
+        device.BindHandle(GraphicsDevice.UploadUnit, Handle);
         fixed (byte* data = pixels)
             device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
         if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
@@ -104,7 +104,7 @@ public sealed unsafe class Texture : EngineObject
     {
         var gl = device.Gl;
         m_handle = gl.GenTexture();
-        device.BindHandle(0, m_handle);
+        device.BindHandle(GraphicsDevice.UploadUnit, m_handle);
         var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
         byte[]? pixels = m_pixels != null ? m_pixels.Result : m_file != null ? Decode(m_file) : null;
         m_pixels = null;

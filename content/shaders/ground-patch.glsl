@@ -1,0 +1,66 @@
+// A heap of the ground that it stands on: shaped and shaded by a picture, painted with what the ground shows behind it.
+#include "scene"
+
+#pragma vertex
+#include "mesh"
+out vec3 worldPoint;
+out vec2 place;
+
+void main()
+{
+    worldPoint = toWorld(position);
+    place = uv;
+    gl_Position = toScreen(worldPoint);
+}
+
+#pragma fragment
+#ifdef DEPTH_ONLY
+void main() { }
+#else
+in vec3 worldPoint;
+in vec2 place;
+out vec4 result;
+uniform sampler2D _MainTex;
+uniform vec4 _Color = vec4(1.0);
+uniform vec4 _ShadowColor;
+uniform sampler2D _GroundPatchBackground;
+uniform vec4 _GroundPatchPlaneOrigin, _GroundPatchPlaneRight, _GroundPatchPlaneUp, _GroundPatchUvRect;
+uniform vec4 _GroundPatchFloor;     // x: its height; y: how much painted shadows cover
+uniform vec4 _GroundPatchPole;      // xy: its place from above; z: its radius
+uniform float _GroundPatchDebug;
+
+#include "light"
+
+// What the ground shows at a point.
+vec3 paintingAt(vec3 point)
+{
+    vec3 way = point - _GroundPatchPlaneOrigin.xyz;
+    vec2 at = vec2(dot(way, _GroundPatchPlaneRight.xyz) / _GroundPatchPlaneRight.w, dot(way, _GroundPatchPlaneUp.xyz) / _GroundPatchPlaneUp.w) + 0.5;
+    return textureLod(_GroundPatchBackground, _GroundPatchUvRect.xy + clamp(at, 0.02, 0.98) * _GroundPatchUvRect.zw, 0.0).rgb;
+}
+
+void main()
+{
+    vec4 shape = texture(_MainTex, place);
+    shape.rgb /= max(shape.a, 0.01);
+    vec3 toPoint = worldPoint - eye.xyz;
+    vec3 floorPoint = eye.xyz + toPoint * max((_GroundPatchFloor.x - eye.y) / min(toPoint.y, -1e-4), 0.0);
+    vec3 painting = paintingAt(floorPoint);
+
+    // The pole keeps the light from what lies close to it.
+    float gap = distance(worldPoint.xz, _GroundPatchPole.xy) - _GroundPatchPole.z;
+    float shade = mix(0.82, 1.0, soft(0.0, 0.7, gap));
+    float sunlight = sunlightAt(worldPoint, vec3(0.0, 1.0, 0.0));
+    vec3 color = toLinear(painting * _Color.rgb * shape.rgb) * shade;
+    vec3 light = lightOn(color, vec3(0.0, 1.0, 0.0), -normalize(toPoint), 0.0, 0.0, mix(sunlight, 1.0, _GroundPatchFloor.y));
+    light = mix(light, toLinear(_ShadowColor.rgb), (1.0 - sunlight) * _GroundPatchFloor.y);
+    vec3 seen = develop(withHaze(light, length(toPoint)));
+
+    if (_GroundPatchDebug > 3.5) discard;
+    else if (_GroundPatchDebug > 2.5) seen = vec3(sunlight);
+    else if (_GroundPatchDebug > 1.5) seen = painting;
+    else if (_GroundPatchDebug > 0.5) seen = shape.rgb;
+    float alpha = shape.a * _Color.a;
+    result = vec4(seen * alpha, alpha);
+}
+#endif
