@@ -10,6 +10,7 @@ var benches = new Dictionary<string, Action>
     ["frame"] = FrameBench.Run,
     ["level"] = LevelBench.Run,
     ["list"] = ListBench.Run,
+    ["particles"] = ParticlesBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["pools"] = PoolsBench.Run,
     ["sound"] = SoundBench.Run,

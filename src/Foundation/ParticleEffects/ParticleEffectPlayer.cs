@@ -14,13 +14,13 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
 {
     const float ShortestLifetime = 0.00001f;
 
-    [Authored] ParticleEffectTemplate? m_effectTemplate;
-
     readonly List<EffectSession> m_sessions = [];
+    ParticleEffectTemplate? m_effectTemplate;
     UpdateParticlesJob? m_job;
     float m_time;
 
     /// <summary>Another effect ends the one that plays.</summary>
+    [Authored]
     public ParticleEffectTemplate? EffectTemplate
     {
         get => m_effectTemplate;
@@ -46,7 +46,7 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
     {
         SortedDrawables.Add(this);
         ParticleEffectManager.RegisterPlayer(this);
-        PlayAlone(default);
+        if (m_effectTemplate != null) PlayAlone(default);
     }
 
     public override void OnDisable()

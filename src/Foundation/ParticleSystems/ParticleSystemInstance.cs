@@ -7,17 +7,14 @@ namespace Foundation.ParticleSystems;
 /// <summary>Shows an effect with particle systems that are lent to it for as long as something is to be seen.</summary>
 public sealed class ParticleSystemInstance : Component
 {
-    [Authored] ParticleSystemTemplateAsset m_template = null!;
-
-    /// <summary>Otherwise somebody calls <see cref="Release"/>.</summary>
-    [Authored] bool m_autoRelease = true;
-
     /// <summary>Parents before their children. Empty while nothing is shown.</summary>
     readonly List<PooledParticleSystemEntry> m_allSystems = [];
 
+    ParticleSystemTemplateAsset? m_template;
     bool m_waitingForRelease;
 
-    public ParticleSystemTemplateAsset Template
+    [Authored]
+    public ParticleSystemTemplateAsset? Template
     {
         get => m_template;
         set
@@ -27,7 +24,8 @@ public sealed class ParticleSystemInstance : Component
         }
     }
 
-    public bool AutoRelease { get => m_autoRelease; set => m_autoRelease = value; }
+    /// <summary>Otherwise somebody calls <see cref="Release"/>.</summary>
+    [Authored] public bool AutoRelease { get; set; } = true;
 
     public IReadOnlyList<PooledParticleSystemEntry> AllSystems => m_allSystems;
 
@@ -46,7 +44,7 @@ public sealed class ParticleSystemInstance : Component
         if (m_allSystems.Count == 0 && m_template != null && m_template.RootTemplate is { } root) Construct(root, Owner);
         if (m_allSystems.Count == 0) return;
         m_allSystems[0].System.Play(withChildren);
-        if (m_autoRelease) WaitAndReleaseAsync().Forget();
+        if (AutoRelease) WaitAndReleaseAsync().Forget();
     }
 
     public void Stop(bool withChildren = true, bool clear = false)
