@@ -22,12 +22,15 @@ public static class NativePlugins
     /// <summary>None without a mobile network.</summary>
     public static ICarrierPlugin? Carrier { get; set; }
 
+    /// <summary>None where the game's own text fields are all there is.</summary>
+    public static IKeyboardPlugin? Keyboard { get; set; }
+
     /// <summary>None where the system has no keychain.</summary>
     public static IKeychain? Keychain { get; set; }
 
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
-        (Uploader, Carrier, Keychain) = (null, null, null);
+        (Uploader, Carrier, Keyboard, Keychain) = (null, null, null, null);
     }
 }

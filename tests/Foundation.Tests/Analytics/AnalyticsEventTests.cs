@@ -1,9 +1,8 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Foundation.Tests;
 
-public class AnalyticsEventTests : StorageTest
+public sealed class AnalyticsEventTests : AnalyticsTest
 {
     public AnalyticsEventTests() => CommonAnalyticsValues.TalvenId = "TA1";
 
@@ -91,19 +90,6 @@ public class AnalyticsEventTests : StorageTest
         Assert.Equal("{}", Write(evt));
         Assert.Equal(["AnalyticsEvent test is not valid."], TakeProblems().Select(text => text.Split('\n')[0]));
         Assert.Contains("\"event_name\":\"test\"", Write(kept));
-    }
-
-    static string Write(AnalyticsEvent evt)
-    {
-        using var stream = new MemoryStream();
-        using (var writer = new Utf8JsonWriter(stream))
-        {
-            writer.WriteStartObject();
-            evt.WriteTo(writer);
-            writer.WriteEndObject();
-        }
-
-        return System.Text.Encoding.UTF8.GetString(stream.ToArray());
     }
 
     sealed class TestEvent : AnalyticsEvent

@@ -1,3 +1,5 @@
+using System.Text;
+using System.Text.Json;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -36,6 +38,19 @@ public abstract class AnalyticsTest : StorageTest
         return manager;
     }
 
+    protected static string Write(AnalyticsEvent evt)
+    {
+        using var stream = new MemoryStream();
+        using (var writer = new Utf8JsonWriter(stream))
+        {
+            writer.WriteStartObject();
+            evt.WriteTo(writer);
+            writer.WriteEndObject();
+        }
+
+        return Encoding.UTF8.GetString(stream.ToArray());
+    }
+
     protected void RunFrames(int count)
     {
         for (int i = 0; i < count; i++)
@@ -66,7 +81,7 @@ public abstract class AnalyticsTest : StorageTest
 
         public override bool LogSent => false;
 
-        public override void WriteTo(System.Text.Json.Utf8JsonWriter writer)
+        public override void WriteTo(Utf8JsonWriter writer)
         {
             AddParameter(new("number", Number));
             base.WriteTo(writer);

@@ -1,11 +1,85 @@
+using Engine.Loop;
+using Engine.Objects;
+
 namespace Foundation;
 
-/// <summary>Measures the frames of what the player is doing, for reports. Nothing is measured yet.</summary>
+/// <summary>
+/// Notes the frame rate of every frame while the player is somewhere, such as in a level, and reports how it went when he
+/// leaves. Costs nothing in between.
+/// </summary>
 public static class AppPerformanceMonitor
 {
-    public static void StartMonitoring(string context) { }
+    const int MinSampleCount = 600;
+    const int MaxSampleCount = 3600;
+    const double ThrottleSeconds = 15;
 
-    public static void PauseMonitoring() { }
+    /// <summary>A ring: of a long stay the last samples count.</summary>
+    static readonly ushort[] s_fpsSamples = new ushort[MaxSampleCount];
 
-    public static void ResumeMonitoring() { }
+    static string? s_currentContext;
+    static string? s_pausedContext;
+    static int s_currentIndex;
+    static double s_lastFrameTime;
+    static double s_lastSendTime;
+
+    static AppPerformanceMonitor()
+    {
+        Reset();
+        FreshStart.Add(Reset);
+    }
+
+    /// <summary>Ends whatever else was being watched.</summary>
+    public static void StartMonitoring(string context)
+    {
+        if (s_currentContext == context) return;
+        if (s_currentContext != null) EndMonitoring(s_currentContext);
+        (s_currentContext, s_pausedContext) = (context, null);
+        (s_currentIndex, s_lastFrameTime) = (0, -1);
+        FrameLoop.Add(FrameStep.BeforeUpdate, 0, OnBeforeUpdate);
+    }
+
+    /// <summary>Reports the stay if it was long enough to say something, at most once in a while.</summary>
+    public static void EndMonitoring(string context)
+    {
+        if (string.IsNullOrEmpty(context) || context != s_currentContext)
+        {
+            Log.Exception(new InvalidOperationException(
+                $"Tried to end perf. monitoring with invalid context. ({s_currentContext} -> {context})"));
+            return;
+        }
+
+        FrameLoop.Remove(FrameStep.BeforeUpdate, OnBeforeUpdate);
+        s_currentContext = null;
+        double now = Time.SinceStart;
+        if (s_currentIndex < MinSampleCount || now - s_lastSendTime <= ThrottleSeconds) return;
+        s_lastSendTime = now;
+        TalvenAnalytics.SendEvent(new AppPerformanceAnalyticsEvent(context, s_fpsSamples.AsSpan(0, Math.Min(s_currentIndex, MaxSampleCount))));
+    }
+
+    public static void PauseMonitoring()
+    {
+        if (s_currentContext is not { } context) return;
+        EndMonitoring(context);
+        s_pausedContext = context;
+    }
+
+    public static void ResumeMonitoring()
+    {
+        if (s_currentContext == null && s_pausedContext != null) StartMonitoring(s_pausedContext);
+    }
+
+    static void OnBeforeUpdate()
+    {
+        double now = Time.SinceStart, seconds = now - s_lastFrameTime;
+        bool isFirst = s_lastFrameTime < 0;
+        s_lastFrameTime = now;
+        if (isFirst || seconds <= 0) return;
+        s_fpsSamples[s_currentIndex++ % MaxSampleCount] = (ushort)Math.Min(Math.Round(1 / seconds), ushort.MaxValue);
+    }
+
+    static void Reset()
+    {
+        FrameLoop.Remove(FrameStep.BeforeUpdate, OnBeforeUpdate);
+        (s_currentContext, s_pausedContext, s_lastSendTime) = (null, null, -ThrottleSeconds);
+    }
 }

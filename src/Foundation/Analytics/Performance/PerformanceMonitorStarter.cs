@@ -1,0 +1,14 @@
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>Watches the frame rate while its object is shown.</summary>
+public sealed class PerformanceMonitorStarter : Component
+{
+    /// <summary>Names the place in the report, such as "level", "meta", "menu" or "shop".</summary>
+    [Authored] public string Context { get; set; } = "";
+
+    public override void OnEnable() => AppPerformanceMonitor.StartMonitoring(Context);
+
+    public override void OnDisable() => AppPerformanceMonitor.EndMonitoring(Context);
+}

@@ -1,0 +1,65 @@
+using System.Text;
+using Engine.Logging;
+using Engine.Objects;
+using Foundation.Performance;
+using Foundation.Timing;
+using Foundation.Unmanaged;
+
+namespace Foundation;
+
+/// <summary>Writes into the log once a minute how the game runs and what it holds, for those who read it afterwards.</summary>
+public sealed class PerformanceMonitoringService : Service<PerformanceMonitoringService>
+{
+    const float SlowFrameMilliseconds = 50;
+
+    readonly StringBuilder m_stringBuilder = new(256);
+
+    [Authored] float m_reportInterval = 60;
+    [Authored] int m_minSampleCountPerReport = 20;
+
+    int m_sampleCount;
+    int m_slowFrameCount;
+    double m_sumFrameTime;
+    float m_reportTimer;
+
+    public override bool NeedsUpdate => true;
+
+    /// <param name="frameTime">Milliseconds.</param>
+    public void RecordSample(float frameTime)
+    {
+        m_sampleCount++;
+        m_sumFrameTime += frameTime;
+        if (frameTime > SlowFrameMilliseconds) m_slowFrameCount++;
+    }
+
+    public override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        float seconds = TimeUtility.SmoothDeltaTime;
+        RecordSample(seconds * 1000);
+        m_reportTimer += seconds;
+        if (m_reportTimer < m_reportInterval || m_sampleCount < m_minSampleCountPerReport) return;
+        EngineLog.Message(WriteReport());
+        (m_reportTimer, m_sampleCount, m_slowFrameCount, m_sumFrameTime) = (0, 0, 0, 0);
+    }
+
+    string WriteReport()
+    {
+        double average = m_sumFrameTime / m_sampleCount;
+        var text = m_stringBuilder.Clear().Append($"Performance Report ({m_sampleCount} samples):\n");
+        if (PerformanceService.HasInstance)
+        {
+            text.Append($"Memory usage: {PerformanceService.Instance.MemoryUsage}\n");
+            text.Append($"Low memory: {(PerformanceService.Instance.LowMemoryReported ? "Yes" : "No")}\n");
+        }
+
+        text.Append("Avg Frame Time: ").AppendFast(average, 2).Append(" ms\n");
+        text.Append("FPS: ").AppendFast(1000 / average, 2).Append('\n');
+        text.Append($"Slow Frames: {m_slowFrameCount} (").AppendFast(100.0 * m_slowFrameCount / m_sampleCount, 2).Append("%)\n");
+        UnmanagedMemory.GetSummary(text.Append("Unmanaged:\n"));
+        Pool.GetSummary(text.Append("Pools:\n"));
+        PrefabPool.GetSummary(text.Append("PrefabPool:\n"));
+        Promise.GetSummary(text.Append("Promises:\n"));
+        return text.ToString();
+    }
+}
