@@ -113,6 +113,7 @@ public sealed class GameProgram : IDisposable
     {
         if (options.Language is { } language) Platform.Facts = Platform.Facts with { Language = language };
         Localization.StartupSelectors.Add(new TestLanguageLocaleSelector());
+        Localization.StartupSelectors.Add(new PreferredLocaleSelector());
         Localization.StartupSelectors.Add(new SystemLocaleSelector());
         Localization.Initialize();
     }

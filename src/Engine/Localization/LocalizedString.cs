@@ -52,6 +52,13 @@ public sealed class LocalizedString
         m_text = null;
     }
 
+    /// <summary>Takes a variable that others hold, too; after changing it, call <see cref="Refresh"/>.</summary>
+    public void ShareVariable(string name, TextVariable variable)
+    {
+        m_variables[name] = variable;
+        m_text = null;
+    }
+
     /// <summary>Forgets the made text, for a variable that was changed from outside, and tells whoever shows it.</summary>
     public void Refresh()
     {

@@ -1,0 +1,59 @@
+using Engine.Device;
+using Engine.Localization;
+using Texts = Engine.Localization.Localization;
+
+namespace Foundation;
+
+/// <summary>Texts for callers that know a key but not its table, and the choice of a language. Numbers are written alike in all.</summary>
+public sealed class LocalizationService : Service<LocalizationService>
+{
+    internal const string SelectedLocaleKey = "preferred_locale";
+
+    static readonly LocalizedString s_empty = new();
+
+    /// <summary>The language chosen through <see cref="SetLanguage"/>; none until then.</summary>
+    public Locale? SelectedLocale { get; private set; }
+
+    public override void OnCreate()
+    {
+        if (!Texts.IsInitialized) Log.Exception(new InvalidOperationException("Localization Initialize failed"));
+    }
+
+    public IReadOnlyList<Locale>? GetAvailableLocales() => Texts.IsInitialized ? Texts.Locales : null;
+
+    /// <summary>An unknown code gives the default language.</summary>
+    public Locale? GetLocaleByLanguageCode(string languageCode) =>
+        Texts.IsInitialized ? Texts.FindLocale(languageCode) ?? Texts.DefaultLocale : null;
+
+    /// <summary>Changes all texts at once and is remembered for the next start.</summary>
+    public void SetLanguage(string languageCode)
+    {
+        if (GetLocaleByLanguageCode(languageCode) is not { } locale) return;
+        SelectedLocale = locale;
+        Texts.Select(locale);
+        SavePreferredLocale();
+    }
+
+    public void SavePreferredLocale()
+    {
+        if (SelectedLocale != null) Preferences.SetText(SelectedLocaleKey, SelectedLocale.Code);
+    }
+
+    public StringEntry? GetTableEntry(string tableKey, string key) => Texts.TryGet(tableKey, key, out var entry) ? entry : null;
+
+    /// <summary>The first table that has the key.</summary>
+    public StringEntry? GetTableEntry(string key) => Texts.TryGet(key, out var entry) ? entry : null;
+
+    /// <summary>An empty text for a missing entry.</summary>
+    public LocalizedString GetLocalizedStringFromTableEntry(StringEntry? entry, params ReadOnlySpan<(string Name, TextVariable Variable)> arguments)
+    {
+        if (entry is not { } found) return s_empty;
+        var text = new LocalizedString(found.Table, found.Key);
+        foreach (var (name, variable) in arguments) text.ShareVariable(name, variable);
+        return text;
+    }
+
+    /// <summary>The text of a key in the player's language, or an empty one.</summary>
+    public string GetString(string key, params ReadOnlySpan<(string Name, TextVariable Variable)> arguments) =>
+        GetLocalizedStringFromTableEntry(GetTableEntry(key), arguments).Text;
+}
