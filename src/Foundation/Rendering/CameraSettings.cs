@@ -1,0 +1,36 @@
+using Engine.Drawing;
+using Engine.Objects;
+using Foundation.Promises;
+using Foundation.Promises.Extensions;
+
+namespace Foundation.Rendering;
+
+/// <summary>Says what a camera clears before it draws, and has the last word on it while a scene starts.</summary>
+public sealed class CameraSettings : Component
+{
+    /// <summary>By then whoever else sets the camera up is done.</summary>
+    const float SettleSeconds = 0.25f;
+
+    [Authored] public Camera Camera { get; set; } = null!;
+
+    [Authored] public ClearFlags ClearFlags { get; set; } = ClearFlags.Nothing;
+
+    public override void OnStart()
+    {
+        Apply();
+        DelayedUpdate().Forget();
+    }
+
+    async Promise DelayedUpdate()
+    {
+        await Promise.Wait(SettleSeconds);
+        await Promise.Yield();
+        await Promise.Yield();
+        Apply();
+    }
+
+    void Apply()
+    {
+        if (Camera != null) Camera.ClearFlags = ClearFlags;
+    }
+}

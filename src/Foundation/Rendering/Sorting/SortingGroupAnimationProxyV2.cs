@@ -1,0 +1,55 @@
+using Engine.Animation;
+using Engine.Drawing;
+using Engine.Objects;
+
+namespace Foundation.Rendering;
+
+/// <summary>Lets clips move a sorting group through the drawing order, and tells the components above of it.</summary>
+public sealed class SortingGroupAnimationProxyV2 : Component, IAnimated
+{
+    SortingDataV2 m_sorting;
+    int m_prevLayerId = int.MinValue;
+    int m_prevOrderInLayer = int.MinValue;
+
+    [Authored] public SortingGroup? SortingGroup { get; set; }
+
+    public SortingDataV2 Sorting => m_sorting;
+
+    [Authored]
+    public int LayerIndex
+    {
+        get => m_sorting.LayerIndex;
+        set => m_sorting.LayerIndex = value;
+    }
+
+    [Authored]
+    public int OrderInLayer
+    {
+        get => m_sorting.OrderInLayer;
+        set => m_sorting.OrderInLayer = value;
+    }
+
+    public override void OnCreate()
+    {
+        if (SortingGroup != null) (m_prevLayerId, m_prevOrderInLayer) = (SortingGroup.SortingLayer, SortingGroup.SortingOrder);
+    }
+
+    public void OnAnimated()
+    {
+        if (SortingGroup == null || (m_sorting.LayerId == m_prevLayerId && m_sorting.OrderInLayer == m_prevOrderInLayer)) return;
+        if (m_sorting.LayerId != m_prevLayerId) SortingGroup.SortingLayer = m_prevLayerId = m_sorting.LayerId;
+        if (m_sorting.OrderInLayer != m_prevOrderInLayer) SortingGroup.SortingOrder = m_prevOrderInLayer = m_sorting.OrderInLayer;
+        TellAbove(SortingGroup);
+    }
+
+    void TellAbove(SortingGroup group)
+    {
+        for (var o = Owner; o != null; o = o.Parent)
+        {
+            foreach (var component in o.Components)
+            {
+                if (component is ISortingGroupListener listener) listener.OnSortingLayerOrOrderChanged(group);
+            }
+        }
+    }
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Engine.Objects;
+
+namespace Foundation.Rendering;
+
+public sealed partial class RuleTile
+{
+    /// <summary>What a tile shows if its neighbours are as said.</summary>
+    public sealed class TilingRule : TilingRuleOutput
+    {
+        /// <summary>A condition for each of <see cref="NeighborPositions"/>.</summary>
+        [Authored] public List<int> Neighbors { get; set; } = [];
+
+        /// <summary>Cells counted from the tile's own.</summary>
+        [Authored] public List<Vector3> NeighborPositions { get; set; } = [];
+
+        [Authored] public Transform RuleTransform { get; set; }
+    }
+}
