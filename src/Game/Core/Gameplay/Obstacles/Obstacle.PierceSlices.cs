@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Drawing;
 using Engine.Maths;
 
 namespace Core.Gameplay;
@@ -71,9 +70,9 @@ public partial class Obstacle
     /// <summary>Widens a range by all that a piece takes along an axis of the toy.</summary>
     static void ExtendAlong(SceneObject piece, Vector3 axis, in Matrix4x4 toLocal, ref float low, ref float high)
     {
-        var renderer = piece.Get<MeshRenderer>();
+        var renderer = PieceShapes.RendererOf(piece);
         var bounds = renderer != null && renderer.LocalBounds is { } own
-            ? own.Transform(piece.LocalToWorld * toLocal)
+            ? own.Transform(renderer.Owner.LocalToWorld * toLocal)
             : Bounds.Around(Vector3.Transform(piece.Position, toLocal), Vector3.Zero);
         low = MathF.Min(low, Vector3.Dot(bounds.Min, axis));
         high = MathF.Max(high, Vector3.Dot(bounds.Max, axis));

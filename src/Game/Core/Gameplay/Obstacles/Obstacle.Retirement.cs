@@ -63,7 +63,8 @@ public partial class Obstacle
         var pieces = new List<RetiringPiece>();
         foreach (var piece in m_debris ?? m_common!.BrokenPieces)
         {
-            if (piece != null) pieces.Add(new RetiringPiece(piece, piece.LocalScale, piece.Get<MeshRenderer>()));
+            var renderer = piece != null ? PieceShapes.RendererOf(piece) : null;
+            if (renderer != null) pieces.Add(new RetiringPiece(renderer, renderer.Owner.LocalScale));
         }
 
         return pieces;
@@ -78,18 +79,16 @@ public partial class Obstacle
 
     static void ShrinkPieces(List<RetiringPiece> pieces, float remaining)
     {
-        foreach (var (piece, scale, renderer) in pieces)
+        foreach (var (renderer, scale) in pieces)
         {
-            if (piece == null || Vector3.DistanceSquared(piece.LocalScale, scale * remaining) < 1e-10f) continue;
-            var center = CentreOf(piece, renderer);
-            piece.LocalScale = scale * remaining;
-            piece.Position += center - CentreOf(piece, renderer);
+            if (renderer == null || Vector3.DistanceSquared(renderer.Owner.LocalScale, scale * remaining) < 1e-10f) continue;
+            var center = renderer.Bounds.Center;
+            renderer.Owner.LocalScale = scale * remaining;
+            renderer.Owner.Position += center - renderer.Bounds.Center;
         }
     }
 
-    static Vector3 CentreOf(SceneObject piece, Renderer? renderer) => renderer != null ? renderer.Bounds.Center : piece.Position;
-
-    readonly record struct RetiringPiece(SceneObject Piece, Vector3 Scale, MeshRenderer? Renderer);
+    readonly record struct RetiringPiece(MeshRenderer Renderer, Vector3 Scale);
 
     readonly record struct RetirementPlan(float ShrinkDelay, float ShrinkDuration, float FadeDelay, float FadeDuration, bool IsLinear)
     {

@@ -62,7 +62,7 @@ public sealed class ObstacleCommon : Component
         foreach (var body in root.GetAllBelow<Rigidbody>(includeInactive: true))
         {
             pieces.Add(body.Owner);
-            var renderer = body.Get<MeshRenderer>();
+            var renderer = PieceShapes.RendererOf(body.Owner);
             if (whole == null || whole.Material == null || renderer == null || renderer.Materials.Length > 0) continue;
             renderer.Materials = whole.Materials;
             var pattern = whole.Material.Values.GetVector(ToyMaterial.PatternValue);

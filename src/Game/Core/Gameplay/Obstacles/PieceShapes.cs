@@ -7,9 +7,12 @@ namespace Core.Gameplay;
 /// <summary>Places pieces by where they are seen, which needn't be where their objects lie.</summary>
 static class PieceShapes
 {
+    /// <summary>On the piece itself or below it, where it can shrink without the collider.</summary>
+    public static MeshRenderer? RendererOf(SceneObject piece) => piece.GetBelow<MeshRenderer>(includeInactive: true);
+
     public static Vector3 VisualCentre(SceneObject piece)
     {
-        var renderer = piece.Get<MeshRenderer>();
+        var renderer = RendererOf(piece);
         return renderer != null ? renderer.Bounds.Center : piece.Position;
     }
 
