@@ -29,14 +29,21 @@ static class ToySizes
         var place = new Vector3(0, FarUp, 0);
         var data = new LevelData { Entities = [new EntityData { Id = id, Position = place, Rotation = Angles.FromEuler(0, 0, angle) }] };
         var level = LevelSerializer.Build(data, LevelController.Instance!.LevelSpawnPos, Database, out _)!;
+        var bounds = Measure(level, triggers: false);
+        if (bounds.IsEmpty) bounds = Measure(level, triggers: true);
+        level.Owner.DestroyNow();
+        return s_sizes[(id, angle)] = new Bounds(Round(bounds.Min - place), Round(bounds.Max - place));
+    }
+
+    static Bounds Measure(Level level, bool triggers)
+    {
         var bounds = Bounds.Empty;
         foreach (var collider in level.Owner.GetAllBelow<Collider>())
         {
-            if (collider.IsActiveAndEnabled && !collider.IsTrigger) bounds = bounds.Union(collider.Bounds);
+            if (collider.IsActiveAndEnabled && collider.IsTrigger == triggers) bounds = bounds.Union(collider.Bounds);
         }
 
-        level.Owner.DestroyNow();
-        return s_sizes[(id, angle)] = new Bounds(Round(bounds.Min - place), Round(bounds.Max - place));
+        return bounds;
     }
 
     static Vector3 Round(Vector3 v) => new(MathF.Round(v.X, 2), MathF.Round(v.Y, 2), MathF.Round(v.Z, 2));

@@ -36,11 +36,15 @@ static class Trial
 
     static string[] FindRestless()
     {
+        // What rides a moving table is at rest when it keeps its height.
+        bool rides = Platform.Alive.Any(static platform => platform.Animated);
         var toys = Obstacle.Alive.ToArray();
         Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
         QuietGame.RunSeconds(RestSeconds);
-        return [.. toys.Where((toy, i) => toy == null || toy.Completed || Vector3.Distance(toy.Owner.Position, places[i]) > AllowedDrift)
+        return [.. toys.Where((toy, i) => toy == null || toy.Completed || Drift(toy.Owner.Position - places[i]) > AllowedDrift)
             .Select(static toy => toy != null ? toy.Owner.Name : "gone")];
+
+        float Drift(Vector3 way) => rides ? MathF.Abs(way.Y) : way.Length();
     }
 
     static string Play(LevelController controller)

@@ -75,7 +75,9 @@ public static partial class RemoteLevels
 
             if (waited >= MaxPollSeconds)
             {
-                Warn("backend Remote Config never appeared — no manifest check this session");
+                const string Line = "backend Remote Config never appeared — no manifest check this session";
+                if (BackendService.HasInstance) Warn(Line);
+                else Log(Line); // a game without a server misses nothing
                 return;
             }
 

@@ -61,25 +61,17 @@ public static class LevelSource
     public static int CountLevels(string collection)
     {
         if (!IsPlainName(collection)) return 0;
-        string folder = Root != null ? Path.Combine(Root, collection) : ContentFiles.FullPath($"{ContentFolder}/{collection}");
-        return CountLevelsIn(folder);
+        return Root != null ? CountLevelsIn(Path.Combine(Root, collection)) : ContentFiles.List($"{ContentFolder}/{collection}", ".json").Count(IsLevel);
     }
 
     /// <summary>Names of collections become folders, so those from outside may be nothing but a name.</summary>
     internal static bool IsPlainName(string name) =>
         name.Length is > 0 and <= 100 && name is not ("." or "..") && name.AsSpan().IndexOfAny("/\\:") < 0 && !name.Any(char.IsControl);
 
-    internal static int CountLevelsIn(string folder)
-    {
-        if (!Directory.Exists(folder)) return 0;
-        int count = 0;
-        foreach (string file in Directory.EnumerateFiles(folder, "*.json"))
-        {
-            if (int.TryParse(Path.GetFileNameWithoutExtension(file), out _)) count++;
-        }
+    internal static int CountLevelsIn(string folder) =>
+        Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.json").Count(IsLevel) : 0;
 
-        return count;
-    }
+    static bool IsLevel(string file) => int.TryParse(Path.GetFileNameWithoutExtension(file), out _);
 
     static bool IsPlainPath(string path) => path.Split('/').All(IsPlainName);
 }

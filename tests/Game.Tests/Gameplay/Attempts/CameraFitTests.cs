@@ -1,0 +1,33 @@
+using System.Numerics;
+using Core.Gameplay;
+
+namespace Game.Tests.Gameplay.Attempts;
+
+public sealed class CameraFitTests : AttemptTest
+{
+    [Fact]
+    public void The_view_widens_until_the_tables_fit_and_narrows_again()
+    {
+        Play(TableOfWidth(8));
+        float narrow = Controller.GameplayCamera!.FieldOfView;
+        WriteLevel(2, TableOfWidth(22));
+        Load(2);
+        var camera = Controller.GameplayCamera;
+        Assert.InRange(camera.FieldOfView, narrow + 5, 79);
+        Assert.Equal(0, camera.WorldToViewport(new Vector3(-11, 3, -1.6f)).X, 0.01f);
+        Load(1);
+        Assert.Equal(narrow, camera.FieldOfView);
+    }
+
+    [Fact]
+    public void A_table_that_never_fits_gets_the_widest_view()
+    {
+        Play(TableOfWidth(500));
+        Assert.Equal(80, Controller.GameplayCamera!.FieldOfView);
+        Assert.Contains("doesn't fit even at max FOV", Assert.Single(TakeProblems()));
+    }
+
+    static string TableOfWidth(int width) => $$$"""
+        {"Id": "Table_Rect", "Position": {"y": 3}, "Custom": {"w": {{{width}}}, "d": 3.2}}, {"Id": "Can_2", "Position": {"y": 4}}
+        """;
+}
