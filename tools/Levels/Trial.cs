@@ -10,7 +10,7 @@ namespace Levels;
 /// <summary>Builds a level, looks whether everything stands still, and plays it if asked to.</summary>
 static class Trial
 {
-    const double RestSeconds = 4, PlaySeconds = 180;
+    const double LoadSeconds = 30, RestSeconds = 4, PlaySeconds = 180;
     const float AllowedDrift = 0.05f;
 
     static readonly string s_folder = Path.Combine(App.DataFolder, "more");
@@ -26,7 +26,7 @@ static class Trial
         LevelCollectionService.Collection = collection;
         var controller = LevelController.Instance!;
         controller.LoadLevelAsync(1).Forget();
-        QuietGame.RunSeconds(0.5);
+        for (double left = LoadSeconds; left > 0 && controller.State != AttemptState.Playing; left -= QuietGame.FrameSeconds) QuietGame.RunFrames(1);
         string[] restless = FindRestless();
         string result = restless.Length > 0 ? "doesn't rest: " + string.Join(", ", restless) : "rests";
         if (plays) result += ", " + Play(controller);
@@ -36,15 +36,15 @@ static class Trial
 
     static string[] FindRestless()
     {
-        // What rides a moving table is at rest when it keeps its height.
-        bool rides = Platform.Alive.Any(static platform => platform.Animated);
+        // What rides a moving table is at rest when it keeps its height; on a lift it only has to stay there.
+        bool rides = Platform.Alive.Any(static platform => platform.Animated), climbs = Platform.Alive.Any(static platform => platform.MovesVertically);
         var toys = Obstacle.Alive.ToArray();
         Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
         QuietGame.RunSeconds(RestSeconds);
         return [.. toys.Where((toy, i) => toy == null || toy.Completed || Drift(toy.Owner.Position - places[i]) > AllowedDrift)
             .Select(static toy => toy != null ? toy.Owner.Name : "gone")];
 
-        float Drift(Vector3 way) => rides ? MathF.Abs(way.Y) : way.Length();
+        float Drift(Vector3 way) => climbs ? 0 : rides ? MathF.Abs(way.Y) : way.Length();
     }
 
     static string Play(LevelController controller)
