@@ -6,6 +6,7 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
+using Engine.Maths;
 using Engine.Objects;
 using Foundation;
 
@@ -19,6 +20,7 @@ static class QuietGame
     public static void Start()
     {
         MainThread.Claim();
+        Rng.Shared = new Rng(1);
         Time.Provider = new ManualTimeProvider(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
         App.ContentFolder = Folders.FindContent();
         App.DataFolder = Directory.CreateTempSubdirectory("quiet-game-").FullName;

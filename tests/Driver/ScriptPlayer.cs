@@ -6,6 +6,7 @@ using Desktop.Start;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 
@@ -32,6 +33,7 @@ sealed class ScriptPlayer(string output, string dataFolder, TimeSpan elapsed)
 
     public int Play(List<ScriptLine> lines)
     {
+        Rng.Shared = new Rng(1);
         Time.Provider = m_clock;
         FrameLoop.IsDrawing = false;
         foreach (var line in lines)
