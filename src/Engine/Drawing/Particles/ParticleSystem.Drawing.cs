@@ -24,10 +24,20 @@ public sealed partial class ParticleSystem
             return;
         }
 
+        if (!IsBatched) DrawFlat(context, m_count);
+    }
+
+    /// <summary>Draws the particles that are no bodies, the oldest first, in one call with others of their kind that were drawn just before.</summary>
+    /// <returns>How many there were, up to <paramref name="max"/>.</returns>
+    public int DrawFlat(in DrawContext context, int max)
+    {
+        int count = Math.Min(m_count, max);
+        if (count == 0 || m_effect == null || m_effect.Look.Mode == ParticleMode.Mesh) return 0;
+        var look = m_effect.Look;
         var sprites = look.Sprites;
         BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : Dot);
         var place = PlaceOfSpace(out float scale);
-        var quads = context.Quads.Add(m_count);
+        var quads = context.Quads.Add(count);
         var axes = new Axes(context.Camera.Owner.Right, context.Camera.Owner.Up, context.Camera.Owner.Forward);
         for (int i = 0; i < quads.Length; i++)
         {
@@ -47,6 +57,8 @@ public sealed partial class ParticleSystem
             var center = Vector3.Transform(particle.Position, place) + (right * look.Offset.X + up * look.Offset.Y) * 2;
             quads[i] = new Quad(center, Blend(color, look.Additive), right, up, uv);
         }
+
+        return count;
     }
 
     void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)

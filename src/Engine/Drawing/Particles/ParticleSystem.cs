@@ -39,6 +39,9 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 
     public int ParticleCount => m_count;
 
+    /// <summary>Somebody else calls <see cref="DrawFlat"/>. The system itself draws only trails and bodies.</summary>
+    public bool IsBatched { get; set; }
+
     protected override bool KeepsBounds => false;
 
     /// <summary>An effect that belongs to this system alone.</summary>

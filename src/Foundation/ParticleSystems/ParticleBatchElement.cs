@@ -1,0 +1,22 @@
+using Engine.Drawing;
+using Engine.Objects;
+
+namespace Foundation.ParticleSystems;
+
+/// <summary>Lets a particle system be drawn in one go with all others like it, wherever they stand in the drawing order.</summary>
+public sealed class ParticleBatchElement : Component
+{
+    [Authored] public ParticleSystem ParticleSystem { get; set; } = null!;
+
+    /// <summary>Systems with another number are drawn apart: those that belong elsewhere in the drawing order, or to another camera.</summary>
+    [Authored] public int GroupKey { get; set; }
+
+    public ParticleBatchKey RegisteredBatchKey { get; internal set; }
+
+    /// <summary>Its place in the batch; -1 while it is in none.</summary>
+    public int RegisteredBatchIndex { get; internal set; } = -1;
+
+    public override void OnEnable() => ParticleBatchSystem.RegisterElement(this);
+
+    public override void OnDisable() => ParticleBatchSystem.UnregisterElement(this);
+}
