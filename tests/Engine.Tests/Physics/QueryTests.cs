@@ -80,6 +80,18 @@ public sealed class QueryTests : PhysicsTest
     }
 
     [Fact]
+    public void A_ray_that_grazes_a_hull_never_meets_it_far_behind()
+    {
+        var hull = Scenery<ConvexCollider>(new Vector3(-1, 4, 0));
+        hull.Points = [.. Enumerable.Range(0, 24).Select(static i =>
+            new Vector3(MathF.Cos(i / 2 * MathF.Tau / 12), i % 2 * 2 - 1, MathF.Sin(i / 2 * MathF.Tau / 12)))];
+        for (float slope = -0.12f; slope < -0.05f; slope += 0.001f)
+        {
+            if (Physics.Raycast(new Vector3(0, 9.2f, -56), new Vector3(0, slope, 1), out var hit)) Assert.InRange(hit.Point.Z, -1.1f, 1.1f);
+        }
+    }
+
+    [Fact]
     public void Cans_hulls_and_surfaces_are_solid_where_they_look_solid()
     {
         var can = Scenery<CylinderCollider>(default);

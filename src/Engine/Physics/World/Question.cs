@@ -11,10 +11,11 @@ namespace Engine.Physics;
 static class Question
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;
-    static readonly DynamicTree.RayCastFilterPost s_rayCounts = static hit => hit.Lambda > 0;
+    static readonly DynamicTree.RayCastFilterPost s_rayCounts = static hit => hit.Lambda > 0 && IsOn(hit.Entity!, s_origin + hit.Lambda * s_direction);
     static readonly DynamicTree.SweepCastFilterPre s_sweepMayHit = IsWanted;
-    static readonly DynamicTree.SweepCastFilterPost s_sweepCounts = static hit => hit.Lambda > 0;
+    static readonly DynamicTree.SweepCastFilterPost s_sweepCounts = static hit => hit.Lambda > 0 && IsOn(hit.Entity!, hit.PointB);
     static readonly List<ColliderShape> s_found = [];
+    static JVector s_origin, s_direction;
     static int s_layers;
     static bool s_hitTriggers;
 
@@ -22,6 +23,7 @@ static class Question
     {
         hit = default;
         if (!Begin(ref direction, ref maxDistance, layers, hitTriggers)) return false;
+        (s_origin, s_direction) = (origin, direction);
         using var skinOff = ColliderShape.TrueSurfaces();
         if (!PhysicsWorld.Solver.DynamicTree.RayCast(origin, direction, maxDistance, s_rayMayHit, s_rayCounts,
             out var proxy, out var normal, out float distance)) return false;
@@ -77,6 +79,15 @@ static class Question
         if (!PhysicsWorld.Exists || !(length > 1e-12f) || !(maxDistance > 0)) return false;
         direction /= length;
         return true;
+    }
+
+    /// <summary>The solver sometimes lets what grazes a hull meet it far behind, where it isn't.</summary>
+    static bool IsOn(IDynamicTreeProxy proxy, in JVector point)
+    {
+        const float Margin = 0.1f;
+        var box = proxy.WorldBoundingBox;
+        var (low, high) = (point - box.Min, box.Max - point);
+        return MathF.Min(MathF.Min(low.X, MathF.Min(low.Y, low.Z)), MathF.Min(high.X, MathF.Min(high.Y, high.Z))) > -Margin;
     }
 
     static bool IsWanted(IDynamicTreeProxy proxy)

@@ -128,12 +128,11 @@ public sealed partial class Ball
 
         if (m_transparentRenderer == null || m_transparentMaterial == null) yield break;
         m_transparentRenderer.Material = m_transparentMaterial;
-        var color = m_transparentMaterial.Values.GetColor(Material.ColorValue);
         for (float time = 0; time < duration;)
         {
             time += Time.Delta;
             if (time >= exhaustStop) ReleaseExhaust();
-            m_transparentRenderer.Overrides.Set(Material.ColorValue, color.WithAlpha(Math.Clamp(1 - time / duration, 0, 1)));
+            m_transparentRenderer.Opacity = Math.Clamp(1 - time / duration, 0, 1);
             yield return null;
         }
     }
