@@ -41,6 +41,18 @@ public sealed class ClearingTests : AttemptTest
     }
 
     [Theory]
+    [InlineData("false")]
+    [InlineData("true")]
+    public void A_toy_that_the_level_held_still_is_hit_like_any_other(string hold)
+    {
+        Play(Table + """{"Id": "Box_2", "Position": {"x": 0, "y": 5, "z": 0}}""", header: $"\"StabilizeOnSpawn\": {hold},");
+        Assert.Equal(hold == "true", Toys[0].Body!.IsKinematic);
+        Hit(Toys[0], new Vector3(0, 0, 30));
+        RunSeconds(0.1);
+        Assert.Equal(16.5f, Toys[0].Body!.Velocity.Z, 0.5f);
+    }
+
+    [Theory]
     [InlineData("Box_2", true, true, false)]
     [InlineData("Box_2", false, true, true)]
     [InlineData("JamJarBlue_2", true, true, false)]

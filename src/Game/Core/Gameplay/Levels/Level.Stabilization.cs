@@ -46,6 +46,7 @@ public sealed partial class Level
             entry.Body.Velocity = entry.Body.AngularVelocity = Vector3.Zero;
             entry.Body.IsKinematic = false;
             entry.Body.WakeUp();
+            if (entry.Body.Owner.TryGet<Obstacle>(out var obstacle)) obstacle.ResetContactState();
         }
     }
 

@@ -5,6 +5,23 @@ namespace Core.Gameplay;
 /// <summary>What only a ball does to a toy.</summary>
 public partial class Obstacle
 {
+    /// <summary>The first hit sets toys free that the level held still.</summary>
+    void ReleaseLevel(in Contact contact)
+    {
+        bool wasHeld = m_body != null && m_body.IsKinematic;
+        var level = Owner.GetAbove<Level>();
+        if (level != null) level.ReleaseSpawnStabilization();
+        if (wasHeld && !m_body!.IsKinematic && contact.OtherBody != null) MakeUpForHold(contact, m_body, contact.OtherBody);
+    }
+
+    /// <summary>To the ball the held toy was a wall. Both get the speed that they would have had if it had been free.</summary>
+    static void MakeUpForHold(in Contact contact, Rigidbody toy, Rigidbody ball)
+    {
+        float share = toy.Mass / (toy.Mass + ball.Mass);
+        toy.AddForceAt(contact.Impulse * share, contact.Points[0].Position, ForceMode.Impulse);
+        ball.AddForce(contact.Impulse * (1 - share), ForceMode.Impulse);
+    }
+
     /// <summary>A ball that a bouncer sped up pushes harder than its own weight would. Tells how much harder.</summary>
     float TakeBallBoost(in Contact contact)
     {

@@ -68,7 +68,7 @@ public partial class Obstacle
         if (IsFrozenForStageSlide) return;
         var impact = new Impact(contact, wasAirborne);
         if (!impact.IsGround) impact.IsOtherStage = LeftItsStage(contact.Other.Owner);
-        if (impact.IsBall) ReleaseLevel();
+        if (impact.IsBall) ReleaseLevel(contact);
         if (impact.Layer == s_platformLayer) WatchTable();
         impact.Boost = TakeBallBoost(contact);
         if (!impact.IsGround) LimitRise();
@@ -117,15 +117,15 @@ public partial class Obstacle
         {
             PlayHit(impact.Speed);
             Complete();
-            if (!sand.Catch(this, impact.Point, impact.Speed)) ExplodeOnGround(impact, blastSpeed);
+            if (!sand.Catch(this, impact.Point, impact.Speed)) GoOff(impact, blastSpeed);
         }
         else if (!m_completed && (impact.IsEnd || SetsOff(impact)))
         {
-            ExplodeOnGround(impact, blastSpeed);
+            GoOff(impact, blastSpeed);
         }
     }
 
-    void ExplodeOnGround(in Impact impact, float blastSpeed)
+    void GoOff(in Impact impact, float blastSpeed)
     {
         Explode(StrengthOf(impact.Speed), blastSpeed);
         if (impact.Sand != null) impact.Sand.OnGroundExplosion(Owner.Position);
@@ -174,11 +174,5 @@ public partial class Obstacle
     {
         m_tableContacts++;
         if (TableCheckAt == float.MaxValue) TableCheckAt = (float)Time.PhysicsNow + TableCheckDelay;
-    }
-
-    void ReleaseLevel()
-    {
-        var level = Owner.GetAbove<Level>();
-        if (level != null) level.ReleaseSpawnStabilization();
     }
 }

@@ -104,11 +104,12 @@ public partial class Obstacle
         if (acceleration.LengthSquared() > LeastPush) m_body.AddForce(acceleration, ForceMode.Acceleration);
     }
 
-    /// <summary>True if the toy had been in the air for a while.</summary>
+    /// <summary>True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly.</summary>
     bool BeginTouch()
     {
         float least = LevelController.Instance != null ? LevelController.Instance.MidairMinAirborneTime : 0;
-        return m_touchingCount++ == 0 && Time.Now - m_airborneSince >= least;
+        bool wasFree = m_touchingCount++ == 0 && (m_body == null || !m_body.IsKinematic);
+        return wasFree && Time.Now - m_airborneSince >= least;
     }
 
     void EndTouch()
