@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Core;
 using Core.Texts;
 using Desktop.Services;
@@ -55,7 +56,7 @@ public sealed class GameProgram : IDisposable
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
-        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => QuitAfter(frames));
+        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => EndAfter(frames));
     }
 
     /// <summary>Plays until the player closes the window.</summary>
@@ -74,8 +75,10 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
     }
 
-    static void QuitAfter(int frames)
+    /// <summary>For measurements: says when the first picture was there, and ends the program.</summary>
+    static void EndAfter(int frames)
     {
+        if (Time.Frame == 1) Console.WriteLine($"first picture: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
         if (Time.Frame >= frames) App.Quit();
     }
 

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Engine.Loop;
 
 namespace Bench;
@@ -18,14 +20,13 @@ static class StartBench
         {
             var start = new ProcessStartInfo("dotnet", [program, "--frames", "1", "--mute", "--data", data]) { RedirectStandardOutput = true };
             start.Environment["SDL_VIDEODRIVER"] = "offscreen";
-            long before = Stopwatch.GetTimestamp();
             using var process = Process.Start(start)!;
-            process.WaitForExit();
-            times.Add(Stopwatch.GetElapsedTime(before).TotalMilliseconds);
+            string said = process.StandardOutput.ReadToEnd();
+            times.Add(double.Parse(Regex.Match(said, @"first picture: (\d+) ms").Groups[1].Value, CultureInfo.InvariantCulture));
         }
 
         Directory.Delete(data, recursive: true);
         times.Sort();
-        Console.WriteLine($"first picture, ms (median of {Runs}, ending the program included): {times[Runs / 2]:0}");
+        Console.WriteLine($"first picture, ms (median of {Runs}): {times[Runs / 2]:0}");
     }
 }
