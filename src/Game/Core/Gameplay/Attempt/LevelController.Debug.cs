@@ -1,3 +1,5 @@
+using Engine.Input;
+
 namespace Core.Gameplay;
 
 /// <summary>Ends and restarts for developers.</summary>
@@ -20,4 +22,10 @@ public sealed partial class LevelController
     }
 
     public void DebugRestartLevel() => LoadLevelAsync(m_levelNumber).Forget();
+
+    /// <summary>Without a menu there is no other way to play the level again.</summary>
+    void RestartOnKey()
+    {
+        if (UIController.Instance == null && m_currentLevel != null && PlayerInput.WasPressed(Key.Y)) DebugRestartLevel();
+    }
 }

@@ -100,7 +100,11 @@ public sealed partial class LevelController : Component, IEventHandler<MovesPurc
         if (LoadLevelOnEnable) LoadLevelAsync(TestLevel >= 1 ? TestLevel : Math.Max(1, Level)).Forget();
     }
 
-    public override void OnUpdate() => TickAttemptClock();
+    public override void OnUpdate()
+    {
+        TickAttemptClock();
+        RestartOnKey();
+    }
 
     public override void OnPause(bool isPaused) => CountBackgroundTime(isPaused);
 

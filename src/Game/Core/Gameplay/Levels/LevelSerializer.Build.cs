@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Engine.Objects;
 using Engine.Physics;
 using Foundation;
@@ -14,8 +16,11 @@ public static partial class LevelSerializer
     /// <inheritdoc cref="MaxStages"/>
     const int MaxEntities = 4000;
 
-    /// <summary>Further away, or larger, nothing of a level can be.</summary>
-    const float MaxExtent = 10_000;
+    /// <summary>No number in a level is larger: no place, no size, no setting of an entity.</summary>
+    const float MaxNumber = 10_000;
+
+    /// <summary>An entity's setting with more values than this is no setting.</summary>
+    const int MaxValues = 1000;
 
     static readonly Dictionary<string, Entity> s_noEntities = [];
 
@@ -136,6 +141,7 @@ public static partial class LevelSerializer
         var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
         if (!IsSane(position) || !IsSane(scale) || !float.IsNormal(rotation.LengthSquared()))
             throw new InvalidDataException($"\"{record.Id}\" has a place that can't be: position {position}, rotation {rotation}, scale {scale}.");
+        if (!IsSane(record.Custom)) throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
         template.Owner.SetActive(false);
         var entity = template.Clone(parent);
         entity.Owner.LocalPosition = position;
@@ -146,7 +152,15 @@ public static partial class LevelSerializer
         return entity;
     }
 
-    static bool IsSane(Vector3 v) => MathF.Max(MathF.Max(MathF.Abs(v.X), MathF.Abs(v.Y)), MathF.Abs(v.Z)) <= MaxExtent;
+    static bool IsSane(JsonNode? node) => node switch
+    {
+        JsonObject o => o.Count <= MaxValues && o.All(static pair => IsSane(pair.Value)),
+        JsonArray values => values.Count <= MaxValues && values.All(IsSane),
+        JsonValue value when value.GetValueKind() == JsonValueKind.Number => Math.Abs(value.GetValue<double>()) <= MaxNumber,
+        _ => true,
+    };
+
+    static bool IsSane(Vector3 v) => MathF.Max(MathF.Max(MathF.Abs(v.X), MathF.Abs(v.Y)), MathF.Abs(v.Z)) <= MaxNumber;
 
     static Dictionary<string, Entity> MapIds(List<Entity> entities)
     {
