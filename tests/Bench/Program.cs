@@ -4,6 +4,7 @@ using Engine.Loop;
 
 var benches = new Dictionary<string, Action>
 {
+    ["analytics"] = AnalyticsBench.Run,
     ["animation"] = AnimationBench.Run,
     ["content"] = ContentBench.Run,
     ["core"] = CoreBench.Run,

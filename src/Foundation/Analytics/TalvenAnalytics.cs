@@ -59,7 +59,8 @@ public static class TalvenAnalytics
             try { action(evt); }
             catch (Exception exception)
             {
-                EngineLog.Exception(new InvalidOperationException($"Error invoking before send event listener ({owner})", exception));
+                EngineLog.Exception(new InvalidOperationException(
+                    $"Error invoking before send event listener ({owner})", exception));
             }
         }
     }

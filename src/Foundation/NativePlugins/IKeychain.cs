@@ -1,6 +1,8 @@
 namespace Foundation;
 
-/// <summary>A phone's safe for small secrets, which outlives the app. Both calls answer with the system's own status; 0 is success.</summary>
+/// <summary>
+/// A phone's safe for small secrets, which outlives the app. Both calls answer with the system's own status; 0 is success.
+/// </summary>
 public interface IKeychain
 {
     string? Get(string service, string account, out int status);

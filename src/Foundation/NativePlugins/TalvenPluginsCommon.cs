@@ -15,7 +15,8 @@ public static class TalvenPluginsCommon
     /// <param name="previewTitle">For the log only: the systems' own dialogs show the text.</param>
     public static void ShareText(string text, string previewTitle)
     {
-        EngineLog.Message($"[TalvenPluginsCommon] ShareText called. length={text.Length}, previewTitle={previewTitle}, text={text}");
+        EngineLog.Message(
+            $"[TalvenPluginsCommon] ShareText called. length={text.Length}, previewTitle={previewTitle}, text={text}");
         Platform.Share.ShareText(text);
     }
 }

@@ -33,7 +33,8 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     public override void OnCreate()
     {
         ApplicationEnvironment.SetEnvironment(m_environment);
-        if (SetupInstance(persistOnLoad: true)) Config.Set("sdk_manager_env", ApplicationEnvironment.GetEnvironmentAsShortString());
+        if (SetupInstance(persistOnLoad: true))
+            Config.Set("sdk_manager_env", ApplicationEnvironment.GetEnvironmentAsShortString());
     }
 
     public override void OnStart()
@@ -84,7 +85,10 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     static void Start(string name, Action start)
     {
         try { start(); }
-        catch (Exception exception) { EngineLog.Exception(new InvalidOperationException("Failed to initialize " + name, exception)); }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new InvalidOperationException("Failed to initialize " + name, exception));
+        }
     }
 
     static void OnDeepLinkActivated(string deepLink) => EngineLog.Message("Deep link activated: " + deepLink);

@@ -24,16 +24,18 @@ public sealed class AnalyticsEventTests : AnalyticsTest
 
         var written = JsonNode.Parse(json)!.AsObject();
         Assert.Equal(
-            ["event_name", "event_id", "session_id", "app_version", "user_id", "platform", "talven_id", "event_date", "event_time", "local_time",
-             "user_level", "user_gold", "user_lives", "user_big_ball", "user_barrage", "user_infinite_moves", "user_fairy_dust", "user_piercing",
-             "user_lives_unlimited_left", "user_no_ads", "user_dart_token", "user_lightning", "parameters"],
+            [
+                "event_name", "event_id", "session_id", "app_version", "user_id", "platform", "talven_id",
+                "event_date", "event_time", "local_time", "user_level", "user_gold", "user_lives", "user_big_ball",
+                "user_barrage", "user_infinite_moves", "user_fairy_dust", "user_piercing", "user_lives_unlimited_left",
+                "user_no_ads", "user_dart_token", "user_lightning", "parameters",
+            ],
             written.Select(pair => pair.Key));
         Assert.Equal($"TA1_{CommonAnalyticsValues.LocalSessionId}_00000", (string?)written["event_id"]);
         Assert.Equal(9, (int)written["user_dart_token"]!);
         Assert.EndsWith(
-            """
-            "text":"_null_","null":null,"flag":1,"number":0.5,"broken":0,"is_editor":0,"liveops_parameters":{"id":3},"custom_parameters":{}}}
-            """, json);
+            "\"text\":\"_null_\",\"null\":null,\"flag\":1,\"number\":0.5,\"broken\":0,\"is_editor\":0,"
+            + "\"liveops_parameters\":{\"id\":3},\"custom_parameters\":{}}}", json);
     }
 
     [Fact]

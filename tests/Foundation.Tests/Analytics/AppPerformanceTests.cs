@@ -34,8 +34,8 @@ public sealed class AppPerformanceTests : AnalyticsTest
         var written = JsonNode.Parse(Write(new AppPerformanceAnalyticsEvent("level", samples)))!["parameters"]!;
         (string, double)[] expected =
         [
-            ("sample_count", 101), ("fps_min", 0), ("fps_max", 100), ("fps_98p", 98), ("fps_50p", 50), ("fps_02p", 2), ("fps_avg", 50),
-            ("fps_std", Math.Sqrt(850)), ("fps_below_30_pct", 3000 / 101.0), ("fps_below_45_pct", 4500 / 101.0),
+            ("sample_count", 101), ("fps_min", 0), ("fps_max", 100), ("fps_98p", 98), ("fps_50p", 50), ("fps_02p", 2),
+            ("fps_avg", 50), ("fps_std", Math.Sqrt(850)), ("fps_below_30_pct", 3000 / 101.0), ("fps_below_45_pct", 4500 / 101.0),
         ];
         Assert.All(expected, value => Assert.Equal(value.Item2, (double)written[value.Item1]!, 3));
     }

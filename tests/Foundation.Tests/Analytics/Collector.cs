@@ -1,11 +1,14 @@
 using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Foundation.Tests;
 
-/// <summary>A collector on this machine. Like a real one it knows an event again by its id, and it can be as difficult as a real one.</summary>
+/// <summary>
+/// A collector on this machine. Like a real one it knows an event again by its id, and it can be as difficult as a real one.
+/// </summary>
 sealed class Collector : IDisposable
 {
     /// <summary>As an answer: the connection breaks.</summary>
@@ -65,7 +68,7 @@ sealed class Collector : IDisposable
             catch (Exception) when (!m_listener.IsListening) { return; }
             int status = NoAnswer;
             try { status = Take(context.Request); }
-            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or System.Text.Json.JsonException)
+            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or JsonException)
             {
                 // Whoever sent this was killed in the middle of it.
             }

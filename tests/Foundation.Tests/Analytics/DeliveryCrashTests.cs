@@ -17,8 +17,13 @@ public sealed class DeliveryCrashTests : AnalyticsTest
         var sent = new List<int>();
         for (int run = 0; run < Kills; run++)
         {
-            string[] program = ["exec", typeof(ReportingProgram).Assembly.Location, ReportingProgram.Argument, Folder, collector.Address, $"{run * NumbersARun}"];
-            sent.AddRange(KilledProgram.Numbers(KilledProgram.RunAndKill(program, lines: 60 + run * 17, milliseconds: run), "sent"));
+            string[] program =
+            [
+                "exec", typeof(ReportingProgram).Assembly.Location,
+                ReportingProgram.Argument, Folder, collector.Address, $"{run * NumbersARun}",
+            ];
+            var lines = KilledProgram.RunAndKill(program, lines: 60 + run * 17, milliseconds: run);
+            sent.AddRange(KilledProgram.Numbers(lines, "sent"));
         }
 
         collector.Read(c => c.Answer = _ => 200);

@@ -33,15 +33,16 @@ public sealed class DeliveryTests : AnalyticsTest
     public void A_batch_groups_events_by_name_and_each_has_its_tag()
     {
         StartManager(m_collector.Address);
-        foreach (var (number, name) in new[] { (1, "a"), (2, "b"), (3, "a") }) TalvenAnalytics.SendEvent(new NumberEvent(number, name));
+        foreach (var (number, name) in new[] { (1, "a"), (2, "b"), (3, "a") })
+            TalvenAnalytics.SendEvent(new NumberEvent(number, name));
         RunUntil(() => Taken().Length == 3);
 
         var body = Assert.Single(m_collector.Bodies);
         Assert.Equal(["a", "b"], body.Select(pair => pair.Key));
         Assert.Equal([1, 3], body["a"]!.AsArray().Select(evt => (int)evt!["parameters"]!["number"]!));
         var evt = body["b"]![0]!;
-        string message =
-            $$"""{"session_id":"{{evt["session_id"]}}","device_id":"{{evt["talven_id"]}}","event_name":"b","event_id":"{{evt["event_id"]}}","timestamp":{{evt["event_time"]}}}""";
+        string message = $"{{\"session_id\":\"{evt["session_id"]}\",\"device_id\":\"{evt["talven_id"]}\","
+            + $"\"event_name\":\"b\",\"event_id\":\"{evt["event_id"]}\",\"timestamp\":{evt["event_time"]}}}";
         Assert.Equal(HashManager.CreateHashV2(message, (string)evt["event_id"]!, seed: 0), (string?)evt["hash"]);
         Assert.Equal("2", (string?)evt["hash_version"]);
     }
@@ -143,7 +144,8 @@ public sealed class DeliveryTests : AnalyticsTest
         File.WriteAllText(Path.Combine(CacheFolder, "cut_1.txt"), """{"EventId":"aa_1","Eve""");
         File.WriteAllText(Path.Combine(CacheFolder, "other_1.txt"), Record("../../default", "x1", timestamp: 0));
         File.WriteAllText(Path.Combine(CacheFolder, "old_x2.txt"), Record("old", "x2", timestamp: 1));
-        File.WriteAllText(Path.Combine(CacheFolder, "good_x3.txt"), Record("good", "x3", Clock.GetUtcNow().ToUnixTimeMilliseconds()));
+        long now = Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        File.WriteAllText(Path.Combine(CacheFolder, "good_x3.txt"), Record("good", "x3", now));
         StartManager(m_collector.Address);
         RunUntil(() => CachedEvents().Length == 0);
 

@@ -27,7 +27,7 @@ public sealed class SessionTests : AnalyticsTest
         var manager = AnalyticsManager.Instance;
         manager.OnLateCreate();
         RunFrames(100);
-        Assert.Equal(["session_start", "session_ping", "session_ping", "session_ping", "session_ping"], names.Select(evt => evt.event_name));
+        Assert.Equal(["session_start", .. Enumerable.Repeat("session_ping", 4)], names.Select(evt => evt.event_name));
 
         names.Clear();
         manager.OnFocus(false);
@@ -62,7 +62,8 @@ public sealed class SessionTests : AnalyticsTest
         Assert.Equal((0, 1, firstSession), Read(Starts()[1]));
         Assert.True(Preferences.Has("talven_first_open"));
 
-        JsonNode[] Starts() => collector.Read(c => c.Bodies.SelectMany(body => body["session_start"]?.AsArray() ?? []).Select(evt => evt!["parameters"]!).ToArray());
+        JsonNode[] Starts() => collector.Read(c =>
+            c.Bodies.SelectMany(body => body["session_start"]?.AsArray() ?? []).Select(evt => evt!["parameters"]!).ToArray());
 
         static (int, int, string) Read(JsonNode start) =>
             ((int)start["is_first_session"]!, (int)start["was_reset"]!, (string)start["prev_session_id"]!);

@@ -38,7 +38,8 @@ public sealed class UIAnalyticsTests : AnalyticsTest, IUIAnalyticsEventDataCusto
         Assert.Equal("button_clicked", Assert.Single(events).event_name);
     }
 
-    void IUIAnalyticsEventDataCustomizer.Customize(ref UIShowAnalyticsEvent evt) => (evt.trigger, evt.DisposeOnSend) = ("tap", false);
+    void IUIAnalyticsEventDataCustomizer.Customize(ref UIShowAnalyticsEvent evt) =>
+        (evt.trigger, evt.DisposeOnSend) = ("tap", false);
 
     void IUIAnalyticsEventDataCustomizer.Customize(ref UIHideAnalyticsEvent evt) { }
 

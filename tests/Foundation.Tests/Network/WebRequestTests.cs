@@ -19,7 +19,9 @@ public sealed class WebRequestTests : AnalyticsTest
             await context.Request.InputStream.CopyToAsync(body);
             byte[] bytes = compress ? CompressionUtility.Decompress(body.ToArray()) : body.ToArray();
             var headers = context.Request.Headers;
-            received = $"{context.Request.HttpMethod} {headers["Content-Type"]} {headers["Content-Encoding"]} {headers["Key"]} {Encoding.UTF8.GetString(bytes)}";
+            string text = Encoding.UTF8.GetString(bytes);
+            string?[] parts = [headers["Content-Type"], headers["Content-Encoding"], headers["Key"], text];
+            received = context.Request.HttpMethod + " " + string.Join(' ', parts);
             context.Response.StatusCode = status;
             context.Response.Close("ök"u8.ToArray(), willBlock: false);
         });
@@ -45,9 +47,14 @@ public sealed class WebRequestTests : AnalyticsTest
             return Task.CompletedTask;
         });
 
-        foreach (var (address, code) in new[] { ("http://127.0.0.1:1/", 0), (silent.Prefixes.First(), 0), (redirecting.Prefixes.First(), 302) })
+        (string, int)[] servers = [("http://127.0.0.1:1/", 0), (silent.Prefixes.First(), 0), (redirecting.Prefixes.First(), 302)];
+        foreach (var (address, code) in servers)
         {
-            var result = Run(async () => await (await WebRequest.PostJson(address, "{}", compress: false)).SetTimeout(1).SendAsync());
+            var result = Run(async () =>
+            {
+                var request = await WebRequest.PostJson(address, "{}", compress: false);
+                return await request.SetTimeout(1).SendAsync();
+            });
             Assert.False(result.Success);
             Assert.Equal(code, result.ResponseCode);
             Assert.NotEmpty(result.ResponseError!);

@@ -44,7 +44,8 @@ sealed class FakeFirebase : IFirebase, IFirebaseAnalytics, IFirebaseAuth, IFireb
         return Task.CompletedTask;
     }
 
-    public Task<string?> GetIdToken(FirebaseUser user, bool forceRefresh) => Task.FromResult(Token == null ? null : $"{Token} of {user.UserId}");
+    public Task<string?> GetIdToken(FirebaseUser user, bool forceRefresh) =>
+        Task.FromResult(Token == null ? null : $"{Token} of {user.UserId}");
 
     public void SignOut() => SignIn(null);
 

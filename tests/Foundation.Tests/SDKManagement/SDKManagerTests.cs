@@ -83,7 +83,8 @@ public sealed class SDKManagerTests : AnalyticsTest
     [InlineData("1011", "1", "1", null, true, true, true)] // a legitimate interest in measuring is enough
     [InlineData("1011", "1", "0", null, true, false, true)]
     public void The_consent_dialog_decides(
-        string? purposes, string vendor, string vendorInterest, bool? isGdpr, bool adStorage, bool? adUserData, bool? adPersonalization)
+        string? purposes, string vendor, string vendorInterest, bool? isGdpr,
+        bool adStorage, bool? adUserData, bool? adPersonalization)
     {
         var firebase = new FakeFirebase();
         OutsideServices.Firebase = firebase;
@@ -124,7 +125,8 @@ public sealed class SDKManagerTests : AnalyticsTest
         });
         var services = new SceneObject("services");
         services.SetActive(false);
-        services.Add<ServiceLoader>().Managers.AddRange([new WorkManager(), new AnalyticsManager(), new MainThreadHelperService()]);
+        Service[] managers = [new WorkManager(), new AnalyticsManager(), new MainThreadHelperService()];
+        services.Add<ServiceLoader>().Managers.AddRange(managers);
         var manager = services.Add<SDKManager>();
         services.SetActive(true);
         RunFrames(12);

@@ -5,7 +5,8 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>Leaves events as files in a folder from which the phone's own uploader takes them.</summary>
-public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUploader uploader, string rootFolder) : EventDispatcher(serializer)
+public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUploader uploader, string rootFolder)
+    : EventDispatcher(serializer)
 {
     /// <summary>Seconds between the requests for an upload: close together at the start, then as long as the game runs.</summary>
     static readonly float[] s_firstWaits = [15, 10];
@@ -18,24 +19,28 @@ public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUpl
 
     readonly EventFolder m_directoryV2 = new(Path.Combine(rootFolder, "DispatchQueueV02"));
 
-    public override void Dispatch(AnalyticsEvent evt) => SaveEventSafe(Serializer.Serialize(evt, includeWrapper: true)).Forget();
+    public override void Dispatch(AnalyticsEvent evt)
+    {
+        var serialized = Serializer.Serialize(evt, includeWrapper: true);
+        if (!TrySave(serialized)) SaveLater(serialized).Forget();
+    }
 
     public override void OnAfterSendStartEvents() => Routines.Start(SchedulePeriodicWorkForEver());
 
     public override void Flush() => Routines.Start(SchedulePeriodicWorkDelayed());
 
-    async Promise SaveEventSafe(SerializedEvent evt)
-    {
-        for (int retries = 0; !await Task.Run(() => m_directoryV2.Write(evt.FileName, evt.Content)); retries++)
-        {
-            if (retries == MaxRetries)
-            {
-                EngineLog.Warning($"AnalyticsManager.AndroidEventDispatcher: Failed to save event file: {evt.FileName} after {MaxRetries} tries.");
-                return;
-            }
+    bool TrySave(SerializedEvent evt) => m_directoryV2.Write(evt.FileName, evt.Content);
 
+    async Promise SaveLater(SerializedEvent evt)
+    {
+        for (int retries = 0; retries < MaxRetries; retries++)
+        {
             await Promise.Wait(RetrySeconds);
+            if (TrySave(evt)) return;
         }
+
+        EngineLog.Warning("AnalyticsManager.AndroidEventDispatcher: "
+            + $"Failed to save event file: {evt.FileName} after {MaxRetries} tries.");
     }
 
     IEnumerator SchedulePeriodicWorkForEver()

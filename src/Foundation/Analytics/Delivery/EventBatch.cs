@@ -25,5 +25,6 @@ public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events)
         return body.ToArray();
     }
 
-    public override string ToString() => string.Join(", ", Events.Select(static evt => $"{evt.EventName}_{evt.EventId}_{evt.Timestamp}"));
+    public override string ToString() =>
+        string.Join(", ", Events.Select(static evt => $"{evt.EventName}_{evt.EventId}_{evt.Timestamp}"));
 }

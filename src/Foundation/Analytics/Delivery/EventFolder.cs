@@ -50,9 +50,10 @@ public sealed class EventFolder(string path)
     /// <summary>Keeps the newest files only.</summary>
     public void Trim(int mostFiles)
     {
-        var files = List().ToList();
-        if (files.Count <= mostFiles) return;
-        foreach (string name in files.OrderBy(name => File.GetLastWriteTimeUtc(PathOf(name))).Take(files.Count - mostFiles)) Delete(name);
+        string[] names = [.. List()];
+        if (names.Length <= mostFiles) return;
+        var oldestFirst = names.OrderBy(name => File.GetLastWriteTimeUtc(PathOf(name)));
+        foreach (string name in oldestFirst.Take(names.Length - mostFiles)) Delete(name);
     }
 
     string PathOf(string name) => System.IO.Path.Combine(Path, name);

@@ -12,7 +12,8 @@ public sealed class EventSerializer(ulong hashSeed)
     readonly ArrayBufferWriter<byte> m_buffer = new(StartCapacity);
 
     /// <summary>The text goes into a request, never into a page: only what JSON needs is escaped.</summary>
-    readonly Utf8JsonWriter m_writer = new(Stream.Null, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
+    readonly Utf8JsonWriter m_writer = new(
+        Stream.Null, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
     /// <param name="includeWrapper">Puts the event into an array under its name, which makes it a batch of its own.</param>
     public SerializedEvent Serialize(AnalyticsEvent evt, bool includeWrapper = false)
@@ -36,13 +37,14 @@ public sealed class EventSerializer(ulong hashSeed)
         }
 
         m_writer.Flush();
-        return new SerializedEvent(evt.local_event_id ?? evt.event_id, evt.event_name, evt.timestamp, m_buffer.WrittenSpan.ToArray());
+        string id = evt.local_event_id ?? evt.event_id;
+        return new SerializedEvent(id, evt.event_name, evt.timestamp, m_buffer.WrittenSpan.ToArray());
     }
 
     void WriteHash(AnalyticsEvent evt)
     {
-        string message =
-            $$"""{"session_id":"{{evt.session_id}}","device_id":"{{evt.device_id}}","event_name":"{{evt.event_name}}","event_id":"{{evt.event_id}}","timestamp":{{evt.timestamp}}}""";
+        string message = $"{{\"session_id\":\"{evt.session_id}\",\"device_id\":\"{evt.device_id}\","
+            + $"\"event_name\":\"{evt.event_name}\",\"event_id\":\"{evt.event_id}\",\"timestamp\":{evt.timestamp}}}";
         m_writer.WriteKeyValue("hash", HashManager.CreateHashV2(message, evt.event_id, hashSeed));
         m_writer.WriteKeyValue("hash_version", "2");
     }

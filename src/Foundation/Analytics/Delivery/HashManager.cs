@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Foundation;
 
-/// <summary>The short tag over an event's ids. It is quick rather than strong: it sorts out accidents and idle forgeries.</summary>
+/// <summary>
+/// The short tag over an event's ids. It is quick rather than strong: it sorts out accidents and idle forgeries.
+/// </summary>
 public static class HashManager
 {
     const int Rotation = 13;

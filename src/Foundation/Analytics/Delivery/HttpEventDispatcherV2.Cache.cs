@@ -68,7 +68,8 @@ public sealed partial class HttpEventDispatcherV2
             }
             catch (Exception exception)
             {
-                EngineLog.Exception(new InvalidDataException("AnalyticsManager: Failed to load event from cache: " + name, exception));
+                EngineLog.Exception(new InvalidDataException(
+                    "AnalyticsManager: Failed to load event from cache: " + name, exception));
                 m_cache.Delete(name);
             }
         }

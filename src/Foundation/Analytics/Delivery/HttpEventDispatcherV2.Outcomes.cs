@@ -20,13 +20,17 @@ public sealed partial class HttpEventDispatcherV2
         else
         {
             // Without a line this comes up again and again; once says it all.
-            if (m_backoffInterval == MinBackoffSeconds) EngineLog.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+            if (m_backoffInterval == MinBackoffSeconds)
+                EngineLog.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
             PutBack(batch);
             BackOff();
         }
     }
 
-    /// <summary>The collector won't take the batch however often it comes. The other answers are due to the login, the address or the moment.</summary>
+    /// <summary>
+    /// The collector won't take the batch however often it comes. The other answers are due to the login, the address or the
+    /// moment.
+    /// </summary>
     static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
 
     void Accept(EventBatch batch, RequestResult result)
@@ -46,7 +50,9 @@ public sealed partial class HttpEventDispatcherV2
         m_backoffInterval = MinBackoffSeconds;
     }
 
-    /// <summary>One bad event must not hold back those that travelled with it: each gets its own chance, and the bad one is set aside.</summary>
+    /// <summary>
+    /// One bad event must not hold back those that travelled with it: each gets its own chance, and the bad one is set aside.
+    /// </summary>
     void Refuse(EventBatch batch, RequestResult result)
     {
         if (batch.Events is [var bad])

@@ -57,7 +57,8 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
     {
         // What is being loaded is older than what came in meanwhile.
         if (m_isLoading) return;
-        for (int free = MaxActiveRequests - m_activeRequests; free > 0 && m_queueV2.Count > 0; free--) SendBatchAsync(TakeBatch()).Forget();
+        for (int free = MaxActiveRequests - m_activeRequests; free > 0 && m_queueV2.Count > 0; free--)
+            SendBatchAsync(TakeBatch()).Forget();
     }
 
     EventBatch TakeBatch()
@@ -79,7 +80,8 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
         m_activeRequests++;
         try
         {
-            EngineLog.Message($"AnalyticsManager: Sending batch of {batch.Events.Count} events (v2). Active requests: {m_activeRequests}");
+            EngineLog.Message(
+                $"AnalyticsManager: Sending batch of {batch.Events.Count} events (v2). Active requests: {m_activeRequests}");
             Settle(batch, await Post(batch));
         }
         catch (Exception exception)

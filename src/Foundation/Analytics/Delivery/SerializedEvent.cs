@@ -4,8 +4,11 @@ using System.Text.Json;
 
 namespace Foundation;
 
-/// <summary>An analytics event as JSON, on its way to the collector. Events of the same moment keep the order of their ids.</summary>
-public sealed class SerializedEvent(string eventId, string eventName, long timestamp, byte[] content) : IComparable<SerializedEvent>
+/// <summary>
+/// An analytics event as JSON, on its way to the collector. Events of the same moment keep the order of their ids.
+/// </summary>
+public sealed class SerializedEvent(string eventId, string eventName, long timestamp, byte[] content)
+    : IComparable<SerializedEvent>
 {
     const int ShortestName = 2;
     const int ShortestContent = 9;
@@ -32,7 +35,8 @@ public sealed class SerializedEvent(string eventId, string eventName, long times
         using var json = JsonDocument.Parse(record);
         var root = json.RootElement;
         long.TryParse(Text("TimestampStr"), CultureInfo.InvariantCulture, out long timestamp);
-        var evt = new SerializedEvent(Text("EventId"), Text("EventName"), timestamp, Encoding.UTF8.GetBytes(Text("m_contentStr")));
+        byte[] content = Encoding.UTF8.GetBytes(Text("m_contentStr"));
+        var evt = new SerializedEvent(Text("EventId"), Text("EventName"), timestamp, content);
         return evt.IsValid() ? evt : throw new InvalidDataException($"Loaded event from cache is invalid: {evt}");
 
         string Text(string name) => root.TryGetProperty(name, out var value) ? value.GetString() ?? "" : "";

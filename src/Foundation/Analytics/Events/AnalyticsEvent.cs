@@ -64,7 +64,8 @@ public abstract partial class AnalyticsEvent : IDisposable
 
     public void AddParameter(EventParameter parameter) => m_parameters.Add(parameter);
 
-    public void AddNestedParameter(string objectName, EventParameter parameter) => GetOrCreateNestedList(objectName).Add(parameter);
+    public void AddNestedParameter(string objectName, EventParameter parameter) =>
+        GetOrCreateNestedList(objectName).Add(parameter);
 
     /// <summary>The nested object is written even if it stays empty.</summary>
     public void EnsureNestedObject(string objectName) => GetOrCreateNestedList(objectName);
@@ -107,7 +108,9 @@ public abstract partial class AnalyticsEvent : IDisposable
         m_nested = null;
     }
 
-    /// <summary>What stands first in every event. Services that start before analytics may report something, too: the ids follow then.</summary>
+    /// <summary>
+    /// What stands first in every event. Services that start before analytics may report something, too: the ids follow then.
+    /// </summary>
     protected virtual void InitializeFixedParameters()
     {
         if (CommonAnalyticsValues.HasTalvenId)

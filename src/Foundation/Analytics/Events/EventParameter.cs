@@ -37,7 +37,8 @@ public readonly struct EventParameter : IEquatable<EventParameter>
 
     public static EventParameter NullableInt(string key, long? value) => value is { } number ? new(key, number) : Null(key);
 
-    public static EventParameter NullableBool(string key, bool? value) => value is { } flag ? new EventParameter(key, flag) : Null(key);
+    public static EventParameter NullableBool(string key, bool? value) =>
+        value is { } flag ? new EventParameter(key, flag) : Null(key);
 
     public void WriteTo(Utf8JsonWriter writer)
     {

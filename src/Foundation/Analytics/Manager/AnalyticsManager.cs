@@ -91,12 +91,12 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
         if (collector.Address.Length == 0) return null;
         if (!collector.IsSafe)
         {
-            m_logger.LogError($"Analytics events go nowhere: {collector.Address} is neither an https address nor this machine.", this);
+            m_logger.LogError($"Events go nowhere: {collector.Address} is neither an https address nor this machine.", this);
             return null;
         }
 
         var serializer = new EventSerializer((ulong)m_hashSeed);
-        string rootFolder = PathUtil.Combine(ApplicationUtility.PersistentDataPath, "Analytics");
+        string rootFolder = Path.Combine(ApplicationUtility.PersistentDataPath, "Analytics");
         return NativePlugins.Uploader is { } uploader
             ? new AndroidEventDispatcher(serializer, uploader, rootFolder)
             : new HttpEventDispatcherV2(serializer, collector, rootFolder);

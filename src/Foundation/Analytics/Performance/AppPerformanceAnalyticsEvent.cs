@@ -12,7 +12,8 @@ public sealed class AppPerformanceAnalyticsEvent : AnalyticsEvent
 
     static readonly (string Key, float Fraction)[] s_percentiles =
     [
-        ("fps_98p", 0.98f), ("fps_95p", 0.95f), ("fps_75p", 0.75f), ("fps_50p", 0.5f), ("fps_25p", 0.25f), ("fps_05p", 0.05f), ("fps_02p", 0.02f),
+        ("fps_98p", 0.98f), ("fps_95p", 0.95f), ("fps_75p", 0.75f), ("fps_50p", 0.5f),
+        ("fps_25p", 0.25f), ("fps_05p", 0.05f), ("fps_02p", 0.02f),
     ];
 
     readonly string m_context;
@@ -59,7 +60,8 @@ public sealed class AppPerformanceAnalyticsEvent : AnalyticsEvent
         double average = sum / count;
         writer.WriteKeyValue("fps_min", m_sorted[0]);
         writer.WriteKeyValue("fps_max", m_sorted[^1]);
-        foreach (var (key, fraction) in s_percentiles) writer.WriteKeyValue(key, m_sorted[(int)MathF.Round((count - 1) * fraction)]);
+        foreach (var (key, fraction) in s_percentiles)
+            writer.WriteKeyValue(key, m_sorted[(int)MathF.Round((count - 1) * fraction)]);
         writer.WriteKeyValue("fps_avg", average);
         writer.WriteKeyValue("fps_std", Math.Sqrt(Math.Max(0, sumOfSquares / count - average * average)));
         writer.WriteKeyValue("fps_below_30_pct", slow * 100.0 / count);

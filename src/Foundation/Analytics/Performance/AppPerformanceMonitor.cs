@@ -53,7 +53,8 @@ public static class AppPerformanceMonitor
         double now = Time.SinceStart;
         if (s_currentIndex < MinSampleCount || now - s_lastSendTime <= ThrottleSeconds) return;
         s_lastSendTime = now;
-        TalvenAnalytics.SendEvent(new AppPerformanceAnalyticsEvent(context, s_fpsSamples.AsSpan(0, Math.Min(s_currentIndex, MaxSampleCount))));
+        var samples = s_fpsSamples.AsSpan(0, Math.Min(s_currentIndex, MaxSampleCount));
+        TalvenAnalytics.SendEvent(new AppPerformanceAnalyticsEvent(context, samples));
     }
 
     public static void PauseMonitoring()

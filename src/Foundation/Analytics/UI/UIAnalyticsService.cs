@@ -13,7 +13,8 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
         if (!m_eventDataCustomizers.Contains(customizer)) m_eventDataCustomizers.Add(customizer);
     }
 
-    public void UnregisterEventDataCustomizer(IUIAnalyticsEventDataCustomizer customizer) => m_eventDataCustomizers.Remove(customizer);
+    public void UnregisterEventDataCustomizer(IUIAnalyticsEventDataCustomizer customizer) =>
+        m_eventDataCustomizers.Remove(customizer);
 
     public override void OnLateCreate()
     {

@@ -24,7 +24,9 @@ public static partial class CommonAnalyticsValues
     /// <summary>Made up at the first start of the game: it tells installs apart and says nothing of the machine.</summary>
     public static string VendorId => Device.Facts.Id;
 
-    /// <summary>Outlives the install where the system has a keychain. Any thread may ask. It names a device and proves nothing.</summary>
+    /// <summary>
+    /// Outlives the install where the system has a keychain. Any thread may ask. It names a device and proves nothing.
+    /// </summary>
     public static string DeviceId
     {
         get
@@ -71,7 +73,9 @@ public static partial class CommonAnalyticsValues
 
     public static int MaxTextureSize => GraphicsDevice.Current?.MaxTextureSize ?? TalvenAnalytics.NULL_INT;
 
-    /// <summary>True when the app set changed. Cheap enough for every frame: the system is asked once a second until it is sure.</summary>
+    /// <summary>
+    /// True when the app set changed. Cheap enough for every frame: the system is asked once a second until it is sure.
+    /// </summary>
     public static bool UpdateAppSetId()
     {
         if (s_appSetIdReadDone || Time.SinceStart < s_nextAppSetIdRead) return false;

@@ -8,7 +8,6 @@ namespace Foundation;
 public static partial class CommonAnalyticsValues
 {
     const int SessionIdLength = 16;
-    const string SessionIdLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
     static string? s_sessionId;
     static int s_nextEventId;
@@ -66,7 +65,8 @@ public static partial class CommonAnalyticsValues
     {
         s_sessionId = null;
         s_nextEventId = 0;
-        LocalSessionId = RandomNumberGenerator.GetString(SessionIdLetters, SessionIdLength);
+        // Event files are named after it: two starts within a second must not draw the same.
+        LocalSessionId = RandomNumberGenerator.GetString(RandomString.AlphaNumeric, SessionIdLength);
         SessionStartTime = TimeUtility.UnixMilliseconds;
         PrevEventId = TalvenAnalytics.NULL_STR;
         PrevTimestamp = TalvenAnalytics.NULL_INT;

@@ -5,7 +5,9 @@ namespace Foundation;
 /// <summary>What all analytics events share: who plays, which session this is, and on what machine.</summary>
 public static partial class CommonAnalyticsValues
 {
-    /// <summary>The settings that events may defer. A text that comes from outside must not be able to fetch any others.</summary>
+    /// <summary>
+    /// The settings that events may defer. A text that comes from outside must not be able to fetch any others.
+    /// </summary>
     static readonly string[] s_deferredKeys = ["firebase_user_id", "app_tracking_permission"];
 
     static string? s_talvenId;

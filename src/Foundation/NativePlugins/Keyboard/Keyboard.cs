@@ -3,7 +3,9 @@ using Foundation.PlayerLoopCustomization;
 
 namespace Foundation;
 
-/// <summary>The phone's own keyboard. A machine without one types into the game's text fields, and there is nothing to hide.</summary>
+/// <summary>
+/// The phone's own keyboard. A machine without one types into the game's text fields, and there is nothing to hide.
+/// </summary>
 public static class Keyboard
 {
     const int HideDelayFrames = 3;
@@ -29,7 +31,9 @@ public static class Keyboard
         Client?.Hide();
     }
 
-    /// <summary>For a field that loses the focus: the next one may take the keyboard over, and hiding it twice flickers.</summary>
+    /// <summary>
+    /// For a field that loses the focus: the next one may take the keyboard over, and hiding it twice flickers.
+    /// </summary>
     public static async Promise HideDelayedAsync()
     {
         int requests = s_hideRequests;

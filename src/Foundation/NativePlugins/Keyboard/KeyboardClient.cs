@@ -4,7 +4,9 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>The game's side of the keyboard: passes on what the player types, on the main thread, and hides it on a tap elsewhere.</summary>
+/// <summary>
+/// The game's side of the keyboard: passes on what the player types, on the main thread, and hides it on a tap elsewhere.
+/// </summary>
 public sealed class KeyboardClient(IKeyboardPlugin plugin) : IKeyboardListener, IAfterUpdateSubscriber
 {
     /// <summary>The tap that opens the keyboard must not close it.</summary>

@@ -1,6 +1,9 @@
 namespace Foundation;
 
-/// <summary>The outcome of a login. With a limited login the server gets the authentication token and the raw nonce, else the access token.</summary>
+/// <summary>
+/// The outcome of a login. With a limited login the server gets the authentication token and the raw nonce, else the access
+/// token.
+/// </summary>
 public readonly record struct FacebookLoginResult
 {
     public bool LimitedLogin { get; init; }

@@ -52,8 +52,8 @@ public sealed class FacebookWrapper
     {
         if (answer.IsCancelled)
         {
-            var error = string.IsNullOrEmpty(answer.Error) ? null : new InvalidOperationException("Facebook login cancelled with error: " + answer.Error);
-            return result with { Cancelled = true, Exception = error };
+            string? error = string.IsNullOrEmpty(answer.Error) ? null : "Facebook login cancelled with error: " + answer.Error;
+            return result with { Cancelled = true, Exception = error == null ? null : new InvalidOperationException(error) };
         }
 
         if (!string.IsNullOrEmpty(answer.Error)) return Fail(answer.Error);
@@ -81,6 +81,9 @@ public sealed class FacebookWrapper
     async Promise RefreshSession(IFacebook facebook)
     {
         try { await facebook.RefreshAccessToken(); }
-        catch (Exception exception) { m_logger.LogError("Facebook: Failed to refresh access token. " + exception.GetBaseException().Message); }
+        catch (Exception exception)
+        {
+            m_logger.LogError("Facebook: Failed to refresh access token. " + exception.GetBaseException().Message);
+        }
     }
 }

@@ -34,7 +34,9 @@ public sealed partial class FirebaseAuthWrapper
 
     /// <summary>For the server, which takes the player over from Firebase.</summary>
     public Task<string?> GetIdTokenForMigrationAsync() =>
-        m_firebase?.Auth is { CurrentUser: { } user } auth ? auth.GetIdToken(user, forceRefresh: false) : Task.FromResult<string?>(null);
+        m_firebase?.Auth is { CurrentUser: { } user } auth
+            ? auth.GetIdToken(user, forceRefresh: false)
+            : Task.FromResult<string?>(null);
 
     async Promise IdTokenLoopAsync()
     {
@@ -52,7 +54,7 @@ public sealed partial class FirebaseAuthWrapper
     }
 
     void EnqueueTokenWork() => SdkWork.Enqueue(
-        "FirebaseAuthWrapper.GetTokenAsyncWork", WorkScheduling.RetryPolicy.Constant(TokenRetrySeconds, maxRetries: -1), async () =>
+        "FirebaseAuthWrapper.GetTokenAsyncWork", WorkScheduling.RetryPolicy.Constant(TokenRetrySeconds), async () =>
         {
             if (m_currentUser is not { } user) return WorkStatus.Success;
             string? token = await m_firebase!.Auth.GetIdToken(user, forceRefresh: false);
@@ -72,5 +74,6 @@ public sealed partial class FirebaseAuthWrapper
         return !string.IsNullOrWhiteSpace(token);
     }
 
-    bool IsAcceptedUser(FirebaseUser user) => user.UserId == m_currentUser?.UserId && user.UserId == m_firebase?.Auth.CurrentUser?.UserId;
+    bool IsAcceptedUser(FirebaseUser user) =>
+        user.UserId == m_currentUser?.UserId && user.UserId == m_firebase?.Auth.CurrentUser?.UserId;
 }

@@ -90,24 +90,31 @@ public sealed partial class FirebaseAuthWrapper
 
     void Accept(FirebaseUser user)
     {
-        LogMessage(m_currentUser == null ? "User signed in: " + user.UserId : $"User changed from {m_currentUser.UserId} to {user.UserId}");
+        LogMessage(m_currentUser == null
+            ? "User signed in: " + user.UserId
+            : $"User changed from {m_currentUser.UserId} to {user.UserId}");
         IdToken = null;
         CurrentUser = user;
         if (!IdentityOwnedByBackend) AnnounceIdentity(user.UserId);
         EnqueueTokenWork();
     }
 
-    void SignInAnonymously() => SdkWork.Enqueue("FirebaseAuthWrapper.SignInAnonymously", WorkScheduling.RetryPolicy.Default, async () =>
+    void SignInAnonymously() => SdkWork.Enqueue(
+        "FirebaseAuthWrapper.SignInAnonymously", WorkScheduling.RetryPolicy.Default, SignInAnonymouslyAsync);
+
+    async Promise<WorkStatus> SignInAnonymouslyAsync()
     {
         var auth = m_firebase!.Auth;
         if (auth.CurrentUser != null) return WorkStatus.Success;
         LogMessage("Signing in anonymously...");
         await auth.SignInAnonymously();
         Config.Set("firebase_new_user", true, ConfigFlags.DontSave);
-        if (auth.CurrentUser is { } user && Math.Abs(TimeUtility.UnixMilliseconds - user.CreationTimestamp) <= NewUserMilliseconds)
-            TalvenAnalytics.SendEvent(new NewUserAnalyticsEvent());
+        if (auth.CurrentUser is { } user && IsNew(user)) TalvenAnalytics.SendEvent(new NewUserAnalyticsEvent());
         return WorkStatus.Success;
-    });
+    }
+
+    static bool IsNew(FirebaseUser user) =>
+        Math.Abs(TimeUtility.UnixMilliseconds - user.CreationTimestamp) <= NewUserMilliseconds;
 
     void LogMessage(string message)
     {

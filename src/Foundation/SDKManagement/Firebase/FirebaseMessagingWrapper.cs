@@ -2,7 +2,9 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Push messages, and the token by which the server reaches this device. The log gets neither: players send it to support.</summary>
+/// <summary>
+/// Push messages, and the token by which the server reaches this device. The log gets neither: players send it to support.
+/// </summary>
 public sealed class FirebaseMessagingWrapper
 {
     const string TokenKey = "fcm_token";

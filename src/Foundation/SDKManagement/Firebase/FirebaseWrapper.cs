@@ -35,7 +35,7 @@ public sealed class FirebaseWrapper
             return;
         }
 
-        SdkWork.Enqueue("Firebase.CheckAndFixDeps", WorkScheduling.RetryPolicy.Constant(RetrySeconds, maxRetries: -1), async () =>
+        SdkWork.Enqueue("Firebase.CheckAndFixDeps", WorkScheduling.RetryPolicy.Constant(RetrySeconds), async () =>
         {
             if (!await firebase.CheckAndFixDependencies()) return WorkStatus.Retry;
             Start(firebase);

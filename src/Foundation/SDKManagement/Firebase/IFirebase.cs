@@ -1,6 +1,8 @@
 namespace Foundation;
 
-/// <summary>The products of Firebase that the game uses. All calls and events are those of the main thread unless they say otherwise.</summary>
+/// <summary>
+/// The products of Firebase that the game uses. All calls and events are those of the main thread unless they say otherwise.
+/// </summary>
 public interface IFirebase
 {
     IFirebaseAnalytics Analytics { get; }

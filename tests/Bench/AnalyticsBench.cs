@@ -1,0 +1,52 @@
+using System.Diagnostics;
+using Engine.Loop;
+using Engine.Objects;
+using Foundation;
+
+namespace Bench;
+
+/// <summary>
+/// What an analytics event costs the frame that sends it, with and without a collector, and what the rest of the frames pay.
+/// </summary>
+static class AnalyticsBench
+{
+    const int Events = 1000;
+
+    public static void Run()
+    {
+        MainThread.Claim();
+        App.DataFolder = Directory.CreateTempSubdirectory("toys-bench-").FullName;
+        Measure("", "without a collector");
+        // Nobody answers there, so that every event stays in its file.
+        Measure("http://127.0.0.1:9/", "with a collector");
+        Directory.Delete(App.DataFolder, recursive: true);
+    }
+
+    static void Measure(string collector, string name)
+    {
+        FreshStart.Run();
+        var manager = DataAsset.Create<AnalyticsManager>();
+        manager.SetCollector(collector, "");
+        manager.PrepareSingletonInstance();
+        manager.OnCreate();
+        Measure($"event sent {name}", () => TalvenAnalytics.SendEvent(new SessionPingAnalyticsEvent()));
+        Measure($"quiet frame {name}", manager.OnLateUpdate);
+    }
+
+    static void Measure(string name, Action action)
+    {
+        double[] times = new double[Events];
+        for (int i = 0; i < Events; i++) action();
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < Events; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            action();
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
+        }
+
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        Array.Sort(times);
+        Console.WriteLine($"{name}: {times[Events / 2]:0.00} us, {bytes / (double)Events:0} bytes");
+    }
+}
