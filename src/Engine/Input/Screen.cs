@@ -40,4 +40,11 @@ public static class Screen
         s_safeArea = null;
         Resized?.Invoke();
     }
+
+    /// <summary>Back to the size that screens are designed for, as before any window is open.</summary>
+    internal static void Reset()
+    {
+        (Density, Dpi, RefreshRate) = (1, 0, 60);
+        Resize(1080, 1920);
+    }
 }

@@ -16,6 +16,7 @@ public static class FreshStart
         Scenes.Clear();
         Routines.Clear();
         PlayerInput.Reset();
+        Screen.Reset();
         Time.Reset();
         App.Reset();
         Assets.Assets.Clear();
