@@ -15,9 +15,12 @@ public sealed partial class FirebaseAuthWrapper
     readonly ILogger m_logger = Log.GetLogger<FirebaseAuthWrapper>(null);
     IFirebase? m_firebase;
     FirebaseUser? m_currentUser;
+    bool m_isStateKnown;
 
-    /// <summary>It is known whether somebody is signed in: the server's login waits for that.</summary>
-    public bool AuthStateKnown { get; private set; }
+    /// <summary>
+    /// It is known whether somebody is signed in: the server's login waits for that. Without Firebase, nobody ever is.
+    /// </summary>
+    public bool AuthStateKnown => m_isStateKnown || OutsideServices.Firebase == null;
 
     /// <summary>Who was signed in when the game started.</summary>
     public string? RetainedUserId { get; private set; }
@@ -44,9 +47,6 @@ public sealed partial class FirebaseAuthWrapper
         IdTokenLoopAsync().Forget();
     }
 
-    /// <summary>Nobody is signed in, and nobody will be.</summary>
-    public void StartWithoutFirebase() => AuthStateKnown = true;
-
     public void SignOut()
     {
         LogMessage("Signing out.");
@@ -59,14 +59,14 @@ public sealed partial class FirebaseAuthWrapper
     {
         if (Service.AppIsQuitting) return;
         var user = m_firebase!.Auth.CurrentUser;
-        if (!AuthStateKnown) NoteRetainedUser(user);
+        if (!m_isStateKnown) NoteRetainedUser(user);
         if (user == null) ReactToNobody();
         else if (user.UserId != m_currentUser?.UserId) Accept(user);
     }
 
     void NoteRetainedUser(FirebaseUser? user)
     {
-        AuthStateKnown = true;
+        m_isStateKnown = true;
         RetainedUserId = user?.UserId;
         if (user == null || Config.Exists(UserIdKey)) return;
         LogMessage("Retained Firebase user found without local app data; keeping the identity (reinstall/cache clear).");

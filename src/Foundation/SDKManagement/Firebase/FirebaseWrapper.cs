@@ -29,12 +29,7 @@ public sealed class FirebaseWrapper
 
     public void Initialize()
     {
-        if (OutsideServices.Firebase is not { } firebase)
-        {
-            Auth.StartWithoutFirebase();
-            return;
-        }
-
+        if (OutsideServices.Firebase is not { } firebase) return;
         SdkWork.Enqueue("Firebase.CheckAndFixDeps", WorkScheduling.RetryPolicy.Constant(RetrySeconds), async () =>
         {
             if (!await firebase.CheckAndFixDependencies()) return WorkStatus.Retry;
