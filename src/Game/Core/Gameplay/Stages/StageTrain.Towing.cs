@@ -4,7 +4,7 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>How far each stage has come while one pulls the others: chains give way before they pull.</summary>
-sealed partial class StageTrain
+public sealed partial class StageTrain
 {
     /// <summary>How gently a chain takes up its load: from this share of its slack before it is tight until as much after.</summary>
     const float TowTakeUpBlend = 0.3f;

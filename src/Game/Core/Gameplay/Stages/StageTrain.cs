@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// The stages of a level in a row: the first stands where the level is played, each next one to the left of the one before.
 /// Where both stand on vehicles, a chain links the two.
 /// </summary>
-sealed partial class StageTrain
+public sealed partial class StageTrain
 {
     /// <summary>Between stages without a chain, as long as nobody knows how far apart they have to be.</summary>
     public const float ParkedSpacing = 60;
