@@ -15,6 +15,7 @@ public sealed partial class DocumentDb
     /// <summary>Writes the live documents alone to a new file, in their order, and takes that one instead.</summary>
     public void Defragment()
     {
+        using var flush = m_flushLock.EnterScope();
         lock (m_lock)
         {
             if (m_deletedCount > 0) Compact();
@@ -24,6 +25,7 @@ public sealed partial class DocumentDb
     /// <summary>What is due when a database has been opened.</summary>
     public void TruncateAndDefragment()
     {
+        using var flush = m_flushLock.EnterScope();
         lock (m_lock)
         {
             Truncate();

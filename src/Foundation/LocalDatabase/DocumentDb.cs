@@ -21,6 +21,12 @@ public sealed partial class DocumentDb : IDisposable
     readonly int m_maxDocuments;
     readonly Lock m_lock = new();
 
+    /// <summary>
+    /// Held by a flush, and taken before the other lock by whoever closes the file: it would stay open until the flush ends,
+    /// and nobody could open or replace it.
+    /// </summary>
+    readonly Lock m_flushLock = new();
+
     /// <summary>The newest record of each key; the list holds them in the order of the file, the oldest write first.</summary>
     readonly Dictionary<string, LinkedListNode<DocumentRecord>> m_index = new(StringComparer.Ordinal);
 
@@ -49,6 +55,7 @@ public sealed partial class DocumentDb : IDisposable
         m_maxDocuments = maxDocuments ?? DefaultMaxDocuments;
         Name = Path.GetFileNameWithoutExtension(filePath);
         m_file = OpenFile();
+        using var flush = m_flushLock.EnterScope();
         if (!LoadIndex()) Compact();
     }
 
@@ -104,6 +111,7 @@ public sealed partial class DocumentDb : IDisposable
 
     public void Dispose()
     {
+        using var flush = m_flushLock.EnterScope();
         lock (m_lock) m_file.Dispose();
     }
 
@@ -137,6 +145,7 @@ public sealed partial class DocumentDb : IDisposable
 
     void FlushToDisk()
     {
+        using var flush = m_flushLock.EnterScope();
         SafeFileHandle file;
         lock (m_lock)
         {
@@ -149,7 +158,7 @@ public sealed partial class DocumentDb : IDisposable
         }
         catch (ObjectDisposedException)
         {
-            // The database was closed or compacted meanwhile.
+            // The database was closed before the flush began.
         }
         catch (IOException exception)
         {
