@@ -13,9 +13,9 @@ public static class AwaiterSupport
     /// <summary>Brings the asset, or fails as the request did. Whoever asked for it still has to release it.</summary>
     public static async Promise<T> ToPromise<T>(this AssetHandle<T> handle, CancellationToken ct = default)
     {
-        if (!handle.IsValid) throw new ArgumentException($"The request for a {typeof(T).Name} was released before");
+        if (!handle.IsValid) throw new ArgumentException($"AssetHandle<{typeof(T).Name}> is not valid");
         while (handle is { IsDone: false, IsValid: true }) await Promise.Yield(ct);
-        if (!handle.IsValid) throw new ArgumentException($"The request for a {typeof(T).Name} was released meanwhile");
+        if (!handle.IsValid) throw new ArgumentException($"AssetHandle<{typeof(T).Name}> is not valid anymore");
         if (handle.Error is { } error) ExceptionDispatchInfo.Throw(error);
         return handle.Result!;
     }

@@ -81,9 +81,9 @@ public static partial class PromiseExtensions
     /// <summary>For routines that the engine steps once a frame.</summary>
     public static IEnumerator ToCoroutine(this Promise promise)
     {
-        promise.Hold();
-        while (!promise.IsCompleted) yield return null;
-        promise.TakeOutcome();
+        var awaiter = promise.GetAwaiter();
+        foreach (var _ in awaiter) yield return null;
+        awaiter.GetResult();
     }
 
     /// <inheritdoc cref="ToCoroutine(Promise)"/>

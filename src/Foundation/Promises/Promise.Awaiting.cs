@@ -40,7 +40,7 @@ public readonly partial struct Promise
     internal T TakeOutcome<T>()
     {
         ThrowFailure();
-        if (!Source!.IsValid(Handle)) throw TooLate();
+        if (!Source!.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
         var result = PromiseResult<T>.Consume(this);
         Source.DecrementAwaiterCount(Handle);
         return result;
@@ -55,6 +55,6 @@ public readonly partial struct Promise
     }
 
     /// <summary>The promise had ended, and been forgotten, before it was awaited.</summary>
-    Exception TooLate() => new InvalidPromiseException(
-        $"Cannot await invalid promise with handle {Handle}. Source: {Source!.GetType().Name}").SetSilent();
+    Exception TooLate(string type = "") => new InvalidPromiseException(
+        $"Cannot await invalid promise{type} with handle {Handle}. Source: {Source!.GetType().Name}").SetSilent();
 }

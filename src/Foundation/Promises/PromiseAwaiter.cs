@@ -21,6 +21,8 @@ public readonly struct PromiseAwaiter : ICriticalNotifyCompletion
         if (!m_promise.HasLocalResult) m_promise.TakeOutcome();
     }
 
+    public PromiseEnumerator GetEnumerator() => new(m_promise);
+
     public void OnCompleted(Action continuation) => m_promise.Wait(continuation);
 
     public void UnsafeOnCompleted(Action continuation) => m_promise.Wait(continuation);

@@ -15,6 +15,8 @@ public readonly struct PromiseAwaiter<T> : ICriticalNotifyCompletion
     /// <inheritdoc cref="PromiseAwaiter.GetResult"/>
     public T GetResult() => m_promise.HasLocalResult ? m_promise.LocalResult : m_promise.Untyped.TakeOutcome<T>();
 
+    public PromiseEnumerator GetEnumerator() => new(m_promise.Untyped);
+
     public void OnCompleted(Action continuation) => m_promise.Untyped.Wait(continuation);
 
     public void UnsafeOnCompleted(Action continuation) => m_promise.Untyped.Wait(continuation);

@@ -31,6 +31,22 @@ public sealed class ManualPromiseTests : PromiseTest
     }
 
     [Fact]
+    public void A_routine_waits_for_a_promise_and_meets_its_failure()
+    {
+        var promise = Promise<int>.Create();
+        var routine = promise.ToCoroutine();
+        Assert.True(routine.MoveNext() && routine.MoveNext());
+        promise.Resolve(1);
+        Assert.False(routine.MoveNext());
+
+        promise = Promise<int>.Create();
+        routine = promise.ToCoroutine();
+        Assert.True(routine.MoveNext());
+        promise.Fail(new FormatException());
+        Assert.Throws<FormatException>(() => routine.MoveNext());
+    }
+
+    [Fact]
     public void A_manual_failure_reaches_the_awaiter_as_it_is_and_is_dropped_without_one()
     {
         var exception = new FormatException("as it is");

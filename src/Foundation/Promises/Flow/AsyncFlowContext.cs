@@ -46,5 +46,6 @@ public struct AsyncFlowContext
         return m_map;
     }
 
-    static KeyNotFoundException NotFound(string key) => new($"Key '{key}' not found in AsyncContext.");
+    readonly KeyNotFoundException NotFound(string key) =>
+        new($"Key '{key}' not found in AsyncContext.{(m_map is null ? " Map is not created." : "")}");
 }

@@ -56,7 +56,8 @@ sealed class ParkedOutcomes<T>
             if (now - parked.Time <= TimeoutSeconds || promise.Source!.IsValid(promise.Handle)) continue;
             m_parked.Remove(promise);
             Log.Exception(new PromiseException(
-                $"Promise {m_kind} for handle {promise.Handle} has timed out. Outcome: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +
+                $"Promise {m_kind} for handle {promise.Handle} has timed out. " +
+                $"{char.ToUpperInvariant(m_kind[0])}{m_kind[1..]}: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +
                 $"Debug info1: {DebugInfoOf(promise) ?? "none"}, debug info2: {parked.DebugInfo ?? "none_add"}"));
         }
     }
