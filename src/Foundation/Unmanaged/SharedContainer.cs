@@ -18,7 +18,10 @@ readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged,
 
     public bool IsValid => m_handle.IsValid;
 
-    public ref TContainer Value => ref *(TContainer*)UnmanagedMemory.GetAccess(m_handle, out _);
+    /// <summary>Stays the same however often the container grows.</summary>
+    public TContainer* Address => (TContainer*)UnmanagedMemory.GetAccess(m_handle, out _);
+
+    public ref TContainer Value => ref *Address;
 
     public void Dispose<TItem>(string name)
     {

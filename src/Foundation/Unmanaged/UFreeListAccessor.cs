@@ -24,4 +24,6 @@ public readonly struct UFreeListAccessor<T>(UFreeList<T> list, int index, int ve
         if (IsValid) list.RemoveAt(index);
         else EngineLog.Error($"UFLAccessor<{typeof(T).FullName}> is invalid.");
     }
+
+    public override string ToString() => $"UFLAccessor<{typeof(T).Name}>(Index: {Index}, Version: {Version})";
 }

@@ -23,6 +23,9 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     public bool TryGetValue(in TKey key, out TValue value) => m_map.Value.TryGetValue(key, out value);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.TryGetValueRef"/>
+    public unsafe bool TryGetValueRef(in TKey key, out TValue* value) => m_map.Value.TryGetValueRef(key, out value);
+
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetValueRef"/>
     public ref TValue GetValueRef(in TKey key) => ref m_map.Value.GetValueRef(key);
 

@@ -41,7 +41,12 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
 
     public void EnsureCapacity(int capacity) => m_list.Value.EnsureCapacity(capacity);
 
-    public void Clear() => m_list.Value.Clear();
+    /// <summary>Leaves zeros where the values were.</summary>
+    public void Clear()
+    {
+        m_list.Value.AsSpan(Capacity).Clear();
+        m_list.Value.Clear();
+    }
 
     public void Dispose() => m_list.Dispose<T>(nameof(UList<>));
 }

@@ -36,6 +36,14 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         return index >= 0;
     }
 
+    /// <summary>Finds the place of a value that may not be there, good until the map grows.</summary>
+    public readonly unsafe bool TryGetValueRef(in TKey key, out TValue* value)
+    {
+        int index = FindEntry(key);
+        value = index < 0 ? null : &m_entries.Ptr[index].Value;
+        return index >= 0;
+    }
+
     /// <summary>The place of the value of a key that is there, good until the map grows.</summary>
     public readonly ref TValue GetValueRef(in TKey key)
     {

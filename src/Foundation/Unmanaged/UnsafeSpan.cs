@@ -25,6 +25,10 @@ public readonly unsafe struct UnsafeSpan<T>(T* ptr, int length) where T : unmana
     public static implicit operator UnsafeSpan<T>(Span<T> span) =>
         new(span.IsEmpty ? null : (T*)Unsafe.AsPointer(ref MemoryMarshal.GetReference(span)), span.Length);
 
+    /// <inheritdoc cref="implicit operator UnsafeSpan{T}(Span{T})"/>
+    public static implicit operator UnsafeSpan<T>(ReadOnlySpan<T> span) =>
+        MemoryMarshal.CreateSpan(ref MemoryMarshal.GetReference(span), span.Length);
+
     public Span<T> AsSpan() => this;
 
     public UnsafeSpan<T> SliceUnsafe(int start, int length) => new(Ptr + start, length);

@@ -27,6 +27,17 @@ public sealed class ContainerTests
     }
 
     [Fact]
+    public void A_cached_list_grows_under_its_copies()
+    {
+        var list = new UCachedList<int>(0, Allocator.Persistent);
+        var copy = list;
+        for (int i = 0; i < 100; i++) list.Add(i);
+        copy.RemoveAt(0);
+        Assert.Equal((99, 99, 1), (list.Count, list[0], list[1]));
+        list.Dispose();
+    }
+
+    [Fact]
     public void A_wrong_index_changes_nothing_and_is_named()
     {
         var list = new UnsafeList<float>([1, 2, 3], Allocator.Persistent);

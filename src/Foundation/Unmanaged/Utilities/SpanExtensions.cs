@@ -17,6 +17,10 @@ public static partial class SpanExtensions
         ArrayPool<TKey>.Shared.Return(keys, RuntimeHelpers.IsReferenceOrContainsReferences<TKey>());
     }
 
+    /// <summary>Sorts by a first key, and where that is equal by a second.</summary>
+    public static void OrderBy<T, TKey1, TKey2>(this Span<T> span, Func<T, TKey1> selector1, Func<T, TKey2> selector2) =>
+        span.OrderBy(item => (selector1(item), selector2(item)));
+
     /// <summary>Finds a value by the key by which the span is sorted.</summary>
     /// <returns>The first index with that key, or the complement of the one where it would have to be inserted.</returns>
     public static int BinarySearchMin<T, TKey>(this ReadOnlySpan<T> span, TKey key, Func<T, TKey> selector)
@@ -90,18 +94,28 @@ public static partial class SpanExtensions
     /// <summary>Picks a value, each as likely as its weight says.</summary>
     public static T? WeightedRandom<T>(this ReadOnlySpan<T> span, Func<T, float> weight)
     {
-        float total = 0;
-        foreach (var item in span) total += weight(item);
-        float drawn = Rng.Shared.Range(0, total);
-        foreach (var item in span)
+        if (span.WeightedRandom(weight, static (weight, item) => weight(item)) is { } picked) return picked.Item;
+        const string Problem = "WeightedRandom failed to find a result.";
+        EngineLog.Exception(new InvalidOperationException(span.IsEmpty
+            ? $"{Problem} List is empty. Returning default"
+            : $"{Problem} Total weight: {span.Sum(weight, static (weight, item) => weight(item))}, count: {span.Length}, returning random"));
+        return span.IsEmpty ? default : span[Rng.Shared.Below(span.Length)];
+    }
+
+    /// <summary>The same with a context, as <see cref="Any{T, TContext}"/> has it.</summary>
+    /// <returns>Null if no value has a weight.</returns>
+    public static (int Index, T Item)? WeightedRandom<T, TContext>(
+        this ReadOnlySpan<T> span, TContext context, Func<TContext, T, float> weight)
+    {
+        float drawn = Rng.Shared.Range(0, span.Sum(context, weight));
+        for (int i = 0; i < span.Length; i++)
         {
-            if (drawn < weight(item)) return item;
-            drawn -= weight(item);
+            float itsWeight = weight(context, span[i]);
+            if (drawn < itsWeight) return (i, span[i]);
+            drawn -= itsWeight;
         }
 
-        EngineLog.Exception(new InvalidOperationException(
-            $"WeightedRandom failed to find a result. Total weight: {total}, count: {span.Length}, returning random"));
-        return span.IsEmpty ? default : span[Rng.Shared.Below(span.Length)];
+        return null;
     }
 
     /// <summary>Picks the values with these indices, in their order.</summary>
@@ -112,4 +126,11 @@ public static partial class SpanExtensions
 
     /// <summary>For reports: {1, 2, 3}.</summary>
     public static string Join<T>(this ReadOnlySpan<T> span, string separator) => $"{{{string.Join(separator, span.ToArray())}}}";
+
+    static float Sum<T, TContext>(this ReadOnlySpan<T> span, TContext context, Func<TContext, T, float> selector)
+    {
+        float sum = 0;
+        foreach (var item in span) sum += selector(context, item);
+        return sum;
+    }
 }

@@ -51,8 +51,19 @@ public static class UnmanagedContentExtensions
     public static UnmanagedListContentDisposer<T> GetContentDisposer<T>(this UList<T> list) where T : unmanaged, IDisposable =>
         new(list);
 
+    /// <summary>One that fails doesn't keep the others from it.</summary>
     static void DisposeAll<T>(Span<T> items) where T : IDisposable
     {
-        foreach (ref var item in items) item.Dispose();
+        for (int i = 0; i < items.Length; i++)
+        {
+            try
+            {
+                items[i].Dispose();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(new InvalidOperationException($"Failed to dispose element at index {i}", exception));
+            }
+        }
     }
 }

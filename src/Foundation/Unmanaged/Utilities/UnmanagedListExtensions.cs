@@ -17,6 +17,22 @@ public static class UnmanagedListExtensions
         return index >= 0;
     }
 
+    /// <inheritdoc cref="AddIfDoesNotExist{T}(UList{T}, in T)"/>
+    public static bool AddIfDoesNotExist<T>(this ref UnsafeList<T> list, in T item) where T : unmanaged, IEquatable<T>
+    {
+        bool isNew = !list.AsSpan().Contains(item);
+        if (isNew) list.Add(item);
+        return isNew;
+    }
+
+    /// <inheritdoc cref="Remove{T}(UList{T}, in T)"/>
+    public static bool Remove<T>(this ref UnsafeList<T> list, in T item) where T : unmanaged, IEquatable<T>
+    {
+        int index = list.AsSpan().IndexOf(item);
+        if (index >= 0) list.RemoveAt(index);
+        return index >= 0;
+    }
+
     /// <summary>The last value takes the place of the removed one.</summary>
     public static bool RemoveSwapBack<T>(this UList<T> list, in T item) where T : unmanaged, IEquatable<T>
     {
