@@ -35,6 +35,12 @@ uniform float _Opacity = 0.95;
 
 #include "light"
 
+// A wave that is no wider than two pixels would flicker.
+float ripple(float phase, float height)
+{
+    return height * cos(phase) * soft(1.8, 0.4, fwidth(phase));
+}
+
 void main()
 {
     vec3 toEye = eye.xyz - worldPoint;
@@ -42,11 +48,12 @@ void main()
     toEye /= distance;
     vec2 p = worldPoint.xz / _RippleSize;
 
-    // The slope of many small waves; far ones lie flatter, or they would flicker.
+    // The slope of waves of three sizes, bent so that they don't line up.
+    vec2 bend = 1.7 * sin(p.yx * 0.31 + vec2(0.2, 0.13) * time) + 0.9 * sin(p.yx * vec2(0.83, 0.71));
     vec2 slope = vec2(
-        cos(p.x * 2.1 + p.y * 0.7 + time * 1.4) + 0.7 * cos(p.x * 4.3 - p.y * 2.9 - time * 1.9) + 0.5 * cos(p.x * 7.7 + p.y * 5.1 + time * 2.7),
-        cos(p.y * 2.6 - p.x * 0.5 + time * 1.1) + 0.7 * cos(p.y * 5.2 + p.x * 2.4 + time * 2.1) + 0.5 * cos(p.y * 8.9 - p.x * 4.6 - time * 2.4));
-    vec3 n = normalize(vec3(-slope.x, 16.0 + distance * 0.35 / _RippleSize, -slope.y));
+        ripple(p.x * 0.6 + p.y * 0.9 + bend.y + time * 0.8, 0.5) + ripple(p.x * 2.1 + p.y * 0.7 + bend.x + time * 1.4, 1.0) + ripple(p.x * 4.3 - p.y * 2.9 + bend.y - time * 1.9, 0.7),
+        ripple(p.y * 0.8 - p.x * 0.4 + bend.x + time * 0.7, 0.5) + ripple(p.y * 2.6 - p.x * 0.5 + bend.y + time * 1.1, 1.0) + ripple(p.y * 5.2 + p.x * 2.4 + bend.x + time * 2.1, 0.7));
+    vec3 n = normalize(vec3(-slope.x, 16.0 + distance * 0.2 / _RippleSize, -slope.y));
 
     float beyond = _ShoreWidth > 0.0 ? beyondShore(worldPoint.xz) : worldPoint.z - eye.z;
     float depth = soft(0.0, 1.0, beyond / _DeepAt);
@@ -59,8 +66,8 @@ void main()
     float sunlight = sunlightAt(worldPoint, vec3(0.0, 1.0, 0.0));
     float mirror = min(0.03 + 0.97 * pow(1.0 - max(dot(n, toEye), 0.0), 5.0), 0.55);
     vec3 reflected = reflect(-toEye, n);
-    reflected.y = abs(reflected.y);
-    vec3 light = mix(body * mix(0.7, 1.0, sunlight), toLinear(skyAt(reflected, 2.0)), mirror);
+    reflected.y = abs(reflected.y) + 0.04;
+    vec3 light = mix(body * mix(0.7, 1.0, sunlight), toLinear(skyAt(reflected, 5.0)), mirror);
     light += sunColor.rgb * sunlight * 0.5 * soft(0.975, 0.995, dot(n, normalize(sun.xyz + toEye)));
 
     float foam = 0.0, opacity = _Opacity;
