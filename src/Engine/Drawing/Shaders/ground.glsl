@@ -6,12 +6,15 @@
 #include "mesh"
 
 out vec3 worldPoint, worldNormal;
+flat out float size;
 
 void main()
 {
+    vec3 scale = scaleOfPlace();
+    size = scale.y;
     worldPoint = toWorld(position);
-    worldNormal = normalInWorld(scaleOfPlace());
-    if (_ShoreWidth > 0.0) worldPoint.y -= _ShoreWidth * 0.35 * soft(0.0, 1.0, beyondShore(worldPoint.xz) / _ShoreWidth);
+    worldNormal = normalInWorld(scale);
+    if (_ShoreWidth > 0.0) worldPoint.y -= size * _ShoreWidth * 0.35 * soft(0.0, 1.0, beyondShore(worldPoint.xz / size) / _ShoreWidth);
     gl_Position = toScreen(worldPoint);
 }
 
@@ -20,6 +23,7 @@ void main()
 void main() { }
 #else
 in vec3 worldPoint, worldNormal;
+flat in float size;
 out vec4 result;
 uniform vec4 _Color = vec4(1.0);
 uniform vec4 _SecondColor;
@@ -86,7 +90,7 @@ void main()
     float gloss = 0.0;
     if (_ShoreWidth > 0.0)
     {
-        float wet = soft(-0.9, -0.2, beyondShore(worldPoint.xz));
+        float wet = soft(-0.9, -0.2, beyondShore(worldPoint.xz / size));
         color = mix(color, toLinear(_WetColor.rgb), wet);
         gloss = 0.35 * wet;
     }

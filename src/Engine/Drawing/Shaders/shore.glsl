@@ -1,4 +1,4 @@
-// Where land and water meet: a winding line across the picture. Positive on the water's side.
+// Where land and water meet: a winding line across the picture, as large as the object. Positive on the water's side.
 uniform float _Shore;
 uniform float _ShoreWidth;   // over which the ground falls to the sea bed; 0 for no shore at all
 

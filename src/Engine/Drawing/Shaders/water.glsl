@@ -7,6 +7,7 @@
 uniform vec4 _WaveA, _WaveB;   // direction, length, height
 
 out vec3 worldPoint;
+flat out float size;
 
 float wave(vec2 place, vec4 w)
 {
@@ -16,6 +17,7 @@ float wave(vec2 place, vec4 w)
 void main()
 {
     worldPoint = toWorld(position);
+    size = scaleOfPlace().y;
     worldPoint.y += wave(worldPoint.xz, _WaveA) + wave(worldPoint.xz, _WaveB);
     gl_Position = toScreen(worldPoint);
 }
@@ -25,6 +27,7 @@ void main()
 void main() { }
 #else
 in vec3 worldPoint;
+flat in float size;
 out vec4 result;
 uniform vec4 _Color = vec4(1.0);
 uniform vec4 _DeepColor;
@@ -55,7 +58,7 @@ void main()
         ripple(p.y * 0.8 - p.x * 0.4 + bend.x + time * 0.7, 0.5) + ripple(p.y * 2.6 - p.x * 0.5 + bend.y + time * 1.1, 1.0) + ripple(p.y * 5.2 + p.x * 2.4 + bend.x + time * 2.1, 0.7));
     vec3 n = normalize(vec3(-slope.x, 16.0 + distance * 0.2 / _RippleSize, -slope.y));
 
-    float beyond = _ShoreWidth > 0.0 ? beyondShore(worldPoint.xz) : worldPoint.z - eye.z;
+    float beyond = _ShoreWidth > 0.0 ? beyondShore(worldPoint.xz / size) : worldPoint.z - eye.z;
     float depth = soft(0.0, 1.0, beyond / _DeepAt);
     vec3 body = mix(toLinear(_Color.rgb), toLinear(_DeepColor.rgb), depth);
 
