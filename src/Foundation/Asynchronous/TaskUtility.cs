@@ -10,4 +10,7 @@ public static class TaskUtility
         await task.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         if (task.Exception is { } exception) EngineLog.Exception(exception);
     }
+
+    /// <summary>Ends as cancelled when the token is cancelled first; the task itself runs on.</summary>
+    public static Task<T> WithCancellation<T>(this Task<T> task, CancellationToken ct) => task.WaitAsync(ct);
 }

@@ -9,6 +9,12 @@ public sealed class MainThreadHelperService : Service<MainThreadHelperService>
 
     public override bool NeedsUpdate => true;
 
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        ThreadUtility.MainThreadId = Environment.CurrentManagedThreadId;
+    }
+
     public override void OnUpdate()
     {
         base.OnUpdate();

@@ -8,13 +8,26 @@ public static class ManagedJobRunner
 
     const int Capacity = 64;
 
-    static readonly ManagedJobQueue[] s_queues =
+    static readonly Lock s_lock = new();
+
+    static ManagedJobQueue[] s_queues =
     [
         new(Capacity, ThreadPriority.BelowNormal, "ManagedJobQueue-Default"),
         new(Capacity, ThreadPriority.Lowest, "ManagedJobQueue-IO"),
     ];
 
+    /// <summary>Its number is the count of queues that there were before.</summary>
+    public static ManagedJobQueue CreateQueue(int capacity, ThreadPriority priority, string name)
+    {
+        var queue = new ManagedJobQueue(capacity, priority, name);
+        lock (s_lock) s_queues = [.. s_queues, queue];
+        return queue;
+    }
+
     /// <summary>Without a queue of that number the job never runs, and its handle counts as completed.</summary>
-    public static ManagedJobHandle Run(Action job, int threadId = 0) =>
-        (uint)threadId < (uint)s_queues.Length ? s_queues[threadId].Run(job) : default;
+    public static ManagedJobHandle Run(Action job, int threadId = 0)
+    {
+        var queues = s_queues;
+        return (uint)threadId < (uint)queues.Length ? queues[threadId].Run(job) : default;
+    }
 }

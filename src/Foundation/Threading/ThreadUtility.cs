@@ -8,11 +8,16 @@ public static class ThreadUtility
 {
     static ThreadUtility() => FreshStart.Add(ActionQueue.Clear);
 
+    /// <summary>Known once the services have been created.</summary>
+    public static int? MainThreadId { get; internal set; }
+
+    public static bool ApplicationQuitting => Service.AppIsQuitting;
+
     internal static ConcurrentQueue<Action> ActionQueue { get; } = new();
 
     /// <summary>What comes after the game has begun to quit is dropped.</summary>
     public static void RunOnMainThread(Action callback)
     {
-        if (!Service.AppIsQuitting) ActionQueue.Enqueue(callback);
+        if (!ApplicationQuitting) ActionQueue.Enqueue(callback);
     }
 }

@@ -2,10 +2,11 @@ using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 using Engine.Logging;
+using Foundation.Asynchronous;
 
 namespace Foundation.Timing;
 
-/// <summary>Asks a time server for the time of day.</summary>
+/// <summary>Knows the time of day, by the device or by a time server.</summary>
 public sealed class NtpClient(string server = NtpClient.DefaultServer, int port = NtpClient.DefaultPort)
 {
     public const string DefaultServer = "pool.ntp.org";
@@ -23,34 +24,66 @@ public sealed class NtpClient(string server = NtpClient.DefaultServer, int port 
 
     public void Reset() => (IsSynchronized, LastNetworkTime) = (false, -1);
 
-    /// <summary>A failure is only logged.</summary>
-    public async Promise SynchronizeAsync(int timeoutMilliseconds, CancellationToken ct = default)
+    /// <summary>Takes the device's word for it, without asking anybody.</summary>
+    /// <returns>The time; -1 if cancelled.</returns>
+    public Task<long> SynchronizeAsync(int timeoutMilliseconds, CancellationToken ct = default)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(ct);
-        limit.CancelAfter(timeoutMilliseconds);
+        if (ct.IsCancellationRequested) return Task.FromResult(-1L);
+        (IsSynchronized, LastNetworkTime) = (true, TimeUtility.UnixMilliseconds);
+        return Task.FromResult(LastNetworkTime);
+    }
+
+    /// <summary>Asks the time server, which so learns this device's address. A failure is only logged.</summary>
+    public async Task SynchronizeCoroutine(int timeoutMilliseconds, CancellationToken ct = default)
+    {
+        if (ct.IsCancellationRequested || await FindServer(ct) is not { } address) return;
         try
         {
-            var address = (await Dns.GetHostAddressesAsync(server, limit.Token))[0];
-            using var socket = new UdpClient(address.AddressFamily);
-            socket.Connect(address, port);
-            byte[] request = new byte[MessageLength];
-            request[0] = 0x1B; // version 3, from a client
-            long sentAt = TimeUtility.UnixMilliseconds;
-            await socket.SendAsync(request, limit.Token);
-            var answer = await socket.ReceiveAsync(limit.Token);
-            long travelMs = (TimeUtility.UnixMilliseconds - sentAt) / 2;
-            LastNetworkTime = ReadTime(answer.Buffer) + travelMs;
+            LastNetworkTime = await Ask(address, TimeSpan.FromMilliseconds(timeoutMilliseconds), ct);
             IsSynchronized = true;
         }
-        catch (Exception exception) when (!ct.IsCancellationRequested)
+        catch (OperationCanceledException) when (ct.IsCancellationRequested)
         {
-            EngineLog.Exception(new IOException($"Time server {server} gave no time.", exception.GetBaseException()));
+            EngineLog.Message("NTP socket cancellation requested. Shutting down socket.");
         }
+        catch (Exception e)
+        {
+            string kind = e is SocketException ? "Socket error" : e is InvalidOperationException ? "Error" : "Generic error";
+            EngineLog.Exception(new IOException($"{kind} during NTP request", e));
+        }
+    }
+
+    async Task<IPAddress?> FindServer(CancellationToken ct)
+    {
+        try
+        {
+            return (await Dns.GetHostAddressesAsync(server, AddressFamily.InterNetwork, ct).WithCancellation(ct))[0];
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(new IOException($"Error resolving NTP server ({server})", e));
+            return null;
+        }
+    }
+
+    async Task<long> Ask(IPAddress address, TimeSpan timeout, CancellationToken ct)
+    {
+        using var socket = new UdpClient(AddressFamily.InterNetwork);
+        socket.Connect(address, port);
+        byte[] request = new byte[MessageLength];
+        request[0] = 0x1B; // version 3, from a client
+        if (await socket.SendAsync(request, ct).AsTask().WaitAsync(timeout, ct) < MessageLength)
+            throw new InvalidOperationException("Failed to send the NTP request.");
+
+        long sentAt = TimeUtility.UnixMilliseconds;
+        var answer = await socket.ReceiveAsync(ct).AsTask().WaitAsync(timeout, ct);
+        long travelMs = (TimeUtility.UnixMilliseconds - sentAt) / 2;
+        return ReadTime(answer.Buffer) + travelMs;
     }
 
     static long ReadTime(ReadOnlySpan<byte> answer)
     {
-        if (answer.Length < MessageLength) throw new InvalidDataException("Failed to receive the NTP response.");
+        if (answer.Length < MessageLength) throw new InvalidOperationException("Failed to receive the NTP response.");
         int leap = answer[0] >> 6;
         int version = answer[0] >> 3 & 7;
         int mode = answer[0] & 7;

@@ -1,55 +1,67 @@
+using System.Collections;
+using Foundation.Asynchronous;
+
 namespace Foundation.Timing;
 
 /// <summary>
-/// The time of day that reports go by: the device's own, or that of a time server once somebody has had it asked. How far the
-/// device is off is kept over restarts.
+/// The time of day that reports go by: the device's own, moved by what it was off when it was last compared. That is kept over
+/// restarts.
 /// </summary>
 public sealed class NtpTime : Service<NtpTime>
 {
     const string NetworkTimeKey = "Ntp_LastNetworkTime";
     const string FetchTimeKey = "Ntp_LastNetworkFetchTime";
-    const float RetrySeconds = 10;
+    const int TimeoutMs = 6000;
+    const int RetryMs = 10_000;
 
-    readonly NtpClient m_client;
+    readonly NtpClient m_client = new();
     bool m_isTryingToSynchronize;
 
-    public NtpTime() : this(new NtpClient())
+    public bool IsSynchronized => m_client.IsSynchronized;
+
+    /// <summary>Unix milliseconds; -1 before the first comparison.</summary>
+    public long LastNetworkTime
     {
+        get => Config.Get(NetworkTimeKey, -1L);
+        private set => Config.Set(NetworkTimeKey, value);
     }
 
-    internal NtpTime(NtpClient client) => m_client = client;
-
-    public bool IsSynchronized => m_client.IsSynchronized;
+    /// <summary>What the device showed at <see cref="LastNetworkTime"/>.</summary>
+    public long LastNetworkFetchTime
+    {
+        get => Config.Get(FetchTimeKey, -1L);
+        private set => Config.Set(FetchTimeKey, value);
+    }
 
     public long GetUtcUnixMs() => GetCurrentNetworkTimeEstimate();
 
     public long GetCurrentNetworkTimeEstimate()
     {
-        long networkTime = Config.Get(NetworkTimeKey, -1L);
-        long fetchTime = Config.Get(FetchTimeKey, -1L);
+        var (networkTime, fetchTime) = (LastNetworkTime, LastNetworkFetchTime);
         bool isKnown = networkTime >= 0 && fetchTime >= 0;
         return TimeUtility.UnixMilliseconds + (isKnown ? networkTime - fetchTime : 0);
     }
 
-    /// <summary>Asks the time server again and again until it answers. It learns this device's address.</summary>
-    public async Promise TrySynchronizeUntilSuccess(int timeoutMilliseconds = 6000)
+    public async Task TrySynchronizeUntilSuccess(int timeout)
     {
         if (m_isTryingToSynchronize) return;
         m_isTryingToSynchronize = true;
         var quit = AppQuitCancellationToken;
         while (!IsSynchronized && !quit.IsCancellationRequested)
         {
-            await m_client.SynchronizeAsync(timeoutMilliseconds, quit);
-            if (IsSynchronized) Remember();
-            else await Promise.Wait(RetrySeconds);
+            await m_client.SynchronizeAsync(timeout, quit);
+            if (IsSynchronized) (LastNetworkTime, LastNetworkFetchTime) = (m_client.LastNetworkTime, TimeUtility.UnixMilliseconds);
+            else await Task.Delay(RetryMs, quit).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
-
         m_isTryingToSynchronize = false;
     }
 
-    void Remember()
+    /// <summary>Compares anew, from the next frame on.</summary>
+    public IEnumerator TrySynchronizeCoroutine()
     {
-        Config.Set(NetworkTimeKey, m_client.LastNetworkTime);
-        Config.Set(FetchTimeKey, TimeUtility.UnixMilliseconds);
+        yield return null;
+        if (m_isTryingToSynchronize) yield break;
+        m_client.Reset();
+        TrySynchronizeUntilSuccess(TimeoutMs).Forget();
     }
 }

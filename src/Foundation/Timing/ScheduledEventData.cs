@@ -1,14 +1,20 @@
 namespace Foundation.Timing;
 
 /// <summary>An event of the <see cref="TimedScheduler"/>, as its callback gets it.</summary>
-public struct ScheduledEventData(in ContextParams contextParameters, TimedEventDelegate callback, ScheduledEventHandle handle)
+public struct ScheduledEventData(in ContextParams contextParameters, object handler, ScheduledEventHandle handle)
 {
     public ContextParams ContextParameters = contextParameters;
 
     /// <summary>Unix milliseconds. A callback that moves it on is called again then.</summary>
     public long ExecutesAt;
 
-    internal readonly TimedEventDelegate Callback = callback;
-
     public readonly ScheduledEventHandle Handle = handle;
+
+    readonly object m_handler = handler;
+
+    internal static void Invoke(ref ScheduledEventData data, long now)
+    {
+        if (data.m_handler is TimedEventDelegate callback) callback(ref data, now);
+        else ((ITimedEventReceiver)data.m_handler).OnTimedEventReceived(ref data, now);
+    }
 }

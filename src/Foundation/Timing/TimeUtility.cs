@@ -52,22 +52,24 @@ public static class TimeUtility
 
     public static float MsToSecF(long milliseconds) => milliseconds * 0.001f;
 
-    /// <summary>The thousandth keeps the division finite while the game stands still.</summary>
-    internal static float Clamp(float delta, float scale)
+    /// <summary>Happens by itself before the updates of each frame.</summary>
+    public static void SetCachedValues(
+        float delta, float smoothDelta, float unscaledDelta, float time, float unscaledTime, float sinceStart, float scale, int frame)
     {
+        SmoothDeltaTime = smoothDelta;
+        UnscaledDeltaTime = unscaledDelta;
+        Time = time;
+        UnscaledTime = unscaledTime;
+        RealtimeSinceStartup = sinceStart;
+        TimeScale = scale;
+
+        // The thousandth keeps the division finite while the game stands still.
         var divisor = scale + 0.001;
-        return (float)(divisor * Math.Clamp((float)(delta / divisor), ShortestFrame, LongestFrame));
+        ClampedDeltaTime = (float)(divisor * Math.Clamp((float)(delta / divisor), ShortestFrame, LongestFrame));
+        Volatile.Write(ref s_frameCount, frame);
     }
 
-    static void ReadClocks()
-    {
-        ClampedDeltaTime = Clamp(Times.Delta, Times.Scale);
-        SmoothDeltaTime = Times.SmoothDelta;
-        UnscaledDeltaTime = Times.UnscaledDelta;
-        Time = (float)Times.Now;
-        UnscaledTime = (float)Times.UnscaledNow;
-        RealtimeSinceStartup = (float)Times.SinceStart;
-        TimeScale = Times.Scale;
-        Volatile.Write(ref s_frameCount, Times.Frame);
-    }
+    static void ReadClocks() => SetCachedValues(
+        Times.Delta, Times.SmoothDelta, Times.UnscaledDelta, (float)Times.Now, (float)Times.UnscaledNow, (float)Times.SinceStart,
+        Times.Scale, Times.Frame);
 }

@@ -27,12 +27,11 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
     /// <summary>Unix milliseconds of the last update.</summary>
     public long Now { get; private set; }
 
-    public ScheduledEventHandle Schedule(in ContextParams contextParams, long executeAt, TimedEventDelegate callback)
-    {
-        var handle = new ScheduledEventHandle(m_isActives.Add(true));
-        m_eventDataList.Add(new ScheduledEventData(contextParams, callback, handle) { ExecutesAt = executeAt }, executeAt);
-        return handle;
-    }
+    public ScheduledEventHandle Schedule(in ContextParams contextParams, long executeAt, TimedEventDelegate callback) =>
+        Add(contextParams, executeAt, callback);
+
+    public ScheduledEventHandle Schedule(in ContextParams contextParams, long executeAt, ITimedEventReceiver receiver) =>
+        Add(contextParams, executeAt, receiver);
 
     /// <param name="delay">Milliseconds from the last update on.</param>
     public ScheduledEventHandle ScheduleOffset(in ContextParams contextParams, long delay, TimedEventDelegate callback) =>
@@ -61,6 +60,13 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
         m_isActives.Dispose();
     }
 
+    ScheduledEventHandle Add(in ContextParams contextParams, long executeAt, object handler)
+    {
+        var handle = new ScheduledEventHandle(m_isActives.Add(true));
+        m_eventDataList.Add(new ScheduledEventData(contextParams, handler, handle) { ExecutesAt = executeAt }, executeAt);
+        return handle;
+    }
+
     static void Run(ref ScheduledEventData data, long time)
     {
         try
@@ -70,7 +76,7 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
             do
             {
                 ranAt = data.ExecutesAt;
-                data.Callback(ref data, time);
+                ScheduledEventData.Invoke(ref data, time);
             }
             while (++runs < MostRunsPerUpdate && data.Handle.IsActive && data.ExecutesAt > ranAt && data.ExecutesAt <= time);
         }

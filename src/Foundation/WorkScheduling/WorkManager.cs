@@ -67,7 +67,7 @@ public sealed class WorkManager : Service<WorkManager>
             EngineLog.Error($"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
             Remove(work);
         }
-        else Finish(work, null);
+        else Finish(work, work.Status == WorkStatus.Fail ? new InvalidOperationException($"Work {work.Name} failed.") : null);
     }
 
     void Execute(Work work)
@@ -76,7 +76,8 @@ public sealed class WorkManager : Service<WorkManager>
         var (result, failure) = Call(work);
         if (result != WorkStatus.Pending) work.Status = result;
         else if (work.Status != WorkStatus.Pending) EngineLog.Message($"Work status changed from Pending to {work.Status} before work returned.");
-        if (work.Status == WorkStatus.None) EngineLog.Error($"Work {work.Name} gave no result and runs again.");
+        if (work.Status == WorkStatus.None)
+            EngineLog.Exception(new CallbackException("WorkManager.ExecuteWork failed", new InvalidOperationException($"Unknown WorkResult: {result}")));
         if (work.Status == WorkStatus.Retry) EngineLog.Message($"WorkManager: Work {work.Name} requested retry.");
         Finish(work, failure);
     }
@@ -142,7 +143,7 @@ public sealed class WorkManager : Service<WorkManager>
 
     void Remove(Work work)
     {
-        m_works.Remove(work);
+        if (!m_works.Remove(work)) EngineLog.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
         if (work.RepeatPolicy != null && work.RepeatPolicy.ShouldRepeat()) Enqueue(work, work.RepeatPolicy.Interval);
     }
 }

@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
+using Foundation.Asynchronous;
 using Foundation.Timing;
 
 namespace Foundation.Tests.Timing;
@@ -12,36 +13,47 @@ public sealed class NtpTimeTests : RuntimeTest
     int Port => ((IPEndPoint)m_server.Client.LocalEndPoint!).Port;
 
     [Fact]
-    public void The_servers_time_counts_even_after_a_restart()
+    public void What_the_device_was_off_counts_even_after_a_restart()
     {
-        var time = new NtpTime(new NtpClient("127.0.0.1", Port));
         long device = Clock.GetUtcNow().ToUnixTimeMilliseconds();
-        Assert.Equal(device, time.GetUtcUnixMs());
-
-        Answer(0x24, device + 60_500);
-        time.TrySynchronizeUntilSuccess().Forget();
-        RunUntil(() => time.IsSynchronized);
-        RunFrames(2);
-        Assert.Equal(device + 60_500, time.GetUtcUnixMs());
-
+        Assert.Equal(device, new NtpTime().GetUtcUnixMs());
+        Config.Set("Ntp_LastNetworkTime", 1_700_000_060_000);
+        Config.Set("Ntp_LastNetworkFetchTime", 1_700_000_000_000);
         GlobalSave.SaveToDisk();
         Restart();
-        Assert.Equal(device + 60_500, new NtpTime().GetUtcUnixMs());
+        var time = new NtpTime();
+        Assert.Equal(device + 60_000, time.GetUtcUnixMs());
+
+        time.TrySynchronizeUntilSuccess(1000).Forget();
+        Assert.True(time.IsSynchronized);
+        Assert.Equal(device, time.GetUtcUnixMs());
+    }
+
+    [Fact]
+    public void A_server_tells_the_time()
+    {
+        long serverTime = Clock.GetUtcNow().ToUnixTimeMilliseconds() + 60_500;
+        Answer(0x24, serverTime);
+        Assert.Equal((true, serverTime), Ask());
     }
 
     [Theory]
     [InlineData(0xE4)] // its own clock isn't set
     [InlineData(0x23)] // a client, not a server
+    [InlineData(0x14)] // too old
     public void An_answer_without_a_time_changes_nothing(byte kind)
     {
-        var client = new NtpClient("127.0.0.1", Port);
         Answer(kind, 0);
-        bool isOver = false;
-        client.SynchronizeAsync(5000).ContinueWith(() => isOver = true);
-        RunUntil(() => isOver);
-        Assert.False(client.IsSynchronized);
-        Assert.Equal(
-            "Time server 127.0.0.1 gave no time. <- Invalid or unsynchronized NTP response", Assert.Single(TakeProblems()));
+        Assert.Equal((false, -1), Ask());
+        Assert.Equal("Generic error during NTP request <- Invalid or unsynchronized NTP response", Assert.Single(TakeProblems()));
+    }
+
+    (bool IsSynchronized, long Time) Ask()
+    {
+        var client = new NtpClient("127.0.0.1", Port);
+        var answer = client.SynchronizeCoroutine(5000);
+        RunUntil(() => answer.IsCompleted);
+        return (client.IsSynchronized, client.LastNetworkTime);
     }
 
     public override void Dispose()
