@@ -3,14 +3,17 @@ using Engine.Loop;
 namespace Engine.Assets;
 
 /// <summary>
-/// Files under content/, by path with forward slashes. No path leads out of the folder. Samples and tests can add folders
-/// of their own, which are searched after the game's.
+/// Files under content/, by path with forward slashes. No path leads out of the folder. Samples, tests and downloads can add
+/// folders of their own, which are searched after the game's.
 /// </summary>
 public static class ContentFiles
 {
     static readonly List<string> s_moreFolders = [];
 
     public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
+
+    /// <summary>Takes back one <see cref="AddFolder"/>. What was loaded from there stays.</summary>
+    public static void RemoveFolder(string folder) => s_moreFolders.Remove(Path.GetFullPath(folder));
 
     /// <summary>A path that leads out of the folder names nothing.</summary>
     public static bool Exists(string path)

@@ -1,17 +1,34 @@
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Something that can be asked for by its name, whoever does it: listeners first, then the behaviours in their order.</summary>
+/// <summary>
+/// Something that can be asked for by its name, whoever does it: listeners first, then the behaviours in their order. All actions
+/// of one name share those of the action that the <see cref="ActionAssetService"/> knows.
+/// </summary>
 public sealed class ActionAsset : DataAsset
 {
-    [Authored] public AuthoredEvent<object> OnExecuted { get; } = new();
+    [Authored] readonly AuthoredEvent<object> m_onExecuted = new();
+    [Authored] List<ActionBehaviour> m_behaviours = [];
 
-    [Authored] public List<ActionBehaviour> Behaviours { get; set; } = [];
+    public AuthoredEvent<object> OnExecuted => GetOriginal(this).m_onExecuted;
+
+    public List<ActionBehaviour> Behaviours
+    {
+        get => GetOriginal(this).m_behaviours;
+        set => GetOriginal(this).m_behaviours = value;
+    }
+
+    public static ActionAsset GetOriginal(ActionAsset asset) => ActionAssetService.Instance.GetActionAsset(asset.Name);
 
     /// <summary>Executes the action of that name of the <see cref="ActionAssetService"/>.</summary>
-    public static void TriggerAction(string actionName, object? arg = null) =>
-        ActionAssetService.Instance.GetActionAsset(actionName).Execute(arg);
+    public static void TriggerAction(string actionName, object? arg = null)
+    {
+        var action = ActionAssetService.Instance.GetActionAsset(actionName);
+        EngineLog.Message("Triggering action: " + actionName);
+        action.Execute(arg);
+    }
 
     [Callable]
     public void Execute() => Execute(null);
@@ -20,9 +37,9 @@ public sealed class ActionAsset : DataAsset
     public void Execute(object? arg)
     {
         Log.Message($"Executing action ({Name})");
-        OnExecuted.Invoke(arg ?? this);
         try
         {
+            OnExecuted.Invoke(arg ?? this);
             foreach (var behaviour in Behaviours)
             {
                 if (behaviour.Enabled) behaviour.Execute();

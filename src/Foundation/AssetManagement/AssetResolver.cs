@@ -35,8 +35,9 @@ public sealed class AssetResolver : DataAsset
 
     public T Resolve<T>(int id) where T : EngineObject
     {
+        if (id < 1 || id > m_assets.Count) throw new KeyNotFoundException("Requested weak asset entry does not exist (index out of range)");
         var asset = Resolve(id);
-        if (asset == null) throw new KeyNotFoundException($"Requested weak asset entry {id} does not exist");
+        if (asset == null) throw new KeyNotFoundException("Requested weak asset entry does not exist");
         return asset is T wanted ? wanted : throw new InvalidCastException(
             "Requested weak asset entry exists but types do not match "
             + $"(Requested:{typeof(T).FullName}, Actual type:{asset.GetType().FullName})");

@@ -8,13 +8,26 @@ namespace Foundation;
 /// <summary>Templates and data assets by short keys that content assigns. Each is loaded once, for everybody who asks.</summary>
 public sealed class AssetResolverService : Service<AssetResolverService>
 {
+    readonly Dictionary<string, AssetReference<EngineObject>> m_referenceMap = new(32);
     readonly Dictionary<string, AssetHandle<EngineObject>> m_loads = new(32);
+    ILogger m_logger = null!;
 
     [Authored] public List<AssetResolverEntry> Entries { get; set; } = [];
 
     public override void OnCreate()
     {
         base.OnCreate();
+        m_logger = Log.GetLogger(this);
+        m_referenceMap.Clear();
+        for (int i = Entries.Count - 1; i >= 0; i--)
+        {
+            string key = Entries[i].Key;
+            if (string.IsNullOrWhiteSpace(key)) m_logger.LogWarning($"Removed entry with empty key at index {i}");
+            else if (m_referenceMap.TryAdd(key, Entries[i].Reference)) continue;
+            else m_logger.LogWarning("Duplicate key found: " + key);
+            Entries.RemoveAt(i);
+        }
+
         foreach (var entry in Entries)
         {
             if (entry.LoadOnStart) LoadAssetAsync(entry.Key).Forget();
@@ -25,12 +38,15 @@ public sealed class AssetResolverService : Service<AssetResolverService>
 
     public async Promise LoadAssetAsync(string key)
     {
-        if (!m_loads.TryGetValue(key, out var load))
+        // Whoever finds that somebody else's load has failed begins one of their own.
+        while (m_loads.ContainsKey(key))
         {
-            var entry = Entries.Find(e => e.Key == key) ?? throw new ArgumentException("No asset reference found for key " + key, nameof(key));
-            m_loads[key] = load = entry.Reference.Load();
+            if (IsAssetReady(key)) return;
+            await Promise.Yield();
         }
 
+        if (!m_referenceMap.TryGetValue(key, out var reference)) throw new ArgumentException("No asset reference found for key " + key, nameof(key));
+        var load = m_loads[key] = reference.Load();
         try
         {
             await load.ToPromise();

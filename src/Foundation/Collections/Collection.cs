@@ -2,14 +2,8 @@ using Engine.Objects;
 
 namespace Foundation.Collections;
 
-/// <summary>A list as an asset, so that several can refer to the same.</summary>
-public abstract class Collection<T> : DataAsset
+/// <summary>A list as an asset, whatever it lists.</summary>
+public abstract class Collection : DataAsset
 {
-    [Authored] public List<T> Items { get; set; } = [];
-
-    public int Count => Items.Count;
-
-    public T this[int index] => (uint)index < (uint)Count
-        ? Items[index]
-        : throw new IndexOutOfRangeException($"Index {index} is out of range for collection of size {Count}.");
+    public abstract int Count { get; }
 }

@@ -1,5 +1,6 @@
 using System.Net.Http.Headers;
 using System.Text;
+using Engine.Logging;
 
 namespace Foundation;
 
@@ -78,6 +79,19 @@ public sealed class WebRequest
         end.CancelAfter(TimeSpan.FromSeconds(m_timeout));
         // The first request of a process loads and prepares much of the platform's network code before its first wait.
         return await Task.Run(() => Exchange(end.Token));
+    }
+
+    /// <summary>For whoever doesn't wait in a promise method.</summary>
+    public void Send(Action<RequestResult>? onResult = null)
+    {
+        SendAndTell().Forget();
+
+        async Promise SendAndTell()
+        {
+            var result = await SendAsync();
+            try { onResult?.Invoke(result); }
+            catch (Exception e) { EngineLog.Exception(new CallbackException("WebRequest callback failed", e)); }
+        }
     }
 
     async Task<RequestResult> Exchange(CancellationToken ct)

@@ -8,24 +8,26 @@ public sealed class AssetPointer
 {
     static readonly Dictionary<string, AssetPointer> s_pointerMap = new(32);
 
-    readonly string m_name;
+    /// <summary>Stands in as long as nobody lends anything.</summary>
+    [Authored] EngineObject? m_asset;
+
+    [Authored] string m_name = "";
 
     static AssetPointer() => FreshStart.Add(s_pointerMap.Clear);
-
-    AssetPointer(string name) => m_name = name;
 
     /// <summary>Reads as missing once the object's scene has ended.</summary>
     public EngineObject? Value { get; private set; }
 
     public static AssetPointer GetOrCreate(string name) =>
-        s_pointerMap.TryGetValue(name, out var pointer) ? pointer : s_pointerMap[name] = new AssetPointer(name);
+        s_pointerMap.TryGetValue(name, out var pointer) ? pointer : s_pointerMap[name] = new AssetPointer { m_name = name };
 
     public void SetValue(EngineObject? obj) => Value = obj;
 
     public T GetValue<T>() where T : class
     {
-        if (Value == null) throw new InvalidOperationException($"Value is null ({m_name})");
-        return Value as T
-            ?? throw new InvalidCastException($"Value is not {typeof(T).FullName}. ({Value.GetType().FullName}) ({m_name})");
+        var value = Value != null ? Value : m_asset;
+        if (value == null) throw new InvalidOperationException($"Value is null ({m_name})");
+        return value as T
+            ?? throw new InvalidCastException($"Value is not {typeof(T).FullName}. ({value.GetType().FullName}) ({m_name})");
     }
 }

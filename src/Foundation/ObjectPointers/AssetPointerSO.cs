@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -5,11 +6,22 @@ namespace Foundation;
 /// <summary>The <see cref="AssetPointer"/> of the asset's own name, for content to refer to.</summary>
 public sealed class AssetPointerSO : DataAsset
 {
+    /// <summary>Says in the log who is set and asked for, as errors, so that nobody overlooks it.</summary>
+    [Authored] bool m_log;
+
     public AssetPointer Pointer => AssetPointer.GetOrCreate(Name);
 
     public EngineObject? Value => Pointer.Value;
 
-    public void SetValue(EngineObject? obj) => Pointer.SetValue(obj);
+    public void SetValue(EngineObject? obj)
+    {
+        if (m_log) EngineLog.Error($"Setting value of {Name} to {obj}");
+        Pointer.SetValue(obj);
+    }
 
-    public T GetValue<T>() where T : class => Pointer.GetValue<T>();
+    public T GetValue<T>() where T : class
+    {
+        if (m_log) EngineLog.Error($"Getting value of {Name} which is {Value}");
+        return Pointer.GetValue<T>();
+    }
 }

@@ -10,7 +10,8 @@ public sealed partial class ClockService
     const string ClockNamesKey = "ClockManager_ClockNames";
     const string NameEnd = "%!%";
 
-    long m_lastUpdateTime;
+    /// <summary>When the clocks last went on, or the player came back.</summary>
+    public long LastUpdateTime { get; private set; }
 
     public override void OnCreate()
     {
@@ -21,7 +22,7 @@ public sealed partial class ClockService
     /// <summary>Takes the clocks as they are stored; those that aren't persistent end.</summary>
     public void Reload()
     {
-        m_lastUpdateTime = Config.Get(LastUpdateTimeKey, Now);
+        LastUpdateTime = Config.Get(LastUpdateTimeKey, Now);
         m_accumulatedDeltaTime = 0;
         m_clocks.Clear();
         foreach (string name in Config.Get(ClockNamesKey, "").Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
@@ -50,7 +51,7 @@ public sealed partial class ClockService
 
     static void Save(Clock clock) => Config.Set(clock.Name, JsonSerializer.Serialize(clock));
 
-    void SaveLastUpdateTime() => Config.Set(LastUpdateTimeKey, m_lastUpdateTime);
+    void SaveLastUpdateTime() => Config.Set(LastUpdateTimeKey, LastUpdateTime);
 
     void SaveNames()
     {

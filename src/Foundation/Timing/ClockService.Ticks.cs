@@ -42,8 +42,8 @@ public sealed partial class ClockService
         HasFocus = hasFocus;
         if (!hasFocus) return;
 
-        long away = Math.Max(0, Now - m_lastUpdateTime);
-        m_lastUpdateTime = Now;
+        long away = Math.Max(0, Now - LastUpdateTime);
+        LastUpdateTime = Now;
         foreach (var clock in m_clocks.Values)
         {
             if (clock.IncludeOfflineTime && !clock.IsPaused) clock.AccumulatedTime += away;
@@ -52,7 +52,7 @@ public sealed partial class ClockService
 
     void Tick()
     {
-        m_lastUpdateTime = Now;
+        LastUpdateTime = Now;
         bool isAnyStored = false;
 
         // Callbacks may start and stop clocks.

@@ -33,6 +33,6 @@ public sealed partial class CountdownService
         var countdown = new CountdownData { StartTimeMs = start, EndTimeMs = now + remaining, DurationMs = duration, IsPersistent = true };
         m_activeCountdowns[name] = countdown;
         SaveIfPersistent(name, countdown);
-        m_logger.Log($"Migrated countdown {name}, duration: {duration}ms, remaining time: {remaining}ms");
+        m_logger.Log($"Migrating legacy countdown {name}, duration: {duration}ms, remaining time: {remaining}ms, start time: {start}ms");
     }
 }

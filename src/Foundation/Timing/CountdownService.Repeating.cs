@@ -6,7 +6,7 @@ namespace Foundation.Timing;
 public sealed partial class CountdownService
 {
     /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
-    /// <param name="log">Say why, for a countdown that has no periods.</param>
+    /// <param name="log">Say how it comes to the answer.</param>
     public int GetRepeatCount(string name, bool log = false)
     {
         var countdown = Get(name);
@@ -16,7 +16,12 @@ public sealed partial class CountdownService
             return 0;
         }
 
-        return (int)Math.Min((Now - countdown.StartTimeMs) / countdown.DurationMs, int.MaxValue);
+        long elapsed = Now - countdown.StartTimeMs;
+        int count = (int)Math.Min(elapsed / countdown.DurationMs, int.MaxValue);
+        if (log)
+            m_logger.Log($"CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, repeats:{count}. "
+                + $"Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
+        return count;
     }
 
     /// <summary>Milliseconds to the end of the current period.</summary>

@@ -27,7 +27,9 @@ public sealed partial class CountdownService
     public void Reload()
     {
         m_activeCountdowns.Clear();
-        foreach (string name in Config.Get(NamesKey, "").Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
+        string names = Config.Get(NamesKey, "");
+        m_logger.Log("Loading saved countdowns: " + names);
+        foreach (string name in names.Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
         {
             if (Load(name) is { } countdown) m_activeCountdowns[name] = countdown;
         }

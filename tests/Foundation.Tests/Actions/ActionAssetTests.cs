@@ -16,7 +16,7 @@ public sealed class ActionAssetTests : RuntimeTest
         service.OnCreate();
         m_action.Behaviours = [new Note(m_calls), new Note(m_calls) { Enabled = false }];
         var template = SceneObject.CreateTemplate("Door").Add<ActionResponse>();
-        template.ActionAsset = m_action;
+        template.ActionAsset = DataAsset.Create<ActionAsset>("Open"); // another copy of the same action
         var response = template.Clone();
         response.Response.Add(m_calls.Add);
 

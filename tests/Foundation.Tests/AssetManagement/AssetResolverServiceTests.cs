@@ -43,6 +43,19 @@ public sealed class AssetResolverServiceTests : RuntimeTest
     }
 
     [Fact]
+    public void Of_several_entries_of_one_key_the_last_one_counts()
+    {
+        var service = DataAsset.Create<AssetResolverService>();
+        string[] keys = ["a", "", "a"];
+        service.Entries = [.. keys.Select(key => new AssetResolverEntry { Key = key })];
+        var last = service.Entries[2];
+        service.OnCreate();
+        Assert.Same(last, Assert.Single(service.Entries));
+        Assert.Equal(
+            ["[AssetResolverService] Removed entry with empty key at index 1", "[AssetResolverService] Duplicate key found: a"], TakeProblems());
+    }
+
+    [Fact]
     public void A_missing_asset_fails_whoever_waits_for_it()
     {
         m_service.LoadAssetAsync("lost").Forget();

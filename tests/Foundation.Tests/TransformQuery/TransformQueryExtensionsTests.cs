@@ -5,6 +5,25 @@ namespace Foundation.Tests.TransformQuery;
 public sealed class TransformQueryExtensionsTests : RuntimeTest
 {
     [Fact]
+    public void Objects_with_children_are_registered_once_with_all_below_them()
+    {
+        var root = new SceneObject("Root");
+        var box = new SceneObject("Box", root);
+        var lid = new SceneObject("Lid", box);
+        var ball = new SceneObject("Ball", root);
+        global::Foundation.TransformQuery.Register(root);
+        var known = global::Foundation.TransformQuery.Instance.Transforms;
+        Assert.Equal([(box, [lid]), (root, [box, ball])], known.Select(pair => (pair.Key, pair.Value)));
+
+        global::Foundation.TransformQuery.LogDebug = true;
+        global::Foundation.TransformQuery.Unregister(root);
+        global::Foundation.TransformQuery.Register(root);
+        global::Foundation.TransformQuery.Unregister(ball);
+        Assert.Equal(2, known.Count);
+        Assert.Equal(["Transform Box is already registered", "Transform Ball is not registered"], TakeProblems());
+    }
+
+    [Fact]
     public void A_child_is_found_by_path_by_name_near_first_and_by_what_it_carries()
     {
         var root = new SceneObject("Root");

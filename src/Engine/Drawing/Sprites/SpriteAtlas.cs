@@ -3,15 +3,25 @@ using System.Numerics;
 using System.Xml;
 using System.Xml.Linq;
 using Engine.Assets;
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Engine.Drawing;
 
 /// <summary>Many sprites on one texture, as listed in a file content/PATH.xml. Areas there count from the upper left corner.</summary>
-sealed class SpriteAtlas
+public sealed class SpriteAtlas
 {
+    /// <summary>Atlases that somebody supplied, by the paths that sprites know them by.</summary>
+    static readonly Dictionary<string, SpriteAtlas> s_supplied = [];
+
     readonly Dictionary<string, Sprite> m_sprites = [];
     readonly string m_file;
+
+    static SpriteAtlas() => FreshStart.Add(static () =>
+    {
+        s_supplied.Clear();
+        Requested = null;
+    });
 
     SpriteAtlas(string path)
     {
@@ -29,19 +39,35 @@ sealed class SpriteAtlas
         }
     }
 
+    /// <summary>
+    /// A sprite is wanted of an atlas that isn't where the sprite's path says. Whoever has that atlas elsewhere hands it over,
+    /// at once or later: then it serves the next one who asks for such a sprite.
+    /// </summary>
+    public static event Action<string, Action<SpriteAtlas>>? Requested;
+
     public Texture Texture { get; }
 
     public IReadOnlyCollection<Sprite> Sprites => m_sprites.Values;
 
-    public static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
+    public Sprite? GetSprite(string name) => m_sprites.GetValueOrDefault(name);
+
+    internal static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
 
     /// <summary>"art/ui/close" is the sprite "close" of the atlas "art/ui"; a picture without an atlas is a sprite by itself.</summary>
-    public static Sprite? LoadSprite(string path)
+    internal static Sprite? LoadSprite(string path)
     {
         int slash = path.LastIndexOf('/');
-        if (slash > 0 && Assets.Assets.Find<SpriteAtlas>(path[..slash]) is { } atlas) return atlas.m_sprites.GetValueOrDefault(path[(slash + 1)..]);
+        string tag = slash > 0 ? path[..slash] : "", name = path[(slash + 1)..];
+        if (slash > 0 && Assets.Assets.Find<SpriteAtlas>(tag) is { } atlas) return atlas.GetSprite(name);
         var texture = Assets.Assets.Find<Texture>(path);
-        return texture != null ? new Sprite(texture) : null;
+        if (texture != null) return new Sprite(texture);
+        return slash > 0 ? FindSupplied(tag)?.GetSprite(name) : null;
+    }
+
+    static SpriteAtlas? FindSupplied(string tag)
+    {
+        if (!s_supplied.ContainsKey(tag)) Requested?.Invoke(tag, atlas => s_supplied[tag] = atlas);
+        return s_supplied.GetValueOrDefault(tag);
     }
 
     Sprite ReadSprite(XElement element, string name, float pixelsPerUnit)

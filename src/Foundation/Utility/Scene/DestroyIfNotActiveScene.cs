@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -5,10 +6,12 @@ namespace Foundation;
 /// <summary>For what a scene needs only when it is opened on its own, such as a light.</summary>
 public sealed class DestroyIfNotActiveScene : Component
 {
-    [Authored] string m_sceneName = null!;
+    [Authored] string m_sceneName = "";
 
     public override void OnCreate()
     {
-        if (Scenes.Active.Name != m_sceneName) Owner.Destroy();
+        if (string.IsNullOrWhiteSpace(m_sceneName))
+            EngineLog.Exception(new NotSupportedException($"{nameof(DestroyIfNotActiveScene)} of {Owner.Name} needs the name of a scene."), this);
+        else if (Scenes.Active.Name != m_sceneName) Owner.Destroy();
     }
 }

@@ -1,11 +1,12 @@
 using System.Numerics;
+using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
 using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>Turns its object on and on.</summary>
+/// <summary>Turns its object on and on, as long as somebody sees it.</summary>
 public sealed class RotateIndefinitely : Component
 {
     /// <summary>Degrees a second about each axis.</summary>
@@ -18,13 +19,17 @@ public sealed class RotateIndefinitely : Component
     /// <summary>Turn about the axes of the world, not the object's own.</summary>
     [Authored] bool m_inWorldSpace;
 
+    Renderer? m_renderer;
+
     public override void OnCreate()
     {
+        m_renderer = Get<Renderer>();
         if (m_randomVelocity) m_velocity = Rng.Shared.InSphere() * m_randomMagnitude;
     }
 
     public override void OnUpdate()
     {
+        if (m_renderer != null && !m_renderer.IsVisible) return;
         var turn = Angles.FromEuler(m_velocity * TimeUtility.ClampedDeltaTime);
         if (m_inWorldSpace) Owner.Rotation = turn * Owner.Rotation;
         else Owner.LocalRotation *= turn;

@@ -8,6 +8,10 @@ namespace Core.Gameplay;
 /// </summary>
 public static partial class RemoteLevels
 {
+    const int MaxPackBytes = 32 << 20;
+
+    static readonly TimeSpan s_downloadTimeout = TimeSpan.FromSeconds(60);
+
     static async Promise RunUpdate(ManifestPlan plan)
     {
         if (plan.Kind != ManifestPlanKind.Target) return;
@@ -135,14 +139,14 @@ public static partial class RemoteLevels
     /// <summary>True once the whole file is there.</summary>
     static async Promise<bool> DownloadToFile(string url, string path, Func<bool> isSuperseded)
     {
-        using var request = new PackDownload(url, path);
+        using var request = new FileDownload(url, path, MaxPackBytes, s_downloadTimeout);
         bool isAborted = false;
         while (!request.IsDone)
         {
-            if (!isAborted && request.Received > PackDownload.MaxBytes)
+            if (!isAborted && request.Received > MaxPackBytes)
             {
                 isAborted = true;
-                Warn($"download exceeded {PackDownload.MaxBytes} bytes — aborted (wrong CDN object?)");
+                Warn($"download exceeded {MaxPackBytes} bytes — aborted (wrong CDN object?)");
                 request.Abort();
             }
             else if (!isAborted && isSuperseded())

@@ -57,7 +57,7 @@ public static partial class RemoteLevels
             }
         }
 
-        if (plan is { Url.Length: > 0, Sha.Length: > 0, SizeBytes: >= 1 and <= PackDownload.MaxBytes }) return plan;
+        if (plan is { Url.Length: > 0, Sha.Length: > 0, SizeBytes: >= 1 and <= MaxPackBytes }) return plan;
         if (hasOwn)
         {
             Warn($"manifest entry for build {ClientBuild} is malformed (url/sha256/sizeBytes range) — keeping current levels");

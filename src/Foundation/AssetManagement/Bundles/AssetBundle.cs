@@ -1,0 +1,29 @@
+using Engine.Assets;
+
+namespace Foundation;
+
+/// <summary>A bundle in use: its assets can be loaded by their keys. Whoever asked for it releases it with its provider.</summary>
+public sealed class AssetBundle
+{
+    readonly string? m_folder;
+
+    /// <summary>One that came with the game.</summary>
+    internal AssetBundle(IReadOnlyList<string> keys) => Keys = keys;
+
+    /// <summary>One from the cache. Its files stand behind those that came with the game.</summary>
+    internal AssetBundle(string folder)
+    {
+        m_folder = folder;
+        Keys = [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(KeyOf).Order(StringComparer.Ordinal)];
+        ContentFiles.AddFolder(folder);
+
+        string KeyOf(string file) => Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+    }
+
+    public IReadOnlyList<string> Keys { get; }
+
+    internal void Unload()
+    {
+        if (m_folder != null) ContentFiles.RemoveFolder(m_folder);
+    }
+}

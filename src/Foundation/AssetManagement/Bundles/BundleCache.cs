@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>
+/// Downloaded bundles, unpacked in a folder for each name and hash. What is in it was compared with its hash, and is there as a
+/// whole or not at all. For any thread.
+/// </summary>
+public static class BundleCache
+{
+    const int HashBytes = 16;
+
+    static string Root => Path.Combine(App.DataFolder, "Bundles");
+
+    public static bool IsVersionCached(string bundleName, UInt128 hash) => Directory.Exists(FolderOf(bundleName, hash));
+
+    /// <summary>Appends the hashes of all versions, in their order.</summary>
+    public static void GetCachedVersions(string bundleName, List<UInt128> hashes)
+    {
+        if (!Directory.Exists(FolderOf(bundleName))) return;
+        int first = hashes.Count;
+        foreach (string folder in Directory.EnumerateDirectories(FolderOf(bundleName)))
+        {
+            if (TryParseHash(Path.GetFileName(folder), out var hash)) hashes.Add(hash);
+        }
+        hashes.Sort(first, hashes.Count - first, null);
+    }
+
+    /// <summary>Unpacks a downloaded bundle.</summary>
+    /// <exception cref="InvalidDataException">It isn't what was asked for.</exception>
+    public static void Add(string bundleName, UInt128 hash, string zipFile)
+    {
+        if (HashOf(zipFile) != hash) throw new InvalidDataException($"The bytes of bundle {bundleName} don't have the hash {ToText(hash)}.");
+        if (IsVersionCached(bundleName, hash)) return;
+        string unfinished = Path.Combine(FolderOf(bundleName), $".{Guid.NewGuid():N}");
+        try
+        {
+            ZipFile.ExtractToDirectory(zipFile, unfinished);
+            Directory.Move(unfinished, FolderOf(bundleName, hash));
+        }
+        finally
+        {
+            if (Directory.Exists(unfinished)) Directory.Delete(unfinished, recursive: true);
+        }
+    }
+
+    public static string ToText(UInt128 hash) => hash.ToString("x32", CultureInfo.InvariantCulture);
+
+    public static bool TryParseHash(string text, out UInt128 hash) =>
+        UInt128.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out hash) && hash != UInt128.Zero;
+
+    internal static string FolderOf(string bundleName, UInt128 hash) => Path.Combine(FolderOf(bundleName), ToText(hash));
+
+    internal static string NewDownloadPath()
+    {
+        Directory.CreateDirectory(Root);
+        return Path.Combine(Root, $".{Guid.NewGuid():N}.zip");
+    }
+
+    internal static UInt128 HashOf(string file)
+    {
+        using var stream = File.OpenRead(file);
+        return UInt128.Parse(Convert.ToHexString(SHA256.HashData(stream), 0, HashBytes), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
+    }
+
+    static string FolderOf(string bundleName) =>
+        bundleName.Length > 0 && bundleName[0] != '.' && Path.GetFileName(bundleName) == bundleName
+            ? Path.Combine(Root, bundleName)
+            : throw new ArgumentException($"\"{bundleName}\" can't be the name of a bundle.", nameof(bundleName));
+}

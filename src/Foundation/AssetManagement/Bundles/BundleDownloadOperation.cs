@@ -1,0 +1,21 @@
+namespace Foundation;
+
+/// <summary>A bundle that is being downloaded beside the game, for any number of requests.</summary>
+/// <param name="startTime">Seconds on the clock of the game.</param>
+sealed class BundleDownloadOperation(string bundleName, UInt128 hash, float startTime, RetryPolicy retryPolicy)
+{
+    public string BundleName { get; } = bundleName;
+
+    public UInt128 Hash { get; } = hash;
+
+    public float StartTime { get; } = startTime;
+
+    /// <summary>Whoever can't go on without the bundle makes it impatient.</summary>
+    public RetryPolicy RetryPolicy { get; } = retryPolicy;
+
+    /// <summary>The current attempt; none between two.</summary>
+    public BundleDownload? Request { get; set; }
+
+    /// <summary>How many requests wait for it.</summary>
+    public int Awaiters { get; set; }
+}

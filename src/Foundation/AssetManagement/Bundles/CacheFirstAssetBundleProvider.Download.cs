@@ -1,0 +1,63 @@
+using Engine.Loop;
+using Foundation.Timing;
+
+namespace Foundation;
+
+/// <summary>How a bundle comes into the cache while the game goes on.</summary>
+public sealed partial class CacheFirstAssetBundleProvider
+{
+    const int IdLength = 4;
+
+    /// <summary>By address; shared by all providers.</summary>
+    static readonly Dictionary<string, BundleDownloadOperation> s_downloadingBundles = new(32);
+
+    static CacheFirstAssetBundleProvider() => FreshStart.Add(s_downloadingBundles.Clear);
+
+    async Promise DownloadBundleInBackground(Request request)
+    {
+        string id = RandomString.GenerateFromCharset(IdLength, RandomString.UpperCaseLetters + RandomString.Digits);
+        string what = $"asset bundle {request.Url} with hash {request.HashText}";
+        if (s_downloadingBundles.ContainsKey(request.Url))
+        {
+            m_logger.Log($"({id}) Asset bundle {request.Url} is already being downloaded in the background. Skipping.");
+            return;
+        }
+
+        var policy = RetryPolicy.Exponential(firstInterval: 4, maxInterval: 20, maxRetries: 10);
+        var operation = new BundleDownloadOperation(request.Options.BundleName, request.Hash, TimeUtility.Time, policy);
+        s_downloadingBundles[request.Url] = operation;
+        try
+        {
+            await Promise.Yield();
+            m_logger.Log($"({id}) Starting background download for {what}. "
+                + $"AutoLoad: {!request.Handle.Location.IsDownloadOnly}, Crc: {request.Options.Crc}");
+
+            // Somebody who waited on the spot may have fetched it meanwhile.
+            while (!IsCached(request))
+            {
+                using var download = operation.Request = new BundleDownload(request.Url, operation.BundleName, operation.Hash);
+                await Promise.WaitUntil(download, static download => download.IsDone);
+                operation.Request = null;
+                if (download.HasSucceeded)
+                {
+                    m_logger.Log($"({id}) Successfully downloaded {what}. (Success, {download.ResponseCode})");
+                    return;
+                }
+
+                string failure = $"({id}) Failed to download {what}. Error: {download.Error}";
+                if (!policy.GetNextBackoffInterval(out float interval))
+                {
+                    m_logger.LogError($"{failure}. No more retries left. Retries: {policy.CurrentRetries}");
+                    return;
+                }
+
+                m_logger.LogError($"{failure} / {download.DataError}. Retrying in {interval} seconds. Retries: {policy.CurrentRetries}");
+                await Promise.Wait(interval);
+            }
+        }
+        finally
+        {
+            s_downloadingBundles.Remove(request.Url);
+        }
+    }
+}

@@ -1,0 +1,93 @@
+namespace Foundation;
+
+/// <summary>
+/// Doesn't let a request hang on a slow line: a bundle that isn't cached is downloaded beside the game, with as many attempts as
+/// it takes, while the request waits a short time, then looks for another cached copy, and only then waits on.
+/// </summary>
+public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
+{
+    /// <summary>Seconds that a request waits before it looks for another copy.</summary>
+    public const float QuickDownloadTimeout = 3;
+
+    readonly ILogger m_logger;
+
+    public CacheFirstAssetBundleProvider() => m_logger = Log.GetLogger(this);
+
+    public override void Provide(ProvideHandle handle)
+    {
+        var location = handle.Location;
+        try
+        {
+            if (location.Data is not { } options)
+                m_logger.LogWarning($"AssetBundleRequestOptions is null for location {location.InternalId}. Delegating to default provider.");
+            else if (location.IsRemote && BundleCache.TryParseHash(options.Hash, out var hash))
+            {
+                if (!BundleCache.IsVersionCached(options.BundleName, hash))
+                {
+                    ProvideByDownload(new Request(handle, options, hash));
+                    return;
+                }
+                m_logger.Log($"Asset bundle {options.BundleName} with hash {options.Hash} is already cached. Delegating to default provider.");
+            }
+        }
+        catch (Exception e)
+        {
+            m_logger.LogException(new InvalidOperationException($"Exception while providing {location}", e));
+        }
+
+        base.Provide(handle);
+    }
+
+    /// <summary>Appends the cached versions of a bundle under all of its names.</summary>
+    public static void GetCachedAssetBundleVersions(string bundleName, List<BundleVersion> versions)
+    {
+        var names = new List<string>();
+        var hashes = new List<UInt128>();
+        GetBundleNameVariations(bundleName, names);
+        foreach (string name in names)
+        {
+            hashes.Clear();
+            BundleCache.GetCachedVersions(name, hashes);
+            foreach (var hash in hashes) versions.Add(new BundleVersion(name, hash));
+        }
+    }
+
+    /// <summary>The names under which a bundle may be cached: so far only its own.</summary>
+    public static void GetBundleNameVariations(string bundleName, List<string> variations) => variations.Add(bundleName);
+
+    void ProvideByDownload(Request request)
+    {
+        request.Handle.SetWaitForCompletionCallback(() => OnWaitForCompletion(request));
+        // Its first step makes the download known, so that the wait finds it.
+        DownloadBundleInBackground(request).Forget();
+        WaitForQuickDownloadOrFallbackAsync(request).Forget();
+    }
+
+    static BundleVersion? FindCachedVersion(Request request)
+    {
+        var versions = new List<BundleVersion>();
+        GetCachedAssetBundleVersions(request.Options.BundleName, versions);
+        int index = versions.FindIndex(version => version.Hash == request.Hash);
+        return index >= 0 ? versions[index] : null;
+    }
+
+    /// <summary>A bundle that is wanted and not cached.</summary>
+    sealed class Request(ProvideHandle handle, AssetBundleRequestOptions options, UInt128 hash)
+    {
+        public ProvideHandle Handle { get; } = handle;
+
+        public AssetBundleRequestOptions Options { get; } = options;
+
+        public UInt128 Hash { get; } = hash;
+
+        public string HashText { get; } = BundleCache.ToText(hash);
+
+        /// <summary>Requests of the same address share one download.</summary>
+        public string Url { get; } = $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
+
+        /// <summary>Somebody waited on the spot, and has the answer.</summary>
+        public bool CompletedSynchronously { get; set; }
+
+        public override string ToString() => $"{Options.BundleName} with hash {HashText}";
+    }
+}

@@ -1,0 +1,3 @@
+namespace Foundation;
+
+public readonly record struct DownloadStatus(long TotalBytes, long DownloadedBytes, bool IsDone);

@@ -1,0 +1,48 @@
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>One request for a bundle, for whoever asked and for the provider that answers, once.</summary>
+public sealed class ProvideHandle(BundleLocation location) : IOperation
+{
+    Func<bool>? m_waitForCompletion;
+    Func<float>? m_progress;
+    Func<DownloadStatus>? m_downloadStatus;
+
+    public BundleLocation Location { get; } = location;
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>None until it is done, and if it failed.</summary>
+    public AssetBundle? Result { get; private set; }
+
+    public Exception? Error { get; private set; }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => IsDone ? 1 : m_progress?.Invoke() ?? 0;
+
+    public DownloadStatus DownloadStatus => m_downloadStatus?.Invoke() ?? new DownloadStatus(0, 0, IsDone);
+
+    /// <summary>Holds the main thread up until the bundle is there or can't be had.</summary>
+    public AssetBundle? WaitForCompletion()
+    {
+        while (!IsDone)
+        {
+            m_waitForCompletion?.Invoke();
+            if (!IsDone) Thread.Sleep(1);
+        }
+        return Result;
+    }
+
+    public void Complete(AssetBundle? result, Exception? error = null)
+    {
+        if (IsDone) throw new InvalidOperationException($"The request for {Location} has been answered before.");
+        (IsDone, Result, Error) = (true, result, error);
+    }
+
+    /// <param name="waitForCompletion">Called again and again while somebody waits on the spot; false if more waiting is needed.</param>
+    internal void SetWaitForCompletionCallback(Func<bool> waitForCompletion) => m_waitForCompletion = waitForCompletion;
+
+    internal void SetProgressCallbacks(Func<float> progress, Func<DownloadStatus> downloadStatus) =>
+        (m_progress, m_downloadStatus) = (progress, downloadStatus);
+}

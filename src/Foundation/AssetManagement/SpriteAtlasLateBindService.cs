@@ -1,0 +1,65 @@
+using Engine.Drawing;
+using Engine.Logging;
+using Engine.Objects;
+using Foundation.Asynchronous;
+
+namespace Foundation;
+
+/// <summary>Supplies sprites with atlases that lie elsewhere than their paths say, such as in a downloaded bundle.</summary>
+public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindService>
+{
+    readonly HashSet<string> m_reportedUnboundTags = new(StringComparer.Ordinal);
+
+    [Authored] bool m_enableBinding = true;
+
+    /// <summary>The first one that has a tag serves it.</summary>
+    [Authored] List<SpriteAtlasBinding> m_bindings = [];
+
+    /// <summary>Never answered, whatever the bindings say.</summary>
+    [Authored] public List<string> IgnoreTags { get; set; } = [];
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        if (m_enableBinding) SpriteAtlas.Requested += OnAtlasRequested;
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        for (int i = 0; i < m_bindings.Count; i++) LoadAtlas(i).Forget();
+    }
+
+    public SpriteAtlasBinding? FindBinding(string tag) => m_bindings.Find(binding => binding.Tags.Contains(tag));
+
+    /// <summary>As <see cref="FindBinding"/>, but reports a tag that has none.</summary>
+    public SpriteAtlasBinding? GetBinding(string tag)
+    {
+        var binding = FindBinding(tag);
+        if (binding == null) EngineLog.Exception(new KeyNotFoundException("SpriteAtlasLateBindService: No binding found for tag " + tag));
+        return binding;
+    }
+
+    public void OnAtlasRequested(string tag, Action<SpriteAtlas> callback)
+    {
+        if (IgnoreTags.Contains(tag)) return;
+        if (FindBinding(tag) is { } binding) binding.OnAtlasLoaded += callback;
+        else if (m_reportedUnboundTags.Add(tag))
+            EngineLog.Warning($"SpriteAtlasLateBindService: no binding for tag {tag}; left to its own bundle.");
+    }
+
+    async Promise LoadAtlas(int index)
+    {
+        var binding = m_bindings[index];
+        var load = binding.AtlasRef.Load();
+        try
+        {
+            binding.NotifyAtlasLoaded(await load.ToPromise());
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(new InvalidOperationException(
+                $"SpriteAtlasLateBindService: Failed to load atlas at index {index}, {load.Status}, {e.GetBaseException().Message}", e));
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation;
+
+/// <summary>Remembers which children objects had when they were registered, for themselves and for everything below them.</summary>
+public sealed class TransformQuery
+{
+    static TransformQuery? s_instance;
+
+    readonly Dictionary<SceneObject, SceneObject[]> m_transforms = [];
+
+    static TransformQuery() => FreshStart.Add(static () => (s_instance, LogDebug) = (null, false));
+
+    TransformQuery()
+    {
+    }
+
+    /// <summary>Off, mistakes are passed over in silence.</summary>
+    public static bool LogDebug { get; set; }
+
+    public static TransformQuery Instance => s_instance ??= new TransformQuery();
+
+    /// <summary>The children by their parents. Objects without children aren't among these.</summary>
+    public IReadOnlyDictionary<SceneObject, SceneObject[]> Transforms => m_transforms;
+
+    public static void Register(SceneObject root)
+    {
+        var transforms = Instance.m_transforms;
+        if (transforms.ContainsKey(root))
+        {
+            LogError($"Transform {root.Name} is already registered");
+            return;
+        }
+
+        SceneObject[] children = [.. root.Children];
+        foreach (var child in children)
+        {
+            if (child.ChildCount > 0) Register(child);
+        }
+        transforms[root] = children;
+    }
+
+    /// <summary>What stands below stays registered.</summary>
+    public static void Unregister(SceneObject root)
+    {
+        if (!Instance.m_transforms.Remove(root)) LogError($"Transform {root.Name} is not registered");
+    }
+
+    public static void LogError(string message)
+    {
+        if (LogDebug) EngineLog.Error(message);
+    }
+}

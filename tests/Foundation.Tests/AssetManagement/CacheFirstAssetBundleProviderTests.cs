@@ -1,0 +1,81 @@
+using Engine.Assets;
+using Engine.Loop;
+
+namespace Foundation.Tests.AssetManagement;
+
+public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
+{
+    readonly string m_contentBefore = App.ContentFolder;
+    readonly BundleServer m_server;
+    readonly CacheFirstAssetBundleProvider m_provider = new();
+
+    public CacheFirstAssetBundleProviderTests()
+    {
+        App.ContentFolder = PathOf("content");
+        Directory.CreateDirectory(App.ContentFolder);
+        m_server = new BundleServer(Folder, "pirates/song.txt", "yo ho");
+    }
+
+    [Fact]
+    public void A_bundle_is_downloaded_once_and_then_comes_from_the_cache()
+    {
+        var first = Request();
+        var second = Request();
+        RunUntil(() => first.IsDone && second.IsDone);
+        Assert.Equal(["pirates/song"], first.Result!.Keys);
+        Assert.Equal("yo ho", ContentFiles.ReadText("pirates/song.txt"));
+        m_provider.Release(first.Result);
+        m_provider.Release(second.Result!);
+        Assert.False(ContentFiles.Exists("pirates/song.txt"));
+
+        Assert.True(Request().IsDone);
+        Assert.Equal(1, m_server.Requests);
+    }
+
+    [Fact]
+    public void A_request_outlasts_a_server_that_is_down()
+    {
+        m_server.Failures = 3;
+        var request = Request();
+        RunUntil(() => request.IsDone);
+        Assert.NotNull(request.Result);
+        Assert.Equal(4, m_server.Requests);
+        Assert.Contains(TakeProblems(), line => line.Contains("503"));
+    }
+
+    [Fact]
+    public void Whoever_waits_on_the_spot_has_the_bundle_when_the_call_returns()
+    {
+        var request = Request();
+        Assert.NotNull(request.WaitForCompletion());
+        RunFrames(10);
+        Assert.Equal(1, m_server.Requests);
+        Assert.Contains("Delegating to default provider for a blocking download", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void Bytes_that_are_not_the_wanted_ones_never_reach_the_cache()
+    {
+        string wanted = new('a', 32);
+        var request = Request(wanted);
+        Assert.Null(request.WaitForCompletion());
+        Assert.Contains("don't have the hash", request.Error!.Message);
+        Assert.Single(TakeProblems());
+        Assert.False(BundleCache.IsVersionCached("pirates", UInt128.Parse(wanted, System.Globalization.NumberStyles.HexNumber)));
+    }
+
+    public override void Dispose()
+    {
+        m_server.Dispose();
+        App.ContentFolder = m_contentBefore;
+        base.Dispose();
+    }
+
+    ProvideHandle Request(string? hash = null)
+    {
+        var options = new AssetBundleRequestOptions { BundleName = "pirates", Hash = hash ?? m_server.Hash };
+        var handle = new ProvideHandle(new BundleLocation(m_server.Url, options));
+        m_provider.Provide(handle);
+        return handle;
+    }
+}
