@@ -29,10 +29,18 @@ public struct ArrayPoolList<T>(int capacity) : IDisposable where T : class
     public void Insert(int index, T item)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)index, (uint)Count, nameof(index));
-        if (Count == m_items!.Length) Grow();
+        EnsureCapacity(Count + 1);
         Count++;
         AsSpan()[index..^1].CopyTo(AsSpan()[(index + 1)..]);
-        m_items[index] = item;
+        m_items![index] = item;
+    }
+
+    /// <param name="items">Not of this list.</param>
+    public void AddRange(ReadOnlySpan<T> items)
+    {
+        EnsureCapacity(Count + items.Length);
+        items.CopyTo(m_items.AsSpan(Count));
+        Count += items.Length;
     }
 
     public bool Remove(T item)
@@ -66,9 +74,10 @@ public struct ArrayPoolList<T>(int capacity) : IDisposable where T : class
         Count = 0;
     }
 
-    void Grow()
+    void EnsureCapacity(int capacity)
     {
-        var larger = ArrayPool<T>.Shared.Rent(2 * Count + 2);
+        if (m_items!.Length >= capacity) return;
+        var larger = ArrayPool<T>.Shared.Rent(Math.Max(capacity, 2 * Count + 2));
         AsSpan().CopyTo(larger);
         ArrayPool<T>.Shared.Return(m_items!, clearArray: true);
         m_items = larger;

@@ -40,6 +40,9 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     public bool Remove(in TKey key, out TValue value) => m_map.Value.Remove(key, out value);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
+    public void EnsureCapacityForAddition(int addition) => m_map.Value.EnsureCapacityForAddition(addition);
+
     public void Clear() => m_map.Value.Clear();
 
     public void Dispose() => m_map.Dispose<TKey>(nameof(UHashMap<,>));

@@ -23,6 +23,9 @@ public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEqu
     /// <inheritdoc cref="UnsafeHashSet{TKey}.AsSpan"/>
     public Span<TKey> AsSpan() => m_set.Value.AsSpan();
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
+    public void EnsureCapacityForAddition(int addition) => m_set.Value.EnsureCapacityForAddition(addition);
+
     public void Clear() => m_set.Value.Clear();
 
     public void Dispose() => m_set.Dispose<TKey>(nameof(UHashSet<>));

@@ -41,6 +41,9 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
 
     public void EnsureCapacity(int capacity) => m_list.Value.EnsureCapacity(capacity);
 
+    /// <inheritdoc cref="UnsafeList{T}.EnsureCapacityForAddition"/>
+    public bool EnsureCapacityForAddition(int addition) => m_list.Value.EnsureCapacityForAddition(addition);
+
     /// <summary>Leaves zeros where the values were.</summary>
     public void Clear()
     {

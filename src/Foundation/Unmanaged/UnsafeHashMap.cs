@@ -88,6 +88,12 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         return true;
     }
 
+    /// <summary>Makes room, so that nothing moves while so many keys are added.</summary>
+    public void EnsureCapacityForAddition(int addition)
+    {
+        if (Count + addition > m_entries.Length) Grow(Count + addition);
+    }
+
     public void Clear()
     {
         m_entries.AsSpan().Clear();
@@ -115,7 +121,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     int AddEntry(in TKey key)
     {
         var added = key; // it may lie in this map, which is about to move
-        if (Count == m_entries.Length) Grow();
+        EnsureCapacityForAddition(1);
         int index = m_firstFree - 1;
         if (index < 0) index = m_usedEntries++;
         else m_firstFree = ~EntryAt(index).Next;
@@ -126,12 +132,14 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         return index;
     }
 
-    /// <summary>Only a full map grows, so every entry holds a key.</summary>
-    void Grow()
+    void Grow(int capacity)
     {
-        m_entries.Resize(2 * Count);
+        m_entries.Resize(Math.Max(capacity, 2 * m_entries.Length));
         foreach (ref var entry in m_entries) entry.FirstOfBucket = 0;
-        for (int i = 0; i < Count; i++) Link(i);
+        for (int i = 0; i < m_usedEntries; i++)
+        {
+            if (EntryAt(i).Next >= 0) Link(i);
+        }
     }
 
     readonly void Link(int index)

@@ -36,6 +36,9 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
         return keys.AsSpan();
     }
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
+    public void EnsureCapacityForAddition(int addition) => m_map.EnsureCapacityForAddition(addition);
+
     public void Clear() => m_map.Clear();
 
     /// <summary>A set that holds no memory stays as it is.</summary>

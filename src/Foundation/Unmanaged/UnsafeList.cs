@@ -97,6 +97,14 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         if (Capacity < capacity) m_items.Resize(Math.Max(capacity, 2 * Capacity));
     }
 
+    /// <returns>Whether the list had to grow, which makes references to its values and its copies stale.</returns>
+    public bool EnsureCapacityForAddition(int addition)
+    {
+        int before = Capacity;
+        EnsureCapacity(Count + addition);
+        return Capacity > before;
+    }
+
     public void Clear() => Count = 0;
 
     /// <summary>A list that holds no memory stays as it is.</summary>

@@ -26,6 +26,8 @@ public sealed class CollectionTests
         Assert.Equal(["39", "x", "38"], list.AsSpan()[..3]);
         Assert.Throws<ArgumentOutOfRangeException>(() => list.Insert(41, ""));
         Assert.ThrowsAny<ArgumentException>(() => list.RemoveAt(40));
+        list.AddRange(Enumerable.Repeat("y", 100).ToArray());
+        Assert.Equal((140, "y", "0"), (list.Count, list[139], list[39]));
 
         list.Dispose();
         list.Dispose();

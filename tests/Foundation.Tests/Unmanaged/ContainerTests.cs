@@ -103,6 +103,7 @@ public sealed class ContainerTests
         var expected = new Dictionary<int, long>();
         for (int i = 0; i < 100_000; i++)
         {
+            if (i % 10_000 == 0) map.EnsureCapacityForAddition(map.Count / 2);
             int key = random.Next(-40_000, 40_000) * 8;
             if (random.Next(3) == 0)
             {
