@@ -30,6 +30,9 @@ public sealed class ParticleSystemTemplate
 
     public Color Tint { get; private set; } = Color.White;
 
+    /// <summary>See <see cref="ParticleSystem.Anchor"/>.</summary>
+    public SceneObject? Anchor { get; private set; }
+
     public Material[] Materials { get; private set; } = [];
 
     public int SortingLayer { get; private set; }
@@ -51,7 +54,7 @@ public sealed class ParticleSystemTemplate
         InitialState = source.ActiveSelf;
         if (source.TryGet<ParticleSystem>(out var system))
         {
-            (Effect, Tint, Materials, PlayOnAwake) = (system.Effect, system.Tint, system.Materials, system.PlayOnEnable);
+            (Effect, Tint, Anchor, Materials, PlayOnAwake) = (system.Effect, system.Tint, system.Anchor, system.Materials, system.PlayOnEnable);
             (SortingLayer, SortingOrder) = (system.SortingLayer, system.SortingOrder);
         }
 
@@ -64,7 +67,7 @@ public sealed class ParticleSystemTemplate
     public ParticleSystem ApplyTo(PooledParticleSystemEntry entry)
     {
         var (system, group) = (entry.System, entry.SortingGroup);
-        (system.Effect, system.Tint, system.Materials) = (Effect, Tint, Materials);
+        (system.Effect, system.Tint, system.Anchor, system.Materials) = (Effect, Tint, Anchor, Materials);
         (system.SortingLayer, system.SortingOrder) = (SortingLayer, SortingOrder);
         group.Enabled = IsSortingGroupEnabled;
         (group.SortingLayer, group.SortingOrder, group.AtRoot) = (SortingGroupLayer, SortingGroupOrder, SortAtRoot);

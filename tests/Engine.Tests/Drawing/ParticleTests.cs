@@ -116,7 +116,7 @@ public class ParticleTests : EngineTest
         {
             (e.Loop, e.Lifetime, e.Trails) = (true, 0.5f, new ParticleTrails());
             e.Emission.Rate = 200;
-            e.Motion.Noise = 1;
+            e.Noise = new ParticleNoise();
         });
         RunFrames(90);
         long before = GC.GetAllocatedBytesForCurrentThread();

@@ -88,6 +88,9 @@ public sealed unsafe class Texture : EngineObject
         return new Texture(path, file, codec.Info);
     }
 
+    /// <summary>What the texture's file shows: four bytes a pixel, the lowest row first. None if it isn't from a file.</summary>
+    internal byte[]? ReadPixels() => m_file != null ? Decode(m_file) : null;
+
     internal override void TakeApart()
     {
         if (m_handle != 0 && GraphicsDevice.Current is { } device)

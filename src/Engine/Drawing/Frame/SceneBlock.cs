@@ -25,6 +25,9 @@ struct SceneBlock
     /// <summary>The colour of far things, and where they begin to take it on.</summary>
     public Vector4 Haze;
 
-    /// <summary>How fast they do so; then the viewport's size in pixels.</summary>
+    /// <summary>How fast they do so, and the number of lamps; then the viewport's size in pixels.</summary>
     public Vector4 View;
+
+    public Lamps.Slots LampPlaces;
+    public Lamps.Slots LampColors;
 }

@@ -154,11 +154,15 @@ sealed unsafe class SceneRenderer
 
     void FillSceneBlock(Camera camera, in Matrix4x4 viewProjection, Matrix4x4? shadowMatrix, Vector2 pixels)
     {
+        var lamps = default(Lamps);
+        ParticleLoop.Shine(camera, ref lamps);
         var block = new SceneBlock
         {
             ViewProjection = viewProjection,
             Eye = new Vector4(camera.Owner.Position, (float)Time.Now),
-            View = new Vector4(0, 0, pixels.X, pixels.Y),
+            View = new Vector4(0, lamps.Count, pixels.X, pixels.Y),
+            LampPlaces = lamps.Places,
+            LampColors = lamps.Colors,
         };
         if (SunLight.Current != null) SunLight.Current.Fill(ref block);
         if (Sky.Current != null) Sky.Current.Fill(ref block);

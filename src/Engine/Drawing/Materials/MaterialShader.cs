@@ -68,6 +68,9 @@ sealed class MaterialShader
         }
     }
 
+    /// <summary>Where a value stands among those that travel with an instance; -1 if the shader doesn't want it.</summary>
+    public int SlotOf(ShaderProperty property) => Array.IndexOf(m_instanceProperties, property);
+
     /// <summary>Draws shapes only, from now on.</summary>
     public void UseForDepth(in Matrix4x4 viewProjection, in Bounds mesh)
     {

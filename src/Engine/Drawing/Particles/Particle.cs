@@ -14,19 +14,28 @@ struct Particle
     /// <summary>All velocity of the last step, for those drawn out along their way.</summary>
     public Vector3 Way;
 
+    /// <summary>Beyond the lifetime only its trail is left.</summary>
     public float Age;
-    public float Lifetime;
-    public float Size;
 
-    /// <summary>Clockwise, in degrees.</summary>
-    public float Rotation;
+    public float Lifetime;
+
+    /// <summary>Width, height and depth.</summary>
+    public Vector3 Size;
+
+    /// <summary>Clockwise, in degrees; as a rule only z counts.</summary>
+    public Vector3 Rotation;
 
     public Color Color;
 
     /// <summary>Decides where the particle lies between the bounds of each value.</summary>
     public uint Seed;
 
-    public readonly float Life => Age / Lifetime;
+    /// <summary>Counts the births, so that neighbours on a ribbon find each other.</summary>
+    public int Number;
+
+    public readonly bool IsGone => Age >= Lifetime;
+
+    public readonly float Life => MathF.Min(Age / Lifetime, 1);
 
     /// <summary>A number from 0 to 1 that stays the same for this particle and this use.</summary>
     public readonly float Vary(uint use)

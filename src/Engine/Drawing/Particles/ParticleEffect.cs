@@ -23,13 +23,32 @@ public sealed class ParticleEffect : DataAsset
     /// <summary>Seconds that a particle lives.</summary>
     [Authored] public MinMaxCurve Lifetime { get; set; } = 1;
 
+    /// <summary>Applied to the lifetime, over the speed that the emitter has at the birth: from 0 to 1 for <see cref="EmitterSpeeds"/>.</summary>
+    [Authored] public MinMaxCurve? LifetimeBySpeed { get; set; }
+
+    [Authored] public Vector2 EmitterSpeeds { get; set; } = new(0, 1);
+
     [Authored] public MinMaxCurve Speed { get; set; } = 1;
 
     /// <summary>The width of a particle, in units.</summary>
     [Authored] public MinMaxCurve Size { get; set; } = 0.2f;
 
+    /// <summary>As high as wide unless given.</summary>
+    [Authored] public MinMaxCurve? Height { get; set; }
+
+    /// <summary>Of bodies; as deep as wide unless given.</summary>
+    [Authored] public MinMaxCurve? Depth { get; set; }
+
     /// <summary>In degrees, clockwise.</summary>
     [Authored] public MinMaxCurve Rotation { get; set; } = 0;
+
+    /// <summary>Angles about the other two axes. Without them what tumbles does so about an axis of its own.</summary>
+    [Authored] public MinMaxCurve? RotationX { get; set; }
+
+    [Authored] public MinMaxCurve? RotationY { get; set; }
+
+    /// <summary>The share of particles that turn the other way.</summary>
+    [Authored] public float FlippedRotation { get; set; }
 
     [Authored] public MinMaxGradient Color { get; set; } = Maths.Color.White;
 
@@ -49,6 +68,12 @@ public sealed class ParticleEffect : DataAsset
 
     [Authored] public int MaxParticles { get; set; } = 1000;
 
+    /// <summary>What becomes of old particles.</summary>
+    [Authored] public ParticleEnd End { get; set; }
+
+    /// <summary>The part of its life that a particle repeats, from 0 to 1, if <see cref="End"/> says so.</summary>
+    [Authored] public Vector2 RepeatedLife { get; set; } = new(0, 1);
+
     [Authored] public ParticleStopAction StopAction { get; set; }
 
     /// <summary>The same particles each time; 0 for others each time.</summary>
@@ -62,7 +87,19 @@ public sealed class ParticleEffect : DataAsset
 
     [Authored] public ParticleLook Look { get; set; } = new();
 
+    /// <summary>A wind that whirls.</summary>
+    [Authored] public ParticleNoise? Noise { get; set; }
+
+    [Authored] public ParticleCollision? Collision { get; set; }
+
     [Authored] public ParticleTrails? Trails { get; set; }
+
+    [Authored] public ParticleLights? Lights { get; set; }
+
+    /// <summary>Numbers for a shader of one's own: see quad-place.glsl.</summary>
+    [Authored] public ParticleNumbers? Custom1 { get; set; }
+
+    [Authored] public ParticleNumbers? Custom2 { get; set; }
 
     /// <summary>Another effect with the same values, to be changed on its own.</summary>
     public ParticleEffect Copy()

@@ -9,14 +9,29 @@ public sealed class ParticleLook
 {
     [Authored] public ParticleMode Mode { get; set; }
 
+    /// <summary>Which of them cover the others.</summary>
+    [Authored] public ParticleOrder Order { get; set; }
+
     /// <summary>One for each particle, or all in turn over its life if <see cref="Frames"/> says so. Without any it is a soft dot.</summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 
     /// <summary>Columns and rows of pictures that each sprite is cut into.</summary>
     [Authored] public Vector2 Tiles { get; set; } = Vector2.One;
 
-    /// <summary>The number of the sprite over the life, from 0 to 1 for the last.</summary>
+    /// <summary>The row that is used, 1 for the uppermost; 0 for all, -1 for one of each particle's own.</summary>
+    [Authored] public int TileRow { get; set; }
+
+    /// <summary>The number of the picture over the life, from 0 to 1 for the last.</summary>
     [Authored] public MinMaxCurve? Frames { get; set; }
+
+    /// <summary>How often <see cref="Frames"/> is gone through in a life.</summary>
+    [Authored] public float FrameCycles { get; set; } = 1;
+
+    /// <summary>Pictures a second, in place of <see cref="Frames"/>.</summary>
+    [Authored] public float FrameRate { get; set; }
+
+    /// <summary>The picture that a particle begins with, from 0 to 1 for the last.</summary>
+    [Authored] public MinMaxCurve? FirstFrame { get; set; }
 
     /// <summary>Applied to the size at birth.</summary>
     [Authored] public MinMaxCurve? Size { get; set; }
@@ -24,11 +39,19 @@ public sealed class ParticleLook
     /// <summary>Applied to the height alone, for what is stretched or squeezed.</summary>
     [Authored] public MinMaxCurve? Height { get; set; }
 
+    /// <summary>Applied to the depth of bodies alone.</summary>
+    [Authored] public MinMaxCurve? Depth { get; set; }
+
     /// <summary>Multiplied with the colour at birth.</summary>
     [Authored] public MinMaxGradient? Color { get; set; }
 
     /// <summary>Degrees a second.</summary>
     [Authored] public MinMaxCurve? Spin { get; set; }
+
+    /// <summary>About the other two axes: see <see cref="ParticleEffect.RotationX"/>.</summary>
+    [Authored] public MinMaxCurve? SpinX { get; set; }
+
+    [Authored] public MinMaxCurve? SpinY { get; set; }
 
     /// <summary>0 covers what lies behind, 1 only adds light.</summary>
     [Authored] public float Additive { get; set; }
@@ -39,12 +62,13 @@ public sealed class ParticleLook
     /// <summary>The part of the size by which the picture is moved from the particle's place.</summary>
     [Authored] public Vector2 Offset { get; set; }
 
+    /// <summary>The shares of particles whose picture is mirrored, left to right and top to bottom.</summary>
+    [Authored] public Vector2 Flipped { get; set; }
+
+    /// <summary>The least and the most that a particle takes up of the picture's height.</summary>
+    [Authored] public Vector2? SizeInView { get; set; }
+
     [Authored] public Mesh? Mesh { get; set; }
 
-    /// <summary>Speeds at which the values below begin and end.</summary>
-    [Authored] public Vector2 SpeedRange { get; set; } = new(0, 1);
-
-    [Authored] public MinMaxCurve? SizeBySpeed { get; set; }
-
-    [Authored] public MinMaxGradient? ColorBySpeed { get; set; }
+    [Authored] public ParticleSpeedLook? BySpeed { get; set; }
 }

@@ -19,4 +19,13 @@ static class ParticleLoop
             if (i < s_systems.Count) s_systems[i].Advance();
         }
     }
+
+    /// <summary>Collects the light that particles give to a camera's picture.</summary>
+    public static void Shine(Camera camera, ref Lamps lamps)
+    {
+        foreach (var system in s_systems)
+        {
+            if (system.ParticleCount > 0 && Objects.Layers.Contains(camera.LayerMask, system.Layer)) system.Shine(ref lamps);
+        }
+    }
 }

@@ -9,4 +9,7 @@ public enum ParticleMoment
     Life,
 
     Death,
+
+    /// <summary>When it hits a collider.</summary>
+    Collision,
 }

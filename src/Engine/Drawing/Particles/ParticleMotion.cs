@@ -14,36 +14,63 @@ public sealed class ParticleMotion
 
     [Authored] public MinMaxCurve? Z { get; set; }
 
+    /// <summary>A steady push, in units a second squared.</summary>
+    [Authored] public MinMaxCurve? ForceX { get; set; }
+
+    [Authored] public MinMaxCurve? ForceY { get; set; }
+
+    [Authored] public MinMaxCurve? ForceZ { get; set; }
+
+    /// <summary>Pushes vary from moment to moment, not from particle to particle.</summary>
+    [Authored] public bool ForceRandomized { get; set; }
+
+    /// <summary>Velocities and pushes above turn with the emitter, whatever the particles move along with.</summary>
+    [Authored] public bool TurnsWithEmitter { get; set; }
+
     /// <summary>Velocity away from the emitter.</summary>
     [Authored] public MinMaxCurve? Outward { get; set; }
 
     /// <summary>Turns about the emitter's y axis, in degrees a second.</summary>
     [Authored] public MinMaxCurve? Orbit { get; set; }
 
+    [Authored] public MinMaxCurve? OrbitX { get; set; }
+
+    [Authored] public MinMaxCurve? OrbitZ { get; set; }
+
+    /// <summary>The middle of all turns and of <see cref="Outward"/>, seen from the emitter.</summary>
+    [Authored] public Vector3 OrbitOffset { get; set; }
+
     /// <summary>Applied to the whole way.</summary>
     [Authored] public MinMaxCurve? SpeedFactor { get; set; }
 
-    /// <summary>A steady push, in units a second squared.</summary>
-    [Authored] public Vector3 Force { get; set; }
-
     /// <summary>The part of the speed lost in a second.</summary>
-    [Authored] public float Drag { get; set; }
+    [Authored] public MinMaxCurve? Drag { get; set; }
+
+    /// <summary>Drag grows with the particle's size.</summary>
+    [Authored] public bool DragBySize { get; set; }
+
+    /// <summary>Drag grows with the particle's speed.</summary>
+    [Authored] public bool DragBySpeed { get; set; }
 
     /// <summary>Faster ones are slowed down to this.</summary>
     [Authored] public MinMaxCurve? SpeedLimit { get; set; }
+
+    /// <summary>The same along single axes.</summary>
+    [Authored] public MinMaxCurve? LimitX { get; set; }
+
+    [Authored] public MinMaxCurve? LimitY { get; set; }
+
+    [Authored] public MinMaxCurve? LimitZ { get; set; }
 
     /// <summary>How much of what lies beyond the limit goes in a thirtieth of a second.</summary>
     [Authored] public float LimitStrength { get; set; } = 1;
 
     /// <summary>How much of the emitter's own velocity particles take along.</summary>
-    [Authored] public float Inherited { get; set; }
+    [Authored] public MinMaxCurve? Inherited { get; set; }
 
-    /// <summary>Strength of a wind that whirls.</summary>
-    [Authored] public MinMaxCurve? Noise { get; set; }
+    /// <summary>They follow what the emitter does later, too.</summary>
+    [Authored] public bool InheritsAlways { get; set; }
 
-    /// <summary>Whirls a unit.</summary>
-    [Authored] public float NoiseFrequency { get; set; } = 0.5f;
-
-    /// <summary>How fast the whirls change.</summary>
-    [Authored] public float NoiseSpeed { get; set; } = 0.3f;
+    /// <summary>How much of each <see cref="ForceField"/> around is felt.</summary>
+    [Authored] public float OutsideForces { get; set; }
 }

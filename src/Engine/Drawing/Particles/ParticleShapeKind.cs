@@ -24,4 +24,10 @@ public enum ParticleShapeKind
 
     /// <summary>Off the surface of a mesh.</summary>
     Mesh,
+
+    /// <summary>Outwards from a ring that lies flat.</summary>
+    Donut,
+
+    /// <summary>Up, from wherever a picture can be seen. It stands upright and faces back along z.</summary>
+    Picture,
 }

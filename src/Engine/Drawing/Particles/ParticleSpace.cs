@@ -8,4 +8,7 @@ public enum ParticleSpace
 
     /// <summary>Nothing: once born they go their own way.</summary>
     World,
+
+    /// <summary>Another object: <see cref="ParticleSystem.Anchor"/>.</summary>
+    Anchor,
 }

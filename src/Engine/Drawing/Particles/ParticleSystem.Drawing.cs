@@ -1,13 +1,13 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.Objects;
 
 namespace Engine.Drawing;
 
 public sealed partial class ParticleSystem
 {
-    const uint VaryFrame = 20, VarySize = 21, VaryColor = 22, VaryAxis = 23, VaryTurn = 24, VaryHeight = 25;
-
-    static Texture? s_dot;
+    static int[] s_order = new int[64];
+    static float[] s_distances = new float[64];
 
     SceneRenderer.InstanceFiller? m_fillInstances;
 
@@ -27,107 +27,121 @@ public sealed partial class ParticleSystem
         if (!IsBatched) DrawFlat(context, m_count);
     }
 
-    /// <summary>Draws the particles that are no bodies, the oldest first, in one call with others of their kind that were drawn just before.</summary>
+    /// <summary>Draws the particles that are no bodies, in one call with others of their kind that were drawn just before.</summary>
     /// <returns>How many there were, up to <paramref name="max"/>.</returns>
     public int DrawFlat(in DrawContext context, int max)
     {
         int count = Math.Min(m_count, max);
-        if (count == 0 || m_effect == null || m_effect.Look.Mode == ParticleMode.Mesh) return 0;
-        var look = m_effect.Look;
+        if (count == 0 || m_effect == null || m_effect.Look.Mode is ParticleMode.Mesh or ParticleMode.Hidden) return 0;
+        var (effect, look) = (m_effect, m_effect.Look);
         var sprites = look.Sprites;
         BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : Dot);
         var place = PlaceOfSpace(out float scale);
-        var quads = context.Quads.Add(count);
+        var extras = Span<QuadExtras>.Empty;
+        bool hasExtras = effect.Custom1 != null || effect.Custom2 != null;
+        var quads = hasExtras ? context.Quads.Add(count, out extras) : context.Quads.Add(count);
         var axes = new Axes(context.Camera.Owner.Right, context.Camera.Owner.Up, context.Camera.Owner.Forward);
-        for (int i = 0; i < quads.Length; i++)
+        if (look.Order == ParticleOrder.FarthestFirst) SortByDistance(context.Camera, place);
+        for (int i = 0; i < count; i++)
         {
-            ref readonly var particle = ref m_particles[i];
-            var (size, color) = SizeAndColor(particle, look);
-            var (right, up) = look.Mode switch
-            {
-                ParticleMode.Stretched => Stretch(particle, place, look, axes),
-                ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation),
-                ParticleMode.Tumbling => Tumble(particle),
-                _ => Turn(axes.Right, axes.Up, particle.Rotation),
-            };
-            float half = size * scale / 2;
-            var (proportion, uv) = Picture(particle, look);
-            right *= half * proportion.X;
-            up *= half * proportion.Y;
-            var center = Vector3.Transform(particle.Position, place) + (right * look.Offset.X + up * look.Offset.Y) * 2;
-            quads[i] = new Quad(center, Blend(color, look.Additive), right, up, uv);
+            ref readonly var particle = ref m_particles[InOrder(i, look.Order)];
+            quads[i] = particle.IsGone ? default : QuadOf(particle, effect, place, scale, axes, context.Camera);
+            if (hasExtras) extras[i] = ExtrasOf(particle, effect);
         }
 
         return count;
     }
 
+    Quad QuadOf(in Particle particle, ParticleEffect effect, in Matrix4x4 place, float scale, in Axes axes, Camera camera)
+    {
+        var look = effect.Look;
+        var (size, color) = SizeAndColor(particle, effect);
+        var (right, up) = look.Mode switch
+        {
+            ParticleMode.Stretched => Stretch(particle, place, look, axes),
+            ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation.Z),
+            ParticleMode.Upright => Turn(Vector3.Normalize(Vector3.Cross(Vector3.UnitY, axes.Forward)), Vector3.UnitY, particle.Rotation.Z),
+            ParticleMode.Fixed => Turn(Owner.Right, Owner.Up, particle.Rotation.Z),
+            ParticleMode.Tumbling => Tumble(particle, effect),
+            _ => Turn(axes.Right, axes.Up, particle.Rotation.Z),
+        };
+        var center = Vector3.Transform(particle.Position, place);
+        var (proportion, uv) = Picture(particle, look);
+        if (look.SizeInView is { } bounds) scale *= FitIntoView(size.X * scale, bounds, center, camera);
+        right *= size.X * scale / 2 * proportion.X;
+        up *= size.Y * scale / 2 * proportion.Y;
+        return new Quad(center + (right * look.Offset.X + up * look.Offset.Y) * 2, Blend(color, look.Additive), right, up, uv);
+    }
+
     void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)
     {
+        var effect = m_effect!;
         var place = PlaceOfSpace(out float scale);
+        int custom1 = effect.Custom1 != null ? shader.SlotOf(QuadExtras.FirstName) : -1, custom2 = effect.Custom2 != null ? shader.SlotOf(QuadExtras.SecondName) : -1;
         for (int i = 0; i < instances.Length; i++)
         {
             ref readonly var particle = ref m_particles[i];
-            var (size, color) = SizeAndColor(particle, m_effect!.Look);
-            var matrix = Matrix4x4.CreateScale(size * scale) * Matrix4x4.CreateFromQuaternion(TumbleTurn(particle));
+            var (size, color) = SizeAndColor(particle, effect);
+            var matrix = Matrix4x4.CreateScale(particle.IsGone ? default : size * scale) * Matrix4x4.CreateFromQuaternion(TurnOf(particle, effect));
             matrix.Translation = Vector3.Transform(particle.Position, place);
             instances[i].SetPlace(matrix);
             shader.Fill(instances[i].Properties, material, OverridesOrNone);
             instances[i].Properties[0] *= color.ToVector4();
+            if (custom1 >= 0) instances[i].Properties[custom1] = effect.Custom1!.Evaluate(particle, VaryCustom1);
+            if (custom2 >= 0) instances[i].Properties[custom2] = effect.Custom2!.Evaluate(particle, VaryCustom2);
         }
     }
+
+    static QuadExtras ExtrasOf(in Particle particle, ParticleEffect effect) => new(
+        effect.Custom1 != null ? effect.Custom1.Evaluate(particle, VaryCustom1) : default,
+        effect.Custom2 != null ? effect.Custom2.Evaluate(particle, VaryCustom2) : default);
+
+    /// <summary>What the particles move along with; none if they go their own way.</summary>
+    SceneObject? SpaceObject(ParticleEffect effect) => effect.Space switch
+    {
+        ParticleSpace.Local => Owner,
+        ParticleSpace.Anchor when Anchor != null => Anchor,
+        _ => null,
+    };
 
     Matrix4x4 PlaceOfSpace(out float scale)
     {
         var effect = m_effect!;
         scale = effect.Scales ? ScaleOf(Owner.LocalToWorld) : 1;
-        if (effect.Space == ParticleSpace.World) return Matrix4x4.Identity;
-        if (effect.Scales) return Owner.LocalToWorld;
-        var place = Matrix4x4.CreateFromQuaternion(Owner.Rotation);
-        place.Translation = Owner.Position;
+        var space = SpaceObject(effect);
+        if (space == null) return Matrix4x4.Identity;
+        if (effect.Scales) return space.LocalToWorld;
+        var place = Matrix4x4.CreateFromQuaternion(space.Rotation);
+        place.Translation = space.Position;
         return place;
     }
 
-    (float Size, Color Color) SizeAndColor(in Particle particle, ParticleLook look)
+    int InOrder(int index, ParticleOrder order) => order switch
     {
-        float life = particle.Life, size = particle.Size;
-        var color = particle.Color * Tint;
-        if (look.Size != null) size *= look.Size.Evaluate(life, particle.Vary(VarySize));
-        if (look.Color != null) color *= look.Color.Evaluate(life, particle.Vary(VaryColor));
-        if (look.SizeBySpeed != null || look.ColorBySpeed != null)
-        {
-            float speed = (particle.Way.Length() - look.SpeedRange.X) / MathF.Max(look.SpeedRange.Y - look.SpeedRange.X, 1e-6f);
-            if (look.SizeBySpeed != null) size *= look.SizeBySpeed.Evaluate(Math.Clamp(speed, 0, 1), particle.Vary(VarySize));
-            if (look.ColorBySpeed != null) color *= look.ColorBySpeed.Evaluate(Math.Clamp(speed, 0, 1), particle.Vary(VaryColor));
-        }
+        ParticleOrder.OldestFirst => ByAge(index),
+        ParticleOrder.YoungestFirst => ByAge(m_count - 1 - index),
+        _ => s_order[index],
+    };
 
-        return (size, color);
+    /// <summary>The place of a particle, 0 for the oldest.</summary>
+    int ByAge(int index) => m_oldest == 0 ? index : (m_oldest + index) % m_count;
+
+    void SortByDistance(Camera camera, in Matrix4x4 place)
+    {
+        if (s_order.Length < m_count) (s_order, s_distances) = (new int[m_count * 2], new float[m_count * 2]);
+        for (int i = 0; i < m_count; i++) (s_order[i], s_distances[i]) = (i, -camera.DistanceOf(Vector3.Transform(m_particles[i].Position, place)));
+        s_distances.AsSpan(0, m_count).Sort(s_order.AsSpan(0, m_count));
+    }
+
+    /// <summary>The factor that keeps a size within bounds, given as parts of the picture's height.</summary>
+    static float FitIntoView(float size, Vector2 bounds, Vector3 center, Camera camera)
+    {
+        float height = 2 / camera.Projection.M22 * (camera.Orthographic ? 1 : MathF.Max(camera.DistanceOf(center), 1e-3f));
+        return size > 0 ? Math.Clamp(size, bounds.X * height, MathF.Max(bounds.X, bounds.Y) * height) / size : 1;
     }
 
     static uint Blend(Color color, float additive) =>
         new Color(color.R * color.A, color.G * color.A, color.B * color.A, color.A * (1 - additive)).ToRgba32();
-
-    /// <summary>The particle's sprite: its width and height at size 1, and its part of the texture.</summary>
-    static (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, ParticleLook look)
-    {
-        var proportion = new Vector2(1, look.Height == null ? 1 : look.Height.Evaluate(particle.Life, particle.Vary(VaryHeight)));
-        var sprites = look.Sprites;
-        if (sprites.Length == 0) return (proportion, new Vector4(0, 0, 1, 1));
-        int columns = Math.Max((int)look.Tiles.X, 1), tiles = columns * Math.Max((int)look.Tiles.Y, 1);
-        float at = look.Frames != null ? look.Frames.Evaluate(particle.Life, particle.Vary(VaryFrame)) : particle.Vary(VaryFrame);
-        int frame = Math.Clamp((int)(at * sprites.Length * tiles), 0, sprites.Length * tiles - 1);
-        var sprite = sprites[frame / tiles];
-        var size = sprite.Area.Size / look.Tiles;
-        proportion *= size / MathF.Max(size.X, size.Y);
-        return (proportion, tiles == 1 ? sprite.TextureCoordinates : Tile(sprite.TextureCoordinates, look.Tiles, frame % tiles % columns, frame % tiles / columns));
-    }
-
-    /// <summary>The first tile is at the upper left.</summary>
-    static Vector4 Tile(Vector4 sheet, Vector2 tiles, int column, int row)
-    {
-        var size = new Vector2(sheet.Z - sheet.X, sheet.W - sheet.Y) / tiles;
-        var corner = new Vector2(sheet.X + column * size.X, sheet.W - (row + 1) * size.Y);
-        return new Vector4(corner, corner.X + size.X, corner.Y + size.Y);
-    }
 
     static (Vector3 Right, Vector3 Up) Turn(Vector3 right, Vector3 up, float degrees)
     {
@@ -147,39 +161,21 @@ public sealed partial class ParticleSystem
         return (across, along * (look.Stretch.X + look.Stretch.Y * speed));
     }
 
-    static (Vector3 Right, Vector3 Up) Tumble(in Particle particle)
+    (Vector3 Right, Vector3 Up) Tumble(in Particle particle, ParticleEffect effect)
     {
-        var turn = TumbleTurn(particle);
+        var turn = TurnOf(particle, effect);
         return (Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn));
     }
 
-    /// <summary>Each turns about an axis of its own.</summary>
-    static Quaternion TumbleTurn(in Particle particle)
+    /// <summary>By all three angles if they are given; otherwise each turns about an axis of its own.</summary>
+    Quaternion TurnOf(in Particle particle, ParticleEffect effect)
     {
+        var look = effect.Look;
+        if (effect.RotationX != null || effect.RotationY != null || look.SpinX != null || look.SpinY != null)
+            return Owner.Rotation * Angles.FromEuler(particle.Rotation with { Z = -particle.Rotation.Z });
         var axis = new Vector3(particle.Vary(VaryAxis) - 0.5f, particle.Vary(VaryAxis + 10) - 0.5f, particle.Vary(VaryAxis + 20) - 0.5f);
         var start = Quaternion.CreateFromAxisAngle(Vector3.UnitY, particle.Vary(VaryTurn) * MathF.Tau);
-        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis + new Vector3(0.01f)), particle.Rotation * Angles.ToRadians) * start;
-    }
-
-    /// <summary>A soft white dot, for effects without a sprite.</summary>
-    static Texture Dot
-    {
-        get
-        {
-            const int Size = 64;
-            if (s_dot != null) return s_dot;
-            s_dot = new Texture("Dot", Size, Size, mipmaps: true);
-            byte[] pixels = new byte[Size * Size * 4];
-            for (int i = 0; i < Size * Size; i++)
-            {
-                var place = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / (Size / 2f) - Vector2.One;
-                float light = Mathx.SmoothStep((1 - place.Length()) * 1.6f);
-                pixels.AsSpan(i * 4, 4).Fill((byte)(light * 255));
-            }
-
-            s_dot.Update(0, 0, Size, Size, pixels);
-            return s_dot;
-        }
+        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis + new Vector3(0.01f)), particle.Rotation.Z * Angles.ToRadians) * start;
     }
 
     readonly record struct Axes(Vector3 Right, Vector3 Up, Vector3 Forward);

@@ -6,57 +6,25 @@ namespace Engine.Drawing;
 /// <summary>The life of particles. They stand in the order of their birth.</summary>
 public sealed partial class ParticleSystem
 {
-    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryNoise = 8, VaryGravity = 9, VarySpin = 10;
-
-    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age)
-    {
-        if (m_count >= effect.MaxParticles) return;
-        if (m_count == m_particles.Length) Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
-        var (position, direction) = effect.Shape.Pick(m_random);
-        float round = effect.Duration > 0 ? Math.Max(m_time, 0) % effect.Duration / effect.Duration : 0;
-        var velocity = direction * effect.Speed.Evaluate(round, m_random.Value);
-        if (effect.Space == ParticleSpace.World)
-        {
-            if (!effect.Scales) position /= ScaleOf(place);
-            position = Vector3.Transform(position, place);
-            velocity = Vector3.TransformNormal(velocity, place) / (effect.Scales ? 1 : ScaleOf(place));
-            velocity += m_ownVelocity * effect.Motion.Inherited;
-        }
-
-        ref var particle = ref m_particles[m_count++];
-        particle = new Particle
-        {
-            Position = position + velocity * age,
-            Velocity = velocity,
-            Way = velocity,
-            Age = age,
-            Lifetime = MathF.Max(effect.Lifetime.Evaluate(round, m_random.Value), 0.001f),
-            Size = effect.Size.Evaluate(round, m_random.Value),
-            Rotation = effect.Rotation.Evaluate(round, m_random.Value),
-            Color = effect.Color.Evaluate(round, m_random.Value),
-            Seed = (uint)m_random.Below(int.MaxValue),
-        };
-        if (effect.Trails != null) BeginTrail(m_count - 1, particle.Position);
-        if (SubEffects.Count > 0) SetOff(ParticleMoment.Birth, particle, 0);
-    }
+    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryNoise = 8, VaryGravity = 9, VarySpin = 10,
+        VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryFlip = 14, VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19;
 
     void MoveParticles(ParticleEffect effect, float seconds)
     {
-        var down = Physics.Physics.Gravity;
-        if (effect.Space == ParticleSpace.Local) down = Vector3.Transform(down, Quaternion.Conjugate(Owner.Rotation));
+        if (m_count == 0) return;
+        var step = new Step(this, effect, seconds);
         int left = 0;
         for (int i = 0; i < m_count; i++)
         {
             ref var particle = ref m_particles[i];
+            bool wasGone = particle.IsGone;
             particle.Age += seconds;
-            if (particle.Age >= particle.Lifetime)
-            {
-                if (SubEffects.Count > 0) SetOff(ParticleMoment.Death, particle, 0);
-                continue;
-            }
+            if (!particle.IsGone) Move(ref particle, step);
+            else if (effect.End != ParticleEnd.Vanish) KeepAlive(ref particle, effect);
+            if (particle.IsGone && !wasGone && SubEffects.Count > 0) SetOff(ParticleMoment.Death, particle, 0);
+            if (particle.IsGone && (effect.Trails == null || !TrailLasts(particle, effect.Trails))) continue;
 
-            Move(ref particle, effect, down, seconds);
-            if (SubEffects.Count > 0) SetOff(ParticleMoment.Life, particle, seconds);
+            if (SubEffects.Count > 0 && !particle.IsGone) SetOff(ParticleMoment.Life, particle, seconds);
             if (effect.Trails != null) MoveTrail(i, particle, particle.Age - seconds, effect.Trails);
             if (left != i)
             {
@@ -68,67 +36,113 @@ public sealed partial class ParticleSystem
         }
 
         m_count = left;
+        if (m_oldest >= left) m_oldest = 0;
     }
 
-    void Move(ref Particle particle, ParticleEffect effect, Vector3 gravity, float seconds)
+    void Move(ref Particle particle, in Step step)
     {
-        var motion = effect.Motion;
+        var (effect, motion, seconds) = (step.Effect, step.Effect.Motion, step.Seconds);
         float life = particle.Life;
-        var velocity = particle.Velocity + (gravity * effect.Gravity.Evaluate(life, particle.Vary(VaryGravity)) + motion.Force) * seconds;
-        if (motion.Drag > 0) velocity *= MathF.Exp(-motion.Drag * seconds);
-        if (motion.SpeedLimit is { } limit) velocity = Limit(velocity, limit.Evaluate(life, particle.Vary(VaryLimit)), motion.LimitStrength, seconds);
+        var velocity = particle.Velocity + step.Gravity * (effect.Gravity.Evaluate(life, particle.Vary(VaryGravity)) * seconds);
+        if (step.HasForces) velocity += ForceOn(particle, velocity, step) * seconds;
+        if (motion.Drag != null) velocity *= MathF.Exp(-DragOf(particle, velocity, motion) * seconds);
+        if (step.HasLimits) velocity = Limit(velocity, particle, motion, seconds);
         particle.Velocity = velocity;
 
-        velocity += new Vector3(Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle));
-        var middle = effect.Space == ParticleSpace.Local ? Vector3.Zero : Owner.Position;
-        var fromMiddle = particle.Position - middle;
-        if (motion.Outward != null && fromMiddle.LengthSquared() > 1e-9f)
-            velocity += Vector3.Normalize(fromMiddle) * Value(motion.Outward, VaryOutward, particle);
-        if (motion.Noise != null) velocity += Whirl(particle.Position, motion) * Value(motion.Noise, VaryNoise, particle);
+        if (step.HasDrift) velocity += Drift(particle, step);
+        if (effect.Noise != null) velocity += Blow(ref particle, effect.Noise, seconds);
         if (motion.SpeedFactor != null) velocity *= Value(motion.SpeedFactor, VarySpeed, particle);
 
         particle.Way = velocity;
-        particle.Position += velocity * seconds;
-        if (motion.Orbit != null)
+        if (effect.Collision != null) MoveToHit(ref particle, velocity * seconds, step, effect.Collision);
+        else particle.Position += velocity * seconds;
+        if (step.HasOrbit) Orbit(ref particle, step);
+        if (step.HasSpin) Spin(ref particle, effect.Look, seconds);
+    }
+
+    static void KeepAlive(ref Particle particle, ParticleEffect effect)
+    {
+        var part = effect.End == ParticleEnd.Repeat ? effect.RepeatedLife * particle.Lifetime : default;
+        float length = part.Y - part.X;
+        particle.Age = length > 1e-4f ? part.X + (particle.Age - part.Y) % length : MathF.BitDecrement(particle.Lifetime);
+    }
+
+    /// <summary>All steady pushes, in units a second squared.</summary>
+    Vector3 ForceOn(in Particle particle, Vector3 velocity, in Step step)
+    {
+        var motion = step.Effect.Motion;
+        var force = motion.ForceRandomized
+            ? new Vector3(Moment(motion.ForceX, particle), Moment(motion.ForceY, particle), Moment(motion.ForceZ, particle))
+            : new Vector3(Value(motion.ForceX, VaryForce, particle), Value(motion.ForceY, VaryForce + 30, particle), Value(motion.ForceZ, VaryForce + 60, particle));
+        if (step.TurnsDrift) force = Vector3.Transform(force, step.Turn);
+        if (motion.OutsideForces == 0 || !ForceField.Any) return force;
+        var outside = ForceField.ForceAt(Vector3.Transform(particle.Position, step.ToWorld), Vector3.TransformNormal(velocity, step.ToWorld));
+        return force + Vector3.TransformNormal(outside, step.ToSpace) * motion.OutsideForces;
+    }
+
+    /// <summary>Velocity that isn't the particle's own and lasts only for this step.</summary>
+    Vector3 Drift(in Particle particle, in Step step)
+    {
+        var motion = step.Effect.Motion;
+        var drift = new Vector3(Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle));
+        if (step.TurnsDrift) drift = Vector3.Transform(drift, step.Turn);
+        var fromMiddle = particle.Position - step.Middle;
+        if (motion.Outward != null && fromMiddle.LengthSquared() > 1e-9f) drift += Vector3.Normalize(fromMiddle) * Value(motion.Outward, VaryOutward, particle);
+        if (motion.InheritsAlways && step.Effect.Space != ParticleSpace.Local) drift += EmitterVelocityNow * Value(motion.Inherited, VaryInherited, particle);
+        return drift;
+    }
+
+    static void Orbit(ref Particle particle, in Step step)
+    {
+        var motion = step.Effect.Motion;
+        var angles = new Vector3(Value(motion.OrbitX, VaryOrbit + 30, particle), Value(motion.Orbit, VaryOrbit, particle), Value(motion.OrbitZ, VaryOrbit + 60, particle));
+        float angle = angles.Length();
+        if (angle < 1e-6f) return;
+        var turn = Quaternion.CreateFromAxisAngle(angles / angle, angle * step.Seconds * Angles.ToRadians);
+        particle.Position = step.Middle + Vector3.Transform(particle.Position - step.Middle, turn);
+    }
+
+    static void Spin(ref Particle particle, ParticleLook look, float seconds)
+    {
+        var spin = new Vector3(Value(look.SpinX, VarySpin + 30, particle), Value(look.SpinY, VarySpin + 60, particle), Value(look.Spin, VarySpin, particle));
+        if (look.BySpeed is { } bySpeed)
         {
-            var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Value(motion.Orbit, VaryOrbit, particle) * seconds * Angles.ToRadians);
-            particle.Position = middle + Vector3.Transform(particle.Position - middle, turn);
+            float speed = bySpeed.At(particle);
+            spin += new Vector3(
+                At(bySpeed.SpinX, speed, particle, VarySpin + 30, 0),
+                At(bySpeed.SpinY, speed, particle, VarySpin + 60, 0),
+                At(bySpeed.Spin, speed, particle, VarySpin, 0));
         }
 
-        if (effect.Look.Spin != null) particle.Rotation += Value(effect.Look.Spin, VarySpin, particle) * seconds;
+        particle.Rotation += spin * seconds;
     }
 
-    /// <summary>A smooth wind that differs from place to place and changes with time.</summary>
-    Vector3 Whirl(Vector3 place, ParticleMotion motion)
+    static float DragOf(in Particle particle, Vector3 velocity, ParticleMotion motion)
     {
-        var p = place * motion.NoiseFrequency;
-        float t = m_time * motion.NoiseSpeed;
-        return new Vector3(Noise.Perlin(p.Y + t, p.Z), Noise.Perlin(p.Z + t, p.X + 31), Noise.Perlin(p.X + t, p.Y + 57)) * 2 - Vector3.One;
+        float drag = Value(motion.Drag, VaryDrag, particle);
+        if (motion.DragBySize) drag *= particle.Size.X;
+        return motion.DragBySpeed ? drag * velocity.Length() : drag;
     }
 
-    void SetOff(ParticleMoment moment, in Particle particle, float seconds)
+    static Vector3 Limit(Vector3 velocity, in Particle particle, ParticleMotion motion, float seconds)
     {
-        var point = m_effect!.Space == ParticleSpace.Local ? Vector3.Transform(particle.Position, Owner.LocalToWorld) : particle.Position;
-        foreach (var sub in SubEffects)
-        {
-            if (sub.Moment != moment || sub.System == null || sub.System.Effect == null) continue;
-            var emission = sub.System.Effect.Emission;
-            float count = moment == ParticleMoment.Life
-                ? emission.Rate.Evaluate(particle.Life, m_random.Value) * seconds + m_random.Value
-                : emission.Bursts.Count > 0 ? emission.Bursts[0].Count.Evaluate(0, m_random.Value) : 1;
-            if (count >= 1) sub.System.EmitAt(point, (int)count, sub.InheritsColor ? particle.Color * Tint : null);
-        }
+        float life = particle.Life, kept = MathF.Pow(1 - Math.Clamp(motion.LimitStrength, 0, 1), seconds * 30);
+        if (motion.SpeedLimit != null && velocity.Length() is > 0 and var speed)
+            velocity *= Limit(speed, motion.SpeedLimit.Evaluate(life, particle.Vary(VaryLimit)), kept) / speed;
+        if (motion.LimitX != null) velocity.X = Limit(velocity.X, motion.LimitX.Evaluate(life, particle.Vary(VaryLimit)), kept);
+        if (motion.LimitY != null) velocity.Y = Limit(velocity.Y, motion.LimitY.Evaluate(life, particle.Vary(VaryLimit)), kept);
+        if (motion.LimitZ != null) velocity.Z = Limit(velocity.Z, motion.LimitZ.Evaluate(life, particle.Vary(VaryLimit)), kept);
+        return velocity;
     }
+
+    static float Limit(float speed, float limit, float kept) =>
+        MathF.Abs(speed) <= limit ? speed : MathF.CopySign(limit + (MathF.Abs(speed) - limit) * kept, speed);
 
     static float Value(MinMaxCurve? curve, uint use, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
 
-    static Vector3 Limit(Vector3 velocity, float limit, float strength, float seconds)
-    {
-        float speed = velocity.Length();
-        if (speed <= limit || speed == 0) return velocity;
-        float kept = MathF.Pow(1 - Math.Clamp(strength, 0, 1), seconds * 30);
-        return velocity * ((limit + (speed - limit) * kept) / speed);
-    }
+    static float At(MinMaxCurve? curve, float time, in Particle particle, uint use, float otherwise) =>
+        curve == null ? otherwise : curve.Evaluate(time, particle.Vary(use));
 
-    static float ScaleOf(in Matrix4x4 place) => MathF.Max(new Vector3(place.M11, place.M12, place.M13).Length(), 1e-6f);
+    /// <summary>A value that differs from one moment to the next.</summary>
+    float Moment(MinMaxCurve? curve, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, m_random.Value);
 }

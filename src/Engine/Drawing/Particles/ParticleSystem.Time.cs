@@ -17,7 +17,9 @@ public sealed partial class ParticleSystem
     bool m_hasStopped;
     float m_rateDebt, m_distanceDebt;
     Vector3 m_lastPlace;
-    Vector3 m_ownVelocity;
+    Vector3 m_seenVelocity;
+
+    Vector3 EmitterVelocityNow => EmitterVelocity ?? m_seenVelocity;
 
     internal void Advance()
     {
@@ -48,7 +50,7 @@ public sealed partial class ParticleSystem
     {
         m_hasStopped = true;
         if (!clear) return;
-        m_count = 0;
+        m_count = m_oldest = 0;
         IsPlaying = IsPaused = false;
     }
 
@@ -64,7 +66,7 @@ public sealed partial class ParticleSystem
         var effect = m_effect!;
         seconds *= effect.TimeFactor;
         if (seconds <= 0) return;
-        m_ownVelocity = (Owner.Position - m_lastPlace) / seconds;
+        m_seenVelocity = (Owner.Position - m_lastPlace) / seconds;
         MoveParticles(effect, seconds);
         if (!m_hasStopped) EmitDuring(effect, seconds);
         m_lastPlace = Owner.Position;
@@ -101,8 +103,8 @@ public sealed partial class ParticleSystem
         {
             // Spread over the frame, in time and along the emitter's way.
             float ago = (i + 0.5f) / count;
-            place.Translation = Vector3.Lerp(Owner.Position, m_lastPlace, ago);
-            Spawn(effect, place, ago * seconds);
+            if (effect.Space != ParticleSpace.Local) place.Translation = Vector3.Lerp(Owner.Position, m_lastPlace, ago);
+            Spawn(effect, place, ago * seconds, ago);
         }
     }
 
@@ -118,7 +120,7 @@ public sealed partial class ParticleSystem
                 if (at >= effect.Duration || start + at >= to) break;
                 if (start + at < from || m_random.Value > burst.Probability) continue;
                 int count = (int)MathF.Round(burst.Count.Evaluate(at / effect.Duration, m_random.Value));
-                for (int i = 0; i < count; i++) Spawn(effect, Owner.LocalToWorld, to - start - at);
+                for (int i = 0; i < count; i++) Spawn(effect, Owner.LocalToWorld, to - start - at, i / (float)count);
             }
         }
     }
@@ -126,6 +128,7 @@ public sealed partial class ParticleSystem
     void Finish(ParticleEffect effect)
     {
         IsPlaying = false;
+        Finished?.Invoke();
         if (effect.StopAction == ParticleStopAction.None || IsAlive()) return;
         if (effect.StopAction == ParticleStopAction.Destroy) Owner.Destroy();
         else Owner.SetActive(false);

@@ -29,6 +29,15 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 
     [Authored] public List<ParticleSubEffect> SubEffects { get; set; } = [];
 
+    /// <summary>What particles move along with if their effect's space is that of another object.</summary>
+    [Authored] public SceneObject? Anchor { get; set; }
+
+    /// <summary>What particles inherit, in place of the velocity at which the emitter is seen to move.</summary>
+    public Vector3? EmitterVelocity { get; set; }
+
+    /// <summary>The last particle is gone and no more will come.</summary>
+    public event Action? Finished;
+
     /// <summary>Between <see cref="Play"/> and the end of the last particle.</summary>
     public bool IsPlaying { get; private set; }
 
@@ -57,6 +66,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     {
         SortedDrawables.Add(this);
         ParticleLoop.Add(this);
+        if (m_effect != null) m_effect.Shape.Prepare();
         if (PlayOnEnable) PlayAlone();
     }
 
@@ -80,7 +90,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     public void Pause(bool withChildren = true) => Tell(withChildren, static s => s.IsPaused = s.IsPlaying);
 
     /// <summary>Removes all particles. The emission goes on.</summary>
-    public void Clear(bool withChildren = true) => Tell(withChildren, static s => s.m_count = 0);
+    public void Clear(bool withChildren = true) => Tell(withChildren, static s => s.m_count = s.m_oldest = 0);
 
     /// <summary>Something moves or is still to come.</summary>
     public bool IsAlive(bool withChildren = true) => IsAlive(Owner, this, withChildren);
@@ -89,7 +99,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     public void Emit(int count)
     {
         if (m_effect == null) return;
-        for (int i = 0; i < count; i++) Spawn(m_effect, Owner.LocalToWorld, 0);
+        for (int i = 0; i < count; i++) Spawn(m_effect, Owner.LocalToWorld, 0, i / (float)count);
         Awaken();
     }
 
@@ -103,9 +113,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         if (seed != 0) m_random = new Rng((ulong)seed);
         var place = Owner.LocalToWorld;
         place.Translation = point;
-        int first = m_count;
-        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0);
-        for (int i = first; i < m_count && color != null; i++) m_particles[i].Color = color.Value;
+        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0, i / (float)count, color);
         m_random = random;
         Awaken();
     }
@@ -128,9 +136,11 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     {
         var bounds = Bounds.Empty;
         for (int i = 0; i < m_count; i++)
-            bounds = bounds.Union(Bounds.Around(m_particles[i].Position, new Vector3(m_particles[i].Size)));
+            bounds = bounds.Union(Bounds.Around(m_particles[i].Position, m_particles[i].Size));
         if (bounds.IsEmpty) return default;
-        return m_effect!.Space == ParticleSpace.Local ? bounds : bounds.Transform(Owner.WorldToLocal);
+        var space = SpaceObject(m_effect!);
+        if (space == Owner) return bounds;
+        return (space != null ? bounds.Transform(space.LocalToWorld) : bounds).Transform(Owner.WorldToLocal);
     }
 
     static bool IsAlive(SceneObject o, ParticleSystem? system, bool withChildren)

@@ -11,9 +11,12 @@ public sealed class QuadBatch
 
     readonly GraphicsDevice m_device;
     readonly GpuBuffer m_buffer;
-    readonly VertexArray m_vertices;
+    readonly GpuBuffer m_extrasBuffer;
+    readonly VertexArray m_vertices, m_verticesWithExtras;
     Quad[] m_quads = new Quad[256];
+    QuadExtras[] m_extras = [];
     int m_count;
+    bool m_hasExtras;
     Material m_material = s_plain;
     ShaderValues? m_overrides;
     Texture? m_texture;
@@ -24,16 +27,10 @@ public sealed class QuadBatch
         m_device = device;
         Masks = new MaskPlane(device);
         m_buffer = new GpuBuffer(device);
-        m_vertices = new VertexArray(device);
-        m_vertices.Attach(
-            m_buffer,
-            Unsafe.SizeOf<Quad>(),
-            perInstance: true,
-            new VertexAttribute(0, 3, 0),
-            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(2, 3, 16),
-            new VertexAttribute(3, 3, 28),
-            new VertexAttribute(4, 4, 40));
+        m_extrasBuffer = new GpuBuffer(device);
+        m_vertices = CreateVertices();
+        m_verticesWithExtras = CreateVertices();
+        m_verticesWithExtras.Attach(m_extrasBuffer, Unsafe.SizeOf<QuadExtras>(), perInstance: true, new VertexAttribute(5, 4, 0), new VertexAttribute(6, 4, 16));
     }
 
     internal MaskPlane Masks { get; }
@@ -43,6 +40,7 @@ public sealed class QuadBatch
 
     public void Add(in Quad quad)
     {
+        if (m_hasExtras) Flush();
         if (m_count == m_quads.Length) Array.Resize(ref m_quads, m_count * 2);
         m_quads[m_count++] = quad;
     }
@@ -50,9 +48,19 @@ public sealed class QuadBatch
     /// <summary>Room for many quads, to be filled by the caller.</summary>
     public Span<Quad> Add(int count)
     {
-        if (m_count + count > m_quads.Length) Array.Resize(ref m_quads, Math.Max(m_count + count, m_quads.Length * 2));
-        m_count += count;
-        return m_quads.AsSpan(m_count - count, count);
+        if (m_hasExtras) Flush();
+        return Reserve(count);
+    }
+
+    /// <summary>The same for quads that bring further numbers along. They are not drawn together with others.</summary>
+    public Span<Quad> Add(int count, out Span<QuadExtras> extras)
+    {
+        if (!m_hasExtras) Flush();
+        m_hasExtras = true;
+        var quads = Reserve(count);
+        if (m_extras.Length < m_quads.Length) Array.Resize(ref m_extras, m_quads.Length);
+        extras = m_extras.AsSpan(m_count - count, count);
+        return quads;
     }
 
     /// <summary>Draws everything that was added.</summary>
@@ -62,9 +70,11 @@ public sealed class QuadBatch
         m_buffer.Fill<Quad>(m_quads.AsSpan(0, m_count));
         m_device.Apply(m_state);
         MaterialShader.Find(m_device, m_material.Shader).Use(m_device, m_material, m_overrides, m_texture);
-        m_device.Bind(m_vertices);
+        if (m_hasExtras) m_extrasBuffer.Fill<QuadExtras>(m_extras.AsSpan(0, m_count));
+        m_device.Bind(m_hasExtras ? m_verticesWithExtras : m_vertices);
         m_device.Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)m_count);
         m_count = 0;
+        m_hasExtras = false;
     }
 
     /// <summary>Leaves the device to somebody who draws without the batch.</summary>
@@ -82,5 +92,27 @@ public sealed class QuadBatch
         if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material) && overrides == m_overrides && state == m_state) return;
         Flush();
         (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
+    }
+
+    Span<Quad> Reserve(int count)
+    {
+        if (m_count + count > m_quads.Length) Array.Resize(ref m_quads, Math.Max(m_count + count, m_quads.Length * 2));
+        m_count += count;
+        return m_quads.AsSpan(m_count - count, count);
+    }
+
+    VertexArray CreateVertices()
+    {
+        var vertices = new VertexArray(m_device);
+        vertices.Attach(
+            m_buffer,
+            Unsafe.SizeOf<Quad>(),
+            perInstance: true,
+            new VertexAttribute(0, 3, 0),
+            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
+            new VertexAttribute(2, 3, 16),
+            new VertexAttribute(3, 3, 28),
+            new VertexAttribute(4, 4, 40));
+        return vertices;
     }
 }

@@ -97,7 +97,7 @@ void main()
 
     float sunlight = sunlightAt(worldPoint, n);
     vec3 light = lightOn(color, n, toEye, gloss, 0.0, mix(sunlight, 1.0, _ShadowAlpha));
-    light = mix(light, toLinear(_ShadowColor.rgb), (1.0 - sunlight) * _ShadowAlpha);
+    light = mix(light, toLinear(_ShadowColor.rgb), (1.0 - sunlight) * _ShadowAlpha) + lampsOn(color, n, worldPoint);
     result = vec4(develop(withHaze(light, distance)), 1.0);
 }
 #endif

@@ -42,6 +42,20 @@ vec3 lightOn(vec3 albedo, vec3 n, vec3 toEye, float gloss, float rim, float sunl
     return light + skyLight.rgb * 1.4 * edge * (rim + 0.35 * gloss) * (0.5 + 0.5 * n.y);
 }
 
+// What small lights near a surface add to its colour.
+vec3 lampsOn(vec3 albedo, vec3 n, vec3 point)
+{
+    vec3 light = vec3(0.0);
+    for (int i = 0; i < int(view.y); i++)
+    {
+        vec3 way = lampPlaces[i].xyz - point;
+        float distance = length(way), near = max(1.0 - distance / lampPlaces[i].w, 0.0);
+        light += lampColors[i].rgb * near * near * (0.3 + 0.7 * max(dot(n, way / max(distance, 1e-4)), 0.0));
+    }
+
+    return albedo * light;
+}
+
 vec3 withHaze(vec3 light, float distance)
 {
     return mix(light, haze.rgb, 1.0 - exp(-max(distance - haze.w, 0.0) * view.x));

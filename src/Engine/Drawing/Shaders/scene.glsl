@@ -9,7 +9,9 @@ layout(std140) uniform Scene
     vec4 skyLight;     // from above; w: paintings of the sky a radian, sideways
     vec4 groundLight;  // from below; w: the same upwards
     vec4 haze;         // w: where it begins
-    vec4 view;         // x: how fast the haze thickens; zw: size of the viewport in pixels
+    vec4 view;         // x: how fast the haze thickens; y: number of lamps; zw: size of the viewport in pixels
+    vec4 lampPlaces[8];  // w: how far they reach
+    vec4 lampColors[8];
 };
 
 // The usual function with the ends in any order.

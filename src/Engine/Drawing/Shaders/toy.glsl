@@ -66,7 +66,7 @@ void main()
     applyFigure(paint, int(pattern.y + 0.5));
 
     float sunlight = sunlightAt(worldPoint, n);
-    vec3 light = lightOn(paint.color, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z;
+    vec3 light = lightOn(paint.color, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z + lampsOn(paint.color, n, worldPoint);
     if (paint.gloss > 0.6)
     {
         float mirror = (paint.gloss - 0.5) * (0.12 + 0.9 * pow(1.0 - max(dot(n, toEye), 0.0), 3.0));

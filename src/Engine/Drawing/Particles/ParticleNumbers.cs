@@ -1,0 +1,29 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.Drawing;
+
+/// <summary>Four numbers over the life of a particle, or a colour.</summary>
+public sealed class ParticleNumbers
+{
+    [Authored] public MinMaxCurve? X { get; set; }
+
+    [Authored] public MinMaxCurve? Y { get; set; }
+
+    [Authored] public MinMaxCurve? Z { get; set; }
+
+    [Authored] public MinMaxCurve? W { get; set; }
+
+    /// <summary>In place of the numbers.</summary>
+    [Authored] public MinMaxGradient? Color { get; set; }
+
+    internal Vector4 Evaluate(in Particle particle, uint use)
+    {
+        float life = particle.Life, random = particle.Vary(use);
+        if (Color != null) return Color.Evaluate(life, random).ToVector4();
+        return new Vector4(At(X, life, random), At(Y, life, random), At(Z, life, random), At(W, life, random));
+    }
+
+    static float At(MinMaxCurve? curve, float life, float random) => curve == null ? 0 : curve.Evaluate(life, random);
+}

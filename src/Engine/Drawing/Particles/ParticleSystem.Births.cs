@@ -1,0 +1,94 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>How a particle comes into being.</summary>
+public sealed partial class ParticleSystem
+{
+    /// <summary>Where the oldest particle stands once new ones take the places of old ones.</summary>
+    int m_oldest;
+
+    int m_births;
+
+    /// <param name="effect">That of the system.</param>
+    /// <param name="place">Where the emitter stood at the birth.</param>
+    /// <param name="age">Seconds since the birth.</param>
+    /// <param name="share">The particle's number among those born at once, from 0 to below 1.</param>
+    /// <param name="color">In place of the effect's own.</param>
+    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age, float share = 0, Color? color = null)
+    {
+        if (!MakeRoom(effect, out int index)) return;
+        float time = Math.Max(m_time, 0), round = effect.Duration > 0 ? time % effect.Duration / effect.Duration : 0;
+        var shape = effect.Shape;
+        var start = shape.Pick(m_random, time - age, share);
+        var (position, velocity) = ToSpace(effect, place, start.Position, start.Direction * effect.Speed.Evaluate(round, m_random.Value));
+        if (effect.Motion.Inherited != null && !effect.Motion.InheritsAlways && effect.Space != ParticleSpace.Local)
+            velocity += EmitterVelocityNow * effect.Motion.Inherited.Evaluate(0, m_random.Value);
+
+        float width = effect.Size.Evaluate(round, m_random.Value);
+        ref var particle = ref m_particles[index];
+        particle = new Particle
+        {
+            Position = position + velocity * age,
+            Velocity = velocity,
+            Way = velocity,
+            Age = age,
+            Lifetime = MathF.Max(effect.Lifetime.Evaluate(round, m_random.Value) * LifetimeFactor(effect), 0.001f),
+            Size = new Vector3(width, At(effect.Height, round, width), At(effect.Depth, round, width)),
+            Rotation = new Vector3(At(effect.RotationX, round, 0), At(effect.RotationY, round, 0), effect.Rotation.Evaluate(round, m_random.Value)),
+            Color = color ?? effect.Color.Evaluate(round, m_random.Value) * start.Color,
+            Seed = (uint)m_random.Below(int.MaxValue),
+            Number = m_births++,
+        };
+        if (effect.FlippedRotation > 0 && particle.Vary(VaryFlip) < effect.FlippedRotation) particle.Rotation = -particle.Rotation;
+        if (shape.Aligns) particle.Rotation.Z += MathF.Atan2(velocity.X, velocity.Y) / Angles.ToRadians;
+        if (effect.Trails != null) BeginTrail(index, effect.Trails);
+        if (SubEffects.Count > 0) SetOff(ParticleMoment.Birth, particle, 0);
+    }
+
+    /// <summary>A new place, or that of the oldest particle if it only waits for that.</summary>
+    bool MakeRoom(ParticleEffect effect, out int index)
+    {
+        index = m_oldest;
+        if (m_count >= effect.MaxParticles)
+        {
+            if (effect.End == ParticleEnd.Vanish || m_count == 0) return false;
+            m_oldest = (m_oldest + 1) % m_count;
+            return true;
+        }
+
+        if (m_count == m_particles.Length) Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
+        index = m_count++;
+        return true;
+    }
+
+    /// <summary>From the emitter's own space to that in which the particles live.</summary>
+    (Vector3 Position, Vector3 Velocity) ToSpace(ParticleEffect effect, in Matrix4x4 place, Vector3 position, Vector3 velocity)
+    {
+        if (effect.Space == ParticleSpace.Local)
+        {
+            bool isElsewhere = place.Translation != Owner.Position;
+            return (isElsewhere ? position + Vector3.Transform(place.Translation, Owner.WorldToLocal) : position, velocity);
+        }
+
+        float scale = effect.Scales ? 1 : ScaleOf(place);
+        position = Vector3.Transform(position / scale, place);
+        velocity = Vector3.TransformNormal(velocity, place) / scale;
+        if (effect.Space == ParticleSpace.World || Anchor == null) return (position, velocity);
+        var toAnchor = Anchor.WorldToLocal;
+        return (Vector3.Transform(position, toAnchor), Vector3.TransformNormal(velocity, toAnchor));
+    }
+
+    float LifetimeFactor(ParticleEffect effect)
+    {
+        if (effect.LifetimeBySpeed == null) return 1;
+        var speeds = effect.EmitterSpeeds;
+        float speed = (EmitterVelocityNow.Length() - speeds.X) / MathF.Max(speeds.Y - speeds.X, 1e-6f);
+        return effect.LifetimeBySpeed.Evaluate(Math.Clamp(speed, 0, 1), m_random.Value);
+    }
+
+    float At(MinMaxCurve? curve, float time, float otherwise) => curve == null ? otherwise : curve.Evaluate(time, m_random.Value);
+
+    static float ScaleOf(in Matrix4x4 place) => MathF.Max(new Vector3(place.M11, place.M12, place.M13).Length(), 1e-6f);
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Engine.Drawing;
+
+/// <summary>What a particle looks like at this moment of its life.</summary>
+public sealed partial class ParticleSystem
+{
+    const uint VaryFrame = 20, VarySize = 21, VaryColor = 22, VaryAxis = 23, VaryTurn = 24, VaryHeight = 25, VaryDepth = 26, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29;
+
+    static Texture? s_dot;
+
+    (Vector3 Size, Color Color) SizeAndColor(in Particle particle, ParticleEffect effect)
+    {
+        var look = effect.Look;
+        float life = particle.Life;
+        var size = particle.Size;
+        var color = particle.Color * Tint;
+        if (look.Size != null) size *= look.Size.Evaluate(life, particle.Vary(VarySize));
+        if (look.Height != null) size.Y *= look.Height.Evaluate(life, particle.Vary(VaryHeight));
+        if (look.Depth != null) size.Z *= look.Depth.Evaluate(life, particle.Vary(VaryDepth));
+        if (look.Color != null) color *= look.Color.Evaluate(life, particle.Vary(VaryColor));
+        if (effect.Noise is { SizeAmount: not null } noise) size *= SwellOf(particle, noise);
+        if (look.BySpeed is not { } bySpeed) return (size, color);
+
+        float speed = bySpeed.At(particle);
+        if (bySpeed.Size != null) size *= bySpeed.Size.Evaluate(speed, particle.Vary(VarySize));
+        if (bySpeed.Height != null) size.Y *= bySpeed.Height.Evaluate(speed, particle.Vary(VaryHeight));
+        if (bySpeed.Depth != null) size.Z *= bySpeed.Depth.Evaluate(speed, particle.Vary(VaryDepth));
+        if (bySpeed.Color != null) color *= bySpeed.Color.Evaluate(speed, particle.Vary(VaryColor));
+        return (size, color);
+    }
+
+    /// <summary>The particle's sprite: its width and height at size 1, and its part of the texture.</summary>
+    static (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, ParticleLook look)
+    {
+        var sprites = look.Sprites;
+        if (sprites.Length == 0) return (Vector2.One, new Vector4(0, 0, 1, 1));
+        int columns = Math.Max((int)look.Tiles.X, 1), rows = Math.Max((int)look.Tiles.Y, 1);
+        int firstRow = Math.Min(look.TileRow < 0 ? (int)(particle.Vary(VaryRow) * rows) : look.TileRow - 1, rows - 1);
+        int tiles = firstRow < 0 ? columns * rows : columns;
+        int frame = Frame(particle, look, sprites.Length * tiles);
+        var sprite = sprites[frame / tiles];
+        var size = sprite.Area.Size / look.Tiles;
+        var uv = sprite.TextureCoordinates;
+        if (columns * rows > 1) uv = Tile(uv, look.Tiles, frame % tiles % columns, Math.Max(firstRow, 0) + frame % tiles / columns);
+        if (look.Flipped.X > 0 && particle.Vary(VaryFlipX) < look.Flipped.X) (uv.X, uv.Z) = (uv.Z, uv.X);
+        if (look.Flipped.Y > 0 && particle.Vary(VaryFlipY) < look.Flipped.Y) (uv.Y, uv.W) = (uv.W, uv.Y);
+        return (size / MathF.Max(size.X, size.Y), uv);
+    }
+
+    /// <summary>The number of the picture that is shown now.</summary>
+    static int Frame(in Particle particle, ParticleLook look, int count)
+    {
+        float random = particle.Vary(VaryFrame);
+        int first = look.FirstFrame != null ? FrameAt(look.FirstFrame.Evaluate(0, random), count) : 0;
+        if (look.FrameRate > 0) return (first + (int)(particle.Age * look.FrameRate)) % count;
+        if (look.BySpeed is { Frames: not null } bySpeed) return (first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count)) % count;
+        if (look.Frames == null) return look.FirstFrame != null ? first : FrameAt(random, count);
+        float time = look.FrameCycles == 1 ? particle.Life : particle.Life * look.FrameCycles % 1;
+        return (first + FrameAt(look.Frames.Evaluate(time, random), count)) % count;
+    }
+
+    static int FrameAt(float share, int count) => Math.Clamp((int)(share * count), 0, count - 1);
+
+    /// <summary>The first tile is at the upper left.</summary>
+    static Vector4 Tile(Vector4 sheet, Vector2 tiles, int column, int row)
+    {
+        var size = new Vector2(sheet.Z - sheet.X, sheet.W - sheet.Y) / tiles;
+        var corner = new Vector2(sheet.X + column * size.X, sheet.W - (row + 1) * size.Y);
+        return new Vector4(corner, corner.X + size.X, corner.Y + size.Y);
+    }
+
+    /// <summary>A soft white dot, for effects without a sprite.</summary>
+    static Texture Dot
+    {
+        get
+        {
+            const int Size = 64;
+            if (s_dot != null) return s_dot;
+            s_dot = new Texture("Dot", Size, Size, mipmaps: true);
+            byte[] pixels = new byte[Size * Size * 4];
+            for (int i = 0; i < Size * Size; i++)
+            {
+                var place = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / (Size / 2f) - Vector2.One;
+                float light = Mathx.SmoothStep((1 - place.Length()) * 1.6f);
+                pixels.AsSpan(i * 4, 4).Fill((byte)(light * 255));
+            }
+
+            s_dot.Update(0, 0, Size, Size, pixels);
+            return s_dot;
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Physics;
+using SkiaSharp;
+
+namespace Engine.Tests.Drawing;
+
+/// <summary>Rules that only some effects ask for.</summary>
+public sealed class ParticleRuleTests : EngineTest
+{
+    public ParticleRuleTests() => DrawingModule.Connect();
+
+    [Theory]
+    [InlineData(ParticleEnd.Vanish, 0)]
+    [InlineData(ParticleEnd.Wait, 3)]
+    [InlineData(ParticleEnd.Repeat, 3)]
+    public void Old_particles_wait_until_others_need_their_places(ParticleEnd end, int left)
+    {
+        var system = Create(e => (e.End, e.Lifetime, e.MaxParticles, e.Speed) = (end, 0.1f, 3, 1));
+        system.Emit(3);
+        RunFrames(30);
+        Assert.Equal(left, system.ParticleCount);
+
+        system.EmitAt(new Vector3(50, 0, 0), 1);
+        Assert.Equal(Math.Max(left, 1), system.ParticleCount);
+        Assert.Equal(50, system.Bounds.Max.X, 0.2f);
+    }
+
+    [Fact]
+    public void Particles_bounce_off_colliders_and_a_hit_may_end_them()
+    {
+        new SceneObject("Floor") { Position = new Vector3(0, -1, 0) }.Add<BoxCollider>().Size = new Vector3(10, 1, 10);
+        var system = Create(e => (e.Gravity, e.Speed, e.Lifetime, e.Collision) = (1, 0, 10, new ParticleCollision()));
+        system.Emit(5);
+        RunFrames(120);
+        Assert.Equal(5, system.ParticleCount);
+        Assert.InRange(system.Bounds.Min.Y, -0.55f, 0);
+
+        system.Effect!.Collision!.LifetimeLoss = 1;
+        RunFrames(5);
+        Assert.Equal(0, system.ParticleCount);
+    }
+
+    [Fact]
+    public void Forces_from_outside_move_those_who_feel_them()
+    {
+        new SceneObject("Wind").Add<ForceField>().Push = new Vector3(10, 0, 0);
+        foreach (float felt in new[] { 0f, 1 })
+        {
+            var system = Create(e => (e.Speed, e.Lifetime, e.Motion.OutsideForces) = (0, 10, felt));
+            system.Owner.Rotation = Angles.FromEuler(new Vector3(0, 0, 90));
+            system.Emit(1);
+            RunFrames(30);
+            Assert.Equal(felt > 0, system.Bounds.Center.X > 0.5f);
+            Assert.Equal(0, system.Bounds.Center.Y, 1e-3f);
+        }
+    }
+
+    [Fact]
+    public void A_trail_may_outlast_its_particle()
+    {
+        var system = Create(e => (e.Lifetime, e.Trails) = (0.1f, new ParticleTrails { Lifetime = 0.5f, DieWithParticles = false }));
+        system.Emit(2);
+        RunFrames(20);
+        Assert.Equal(2, system.ParticleCount);
+        RunFrames(20);
+        Assert.False(system.IsAlive());
+    }
+
+    [Fact]
+    public void Those_born_at_once_can_stand_at_equal_distances()
+    {
+        var shape = new ParticleShape { Kind = ParticleShapeKind.Line, Size = new Vector3(4, 0, 0), Sweep = ParticleSweep.Even };
+        Assert.Equal([-2f, -1, 0, 1], new[] { 0, 0.25f, 0.5f, 0.75f }.Select(share => shape.Pick(Rng.Shared, 0, share).Position.X));
+    }
+
+    [Fact]
+    public void A_picture_gives_births_only_where_it_can_be_seen()
+    {
+        string folder = App.ContentFolder = Directory.CreateTempSubdirectory("picture").FullName;
+        using var bitmap = new SKBitmap(8, 8);
+        bitmap.Erase(SKColors.Transparent);
+        for (int i = 0; i < 16; i++) bitmap.SetPixel(i % 4, i / 4, SKColors.Red); // the upper left quarter
+        using (var file = File.Create(Path.Combine(folder, "mark.png"))) bitmap.Encode(file, SKEncodedImageFormat.Png, 100);
+
+        var shape = new ParticleShape { Kind = ParticleShapeKind.Picture, Picture = Assets.Assets.Load<Sprite>("mark"), GivesColor = true };
+        for (int i = 0; i < 50; i++)
+        {
+            var start = shape.Pick(Rng.Shared);
+            Assert.True(start.Position is { X: >= -0.5f and <= 0, Y: >= 0 and <= 0.5f });
+            Assert.Equal(new Color(1, 0, 0), start.Color);
+        }
+    }
+
+    static ParticleSystem Create(Action<ParticleEffect> set)
+    {
+        var system = new SceneObject("Effect").Add<ParticleSystem>();
+        system.PlayOnEnable = false;
+        var effect = DataAsset.Create<ParticleEffect>();
+        effect.Size = 0.1f;
+        set(effect);
+        system.Effect = effect;
+        return system;
+    }
+}
