@@ -26,6 +26,9 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
 
     public static bool AttGranted { get; private set; }
 
+    /// <summary>Only another kind of phone lets the player say no.</summary>
+    public static bool AppTrackingAuthorized => true;
+
     public FirebaseWrapper Firebase => m_firebase ??= new FirebaseWrapper();
 
     public FacebookWrapper Facebook => m_facebook ??= new FacebookWrapper();
@@ -33,6 +36,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     public override void OnCreate()
     {
         ApplicationEnvironment.SetEnvironment(m_environment);
+        EngineLog.Message($"SDKManager initialized with environment: {m_environment}");
         if (SetupInstance(persistOnLoad: true))
             Config.Set("sdk_manager_env", ApplicationEnvironment.GetEnvironmentAsShortString());
     }
@@ -53,12 +57,13 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         if (App.LaunchLink.Length > 0) OnDeepLinkActivated(App.LaunchLink);
         if (Config.Get("is_play_test", false)) yield break;
 
+        var firebase = Firebase;
         yield return null;
         yield return null;
         DecideOnTracking(isPermitted: true);
         while (!Service.IsInitialized) yield return null;
-        Start("Firebase", () => Firebase.Initialize());
-        Start("Facebook", () => Facebook.Initialize());
+        Start("Firebase", firebase.Initialize);
+        Start("Facebook", Facebook.Initialize);
     }
 
     static void DescribeBuild()

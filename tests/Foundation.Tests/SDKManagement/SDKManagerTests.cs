@@ -14,8 +14,10 @@ public sealed class SDKManagerTests : AnalyticsTest
         var decisions = new List<bool>();
         SDKManager.PostATT += decisions.Add;
         SDKManager.PostATT += _ => throw new InvalidOperationException("no");
+        Config.Set("firebase_id_token", "of an early version");
         var manager = Start();
         Assert.Single(TakeProblems());
+        Assert.False(Config.Exists("firebase_id_token"));
         Assert.Equal([true], decisions);
         Assert.True(SDKManager.AttResolved && manager.Firebase.Auth.AuthStateKnown);
         Assert.Null(manager.Firebase.Auth.CurrentUser);

@@ -5,6 +5,10 @@ public sealed class ABTestExitAnalyticsEvent : ABTestAnalyticsEvent
 {
     readonly string m_exitSource;
 
+    public ABTestExitAnalyticsEvent() : this(ABTestInfo.Default, "fetch", isLocal: false)
+    {
+    }
+
     /// <param name="exitSource">What ended it.</param>
     public ABTestExitAnalyticsEvent(ABTestInfo abTestInfo, string? exitSource, bool isLocal) : base(abTestInfo, isLocal)
     {

@@ -4,5 +4,9 @@ namespace Foundation;
 /// <param name="isLocal">This install has drawn the variant, not the server.</param>
 public sealed class ABTestInfoAnalyticsEvent(ABTestInfo abTestInfo, bool isLocal) : ABTestAnalyticsEvent(abTestInfo, isLocal)
 {
+    public ABTestInfoAnalyticsEvent() : this(ABTestInfo.Default, isLocal: false)
+    {
+    }
+
     public override string event_name => "ab_test_info";
 }

@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Logging;
 
 namespace Foundation;
@@ -66,6 +67,7 @@ public sealed partial class AnalyticsManager
         Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         KeepNativeTalvenId(id);
+        Preferences.SetInt("ta_id_v1", 1);
     }
 
     /// <summary>A plugin that fails costs the memory of a lost save, never the events.</summary>

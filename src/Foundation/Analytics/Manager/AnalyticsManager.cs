@@ -59,6 +59,8 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
     public override void OnLateCreate()
     {
         base.OnLateCreate();
+        // The cloud save wasn't there yet when the id was found.
+        Config.Set(TalvenIdKey, CommonAnalyticsValues.TalvenId, ConfigFlags.Synced);
         SendStartEvents();
         m_dispatcher?.OnAfterSendStartEvents();
     }
@@ -107,6 +109,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
         const string FirstOpen = "talven_first_open";
         bool isFirstSession = !Preferences.Has(FirstOpen);
         if (isFirstSession) Preferences.SetText(FirstOpen, "1");
+        Preferences.SetInt("AnalyticsCleanLaunch", 1);
         TalvenAnalyticsDefaultEvents.Initialize(isFirstSession);
         Routines.Start(PingUtility.PingLoopCoroutine(this));
         Flush();

@@ -57,7 +57,9 @@ public static partial class CommonAnalyticsValues
 
     public static string DeviceType => DeviceTypeUtility.GetDeviceType().ToString();
 
-    public static string DeviceModel => Device.Facts.Model;
+    /// <summary>Other phones than these say themselves what people call them.</summary>
+    public static string DeviceModel =>
+        ApplicationUtility.IsIOS && DeviceModelMapping.TryGetPrettyName(Device.Facts.Model, out string? name) ? name : Device.Facts.Model;
 
     public static string CultureName => Device.Facts.Language;
 

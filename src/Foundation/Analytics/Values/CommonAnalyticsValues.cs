@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -36,6 +37,20 @@ public static partial class CommonAnalyticsValues
 
     /// <summary>Stands in an event for a setting whose value is looked up only when the event is written.</summary>
     public static string Deferred(string key) => $"defer%{key}%enddefer";
+
+    /// <summary>The setting's value; one that has none yet is deferred.</summary>
+    public static string GetConfigOrPlaceholder(string key)
+    {
+        try
+        {
+            if (Config.TryGet(key, out string? value) && value != null) return value;
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Exception(new InvalidOperationException("Analytics value: Failed to get config value for key: " + key, exception));
+        }
+        return Deferred(key);
+    }
 
     /// <summary>The present value of a deferred setting; any other text as it is.</summary>
     internal static string Resolve(string text)

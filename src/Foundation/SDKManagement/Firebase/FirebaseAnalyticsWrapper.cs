@@ -18,12 +18,19 @@ public sealed class FirebaseAnalyticsWrapper
         try
         {
             if (Decide(isGdprGeography) is { } decision) Apply(firebase, decision.Consent, decision.Source);
-            else if (!m_definitiveConsentApplied) firebase.Analytics.SetConsent(new(AdStorage: true, null, null));
+            else if (!m_definitiveConsentApplied) ApplyLegacyDefaultConsent(firebase);
         }
         catch (Exception exception)
         {
             EngineLog.Exception(exception);
         }
+    }
+
+    /// <summary>Until somebody knows more.</summary>
+    static void ApplyLegacyDefaultConsent(IFirebase firebase)
+    {
+        firebase.Analytics.SetConsent(new(AdStorage: true, null, null));
+        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied (legacy defaults, att={Config.Get("app_tracking_permission", false)})");
     }
 
     void Apply(IFirebase firebase, FirebaseConsent consent, string source)
@@ -37,19 +44,21 @@ public sealed class FirebaseAnalyticsWrapper
     /// <summary>The dialog's answers stand under names that all such dialogs share.</summary>
     static (FirebaseConsent Consent, string Source)? Decide(bool? isGdprGeography)
     {
-        if (Preferences.GetInt("IABTCF_gdprApplies", -1) == 1) return (ReadDialog(), "tcf");
+        if (Preferences.GetInt("IABTCF_gdprApplies", -1) == 1) return ReadDialog();
         if (isGdprGeography is not { } isGdpr) return null;
         return (new(!isGdpr, !isGdpr, !isGdpr), isGdpr ? "gdpr_no_tcf" : "non_gdpr");
     }
 
-    static FirebaseConsent ReadDialog()
+    static (FirebaseConsent Consent, string Source) ReadDialog()
     {
         string purposes = Preferences.GetText("IABTCF_PurposeConsents");
         string interests = Preferences.GetText("IABTCF_PurposeLegitimateInterests");
         bool isVendorAllowed = BitAt(Preferences.GetText("IABTCF_VendorConsents"), VendorId);
         bool isVendorInterested = BitAt(Preferences.GetText("IABTCF_VendorLegitimateInterests"), VendorId);
         bool isMeasured = Allows(7) || isVendorInterested && BitAt(interests, 7);
-        return new(Allows(1), Allows(1) && isMeasured, Allows(3) && Allows(4));
+        string source = $"tcf p1c={BitAt(purposes, 1)} p3c={BitAt(purposes, 3)} p4c={BitAt(purposes, 4)} p7c={BitAt(purposes, 7)} "
+            + $"p7li={BitAt(interests, 7)} v755c={isVendorAllowed} v755li={isVendorInterested}";
+        return (new(Allows(1), Allows(1) && isMeasured, Allows(3) && Allows(4)), source);
 
         bool Allows(int purpose) => isVendorAllowed && BitAt(purposes, purpose);
     }

@@ -47,6 +47,24 @@ public sealed partial class FirebaseAuthWrapper
         reporter.SetTag("qeb.device_id", CommonAnalyticsValues.DeviceId);
         reporter.SetTag("qeb.talven_id", AnalyticsManager.CurrentTalvenIdOrNull() ?? TalvenAnalytics.NULL_STR);
         reporter.SetTag("qeb.firebase_user_id", playerId);
+        DescribeAppSet();
+    }
+
+    static void DescribeAppSet()
+    {
+        var (id, scope) = CommonAnalyticsValues.AppSet;
+        if (!string.IsNullOrEmpty(id)) Platform.ErrorReporter.SetTag("qeb.app_set_id", id);
+        if (!string.IsNullOrEmpty(scope)) Platform.ErrorReporter.SetTag("qeb.app_set_scope", scope);
+    }
+
+    void OnTalvenIdReloaded(string talvenId)
+    {
+        if (m_firebase != null) Platform.ErrorReporter.SetTag("qeb.talven_id", talvenId);
+    }
+
+    void OnAppSetIdChanged()
+    {
+        if (m_firebase != null) DescribeAppSet();
     }
 
     static void WriteOrDelete(string key, string? value, uint flags)

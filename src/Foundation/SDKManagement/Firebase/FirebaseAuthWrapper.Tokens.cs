@@ -1,3 +1,4 @@
+using Engine.Device;
 using Foundation.WorkScheduling;
 
 namespace Foundation;
@@ -37,6 +38,17 @@ public sealed partial class FirebaseAuthWrapper
         m_firebase?.Auth is { CurrentUser: { } user } auth
             ? auth.GetIdToken(user, forceRefresh: false)
             : Task.FromResult<string?>(null);
+
+    /// <summary>Early versions of the game kept the token on the disk, where it has no business.</summary>
+    static void RemoveStoredToken()
+    {
+        const string Done = "firebase_id_token_purged_v1";
+        if (Preferences.GetInt(Done) != 0) return;
+        Config.Delete(IdTokenKey);
+        GlobalSave.SaveToDisk();
+        Preferences.SetInt(Done, 1);
+        Preferences.Save();
+    }
 
     async Promise IdTokenLoopAsync()
     {

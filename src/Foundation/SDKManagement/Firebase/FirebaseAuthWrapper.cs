@@ -17,6 +17,13 @@ public sealed partial class FirebaseAuthWrapper
     FirebaseUser? m_currentUser;
     bool m_isStateKnown;
 
+    public FirebaseAuthWrapper()
+    {
+        AnalyticsManager.TalvenIdReloaded += OnTalvenIdReloaded;
+        AnalyticsManager.AppSetIdChanged += OnAppSetIdChanged;
+        RemoveStoredToken();
+    }
+
     /// <summary>
     /// It is known whether somebody is signed in: the server's login waits for that. Without Firebase, nobody ever is.
     /// </summary>
@@ -41,6 +48,7 @@ public sealed partial class FirebaseAuthWrapper
     public void Initialize(IFirebase firebase)
     {
         m_firebase = firebase;
+        DescribeAppSet();
         if (m_publishedId != null) firebase.Analytics.SetUserId(m_publishedId);
         firebase.Auth.StateChanged += OnAuthStateChanged;
         firebase.Auth.IdTokenChanged += OnIdTokenChanged;
@@ -76,6 +84,7 @@ public sealed partial class FirebaseAuthWrapper
 
     void ReactToNobody()
     {
+        if (!IdentityOwnedByBackend) Platform.ErrorReporter.SetUser(null);
         if (m_currentUser == null)
         {
             TalvenAnalytics.SendEvent(new FirstLoginAttemptAnalyticsEvent());
