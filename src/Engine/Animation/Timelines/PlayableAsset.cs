@@ -1,0 +1,17 @@
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>A clip of a timeline: when, and by derived classes what.</summary>
+public abstract class PlayableAsset
+{
+    /// <summary>Seconds from the timeline's start.</summary>
+    [Authored] public float Start { get; set; }
+
+    [Authored] public float Duration { get; set; }
+
+    public float End => Start + Duration;
+
+    /// <param name="owner">The object whose timeline plays.</param>
+    public abstract PlayableBehaviour CreatePlayable(SceneObject owner);
+}

@@ -1,0 +1,89 @@
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Engine.Animation;
+
+/// <summary>Plays a timeline once, each time that its object is switched on or that it is asked to.</summary>
+public sealed class TimelinePlayer : Component
+{
+    /// <summary>Those of this playback that aren't over. Each playback has a list of its own.</summary>
+    List<Clip> m_clips = [];
+    float m_time;
+
+    [Authored] public Timeline Timeline { get; set; } = null!;
+
+    [Authored] public bool PlaysOnEnable { get; set; } = true;
+
+    public bool IsPlaying => m_clips.Count > 0;
+
+    public override void OnEnable()
+    {
+        if (PlaysOnEnable) Play();
+    }
+
+    public override void OnDisable() => Stop();
+
+    /// <summary>Begins anew.</summary>
+    [Callable]
+    public void Play()
+    {
+        Stop();
+        m_clips = [.. Timeline.Tracks.SelectMany(static track => track.Clips).Select(asset => new Clip(asset, asset.CreatePlayable(Owner)))];
+        MoveTo(0);
+    }
+
+    /// <summary>Ends the clips that play; those to come don't.</summary>
+    [Callable]
+    public void Stop()
+    {
+        var clips = m_clips;
+        m_clips = [];
+        foreach (var clip in clips)
+        {
+            if (clip.HasBegun) Call(clip.Behaviour.OnBehaviourPause);
+        }
+    }
+
+    public override void OnUpdate()
+    {
+        if (IsPlaying) MoveTo(m_time + Time.Delta);
+    }
+
+    void MoveTo(float time)
+    {
+        m_time = time;
+
+        // A clip may stop its own timeline, or begin it anew.
+        var clips = m_clips;
+        for (int i = 0; i < clips.Count && clips == m_clips; i++)
+        {
+            var clip = clips[i];
+            if (!clip.HasBegun && clip.Asset.Start <= time)
+            {
+                clip.HasBegun = true;
+                Call(clip.Behaviour.OnBehaviourPlay);
+            }
+
+            if (!clip.HasBegun || clip.Asset.End > time || clips != m_clips) continue;
+            clips.RemoveAt(i--);
+            Call(clip.Behaviour.OnBehaviourPause);
+        }
+    }
+
+    /// <summary>What one clip does wrong holds up no other.</summary>
+    void Call(Action callback)
+    {
+        try { callback(); }
+        catch (Exception e) { EngineLog.CallbackFailed(callback.Target ?? this, callback.Method.Name, e); }
+    }
+
+    sealed class Clip(PlayableAsset asset, PlayableBehaviour behaviour)
+    {
+        public PlayableAsset Asset { get; } = asset;
+
+        public PlayableBehaviour Behaviour { get; } = behaviour;
+
+        public bool HasBegun { get; set; }
+    }
+}

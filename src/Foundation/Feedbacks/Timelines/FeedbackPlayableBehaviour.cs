@@ -1,0 +1,13 @@
+using Engine.Animation;
+using Engine.Logging;
+
+namespace Foundation.Feedbacks;
+
+public sealed class FeedbackPlayableBehaviour(Feedback feedback, bool shakeContinuous) : PlayableBehaviour
+{
+    public override void OnBehaviourPlay()
+    {
+        if (shakeContinuous) EngineLog.Warning("Continuous shake not implemented in this version of FeedbackPlayableBehaviour.");
+        else feedback.Play();
+    }
+}
