@@ -84,6 +84,4 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
 
         return render;
     }
-
-    sealed record ExhaustiveHapticMessage(HapticTimelineRender? Render, int Count);
 }
