@@ -4,6 +4,7 @@ using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
 using Engine.Input;
+using Engine.Localization;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
@@ -30,6 +31,7 @@ static class QuietGame
         DrawingModule.Connect();
         ContentModule.Connect();
         AudioMixer.Connect(openDevice: false);
+        Localization.Initialize();
         GameModule.Connect();
         while (!Service.IsInitialized) RunFrames(1);
         Scenes.Load("Gameplay", SceneLoadMode.Alone);

@@ -30,7 +30,8 @@ public sealed partial class LevelController
     {
         var (collection, index, loop, _) = resolution;
         bool isRemote = LevelSource.IsRemote;
-        string kind = collection == LevelCollectionService.MainCollection ? "main" : collection == LevelCollectionService.MasterCollection ? "master" : "other";
+        string kind = collection == LevelCollectionService.MainCollection ? "main"
+            : collection == LevelCollectionService.MasterCollection ? "master" : "other";
         m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
         m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
@@ -73,7 +74,8 @@ public sealed partial class LevelController
         var config = ObstacleSwapConfig.Current;
         if (ObstacleSwapper.Create(config, EntityDatabase, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
         m_origin = m_origin with { LoopSeed = config!.Seed };
-        m_log.Log($"Obstacle swap for {resolution.Collection}/{resolution.Index:00000} (loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");
+        m_log.Log($"Obstacle swap for {resolution.Collection}/{resolution.Index:00000} "
+            + $"(loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");
         return swap.Remapper;
     }
 

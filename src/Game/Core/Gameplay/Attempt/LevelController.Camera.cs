@@ -72,7 +72,8 @@ public sealed partial class LevelController
             if (surface == null || !surface.Enabled) continue;
             var own = surface.Bounds;
             bounds = rendererCount++ == 0 ? own : bounds.Union(own);
-            if (m_logFovFit) s_fovLog.Log($"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
+            if (!m_logFovFit) continue;
+            s_fovLog.Log($"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
         }
 
         return rendererCount > 0;
@@ -88,7 +89,11 @@ public sealed partial class LevelController
         {
             result = m_fovFitMaxFov;
             if (WidthFits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
-            else s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. combinedBounds size={bounds.Size}");
+            else
+            {
+                s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. "
+                    + $"combinedBounds size={bounds.Size}");
+            }
         }
 
         m_camera.FieldOfView = saved;
@@ -136,7 +141,9 @@ public sealed partial class LevelController
         return span.Min.Z > 0 && span.Min.X >= m_fovFitHorizontalMargin && span.Max.X <= 1 - m_fovFitHorizontalMargin;
     }
 
-    /// <summary>Where the corners appear: x and y as shares of the screen, z in front of the camera. The camera keeps the field of view.</summary>
+    /// <summary>
+    /// Where the corners appear: x and y as shares of the screen, z in front of the camera. The camera keeps the field of view.
+    /// </summary>
     Bounds ViewportSpan(in Bounds bounds, float fieldOfView)
     {
         m_camera!.FieldOfView = fieldOfView;
@@ -152,6 +159,7 @@ public sealed partial class LevelController
         s_fovLog.Log($"cam='{m_camera.Owner.Name}' pos={m_camera.Owner.Position} baseFov={m_baseFov:0.##} "
             + $"aspect={m_camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
             + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
-            + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");
+            + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] "
+            + $"viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");
     }
 }

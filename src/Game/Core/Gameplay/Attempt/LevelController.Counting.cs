@@ -41,14 +41,17 @@ public sealed partial class LevelController
 
     StageRecord CurrentStageRecord => m_stageRecords[Math.Clamp(m_stageIndex, 0, m_stageRecords.Length - 1)];
 
-    LevelAttemptRef AttemptRef => new(
-        SessionId, m_levelNumber, (int)CurrentDifficulty, m_attemptNumber, StageCount, m_currentLevel != null ? m_currentLevel.ContentHash : null);
+    LevelAttemptRef AttemptRef => new(SessionId, m_levelNumber, (int)CurrentDifficulty, m_attemptNumber, StageCount,
+        m_currentLevel != null ? m_currentLevel.ContentHash : null);
 
     void CaptureStageObstacleCounts(Level level, int firstStageCount)
     {
         m_stageRecords = new StageRecord[level.StageCount];
         for (int i = 0; i < m_stageRecords.Length; i++)
-            m_stageRecords[i] = new StageRecord { ObstacleCount = i == 0 ? firstStageCount : Core.Gameplay.Level.CountObstacles(level.StageRoot(i)) };
+        {
+            int count = i == 0 ? firstStageCount : Core.Gameplay.Level.CountObstacles(level.StageRoot(i));
+            m_stageRecords[i] = new StageRecord { ObstacleCount = count };
+        }
     }
 
     void ResetMovesAnalytics()
@@ -112,7 +115,8 @@ public sealed partial class LevelController
         if (boosters != null) boosters.SettlePendingUse();
         TickAttemptClock();
         var total = m_attemptSnapshot;
-        (total.MovesUsed, total.ShotsFired, total.NoDamageMoves, total.PlayTimeMs) = (m_movesUsed, m_shotsFired, m_noDamageMoves, ToMs(m_playTimeMs));
+        (total.MovesUsed, total.ShotsFired, total.NoDamageMoves) = (m_movesUsed, m_shotsFired, m_noDamageMoves);
+        total.PlayTimeMs = ToMs(m_playTimeMs);
         for (int i = 0; i < LevelPlayCounters.BoosterCount; i++)
         {
             total.BoosterActivated[i] = boosters != null ? boosters.ActivatedCount(i) : 0;

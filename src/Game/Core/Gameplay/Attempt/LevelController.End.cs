@@ -141,7 +141,8 @@ public sealed partial class LevelController
 
     void EndWinsInARow()
     {
-        if (RoadRunnerFeature.Enabled && m_consecutiveWinVariable != null && m_consecutiveWinVariable.Value != 0) m_consecutiveWinVariable.Value = 0;
+        if (!RoadRunnerFeature.Enabled || m_consecutiveWinVariable == null) return;
+        if (m_consecutiveWinVariable.Value != 0) m_consecutiveWinVariable.Value = 0;
     }
 
     void TrackLevelEvent(string name, int level) => AppLovinMaxService.TrackGameEvent(

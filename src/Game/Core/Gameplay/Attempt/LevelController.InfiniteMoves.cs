@@ -16,7 +16,8 @@ public sealed partial class LevelController
     /// <summary>On the game's clock; 0 if none ran.</summary>
     public double InfiniteMovesEndTime { get; private set; }
 
-    public bool InfiniteMovesActive => !m_success && !m_fail && (InfiniteMovesPending || InfiniteMovesPaused || Time.Now < InfiniteMovesEndTime);
+    public bool InfiniteMovesActive =>
+        !m_success && !m_fail && (InfiniteMovesPending || InfiniteMovesPaused || Time.Now < InfiniteMovesEndTime);
 
     /// <summary>The share of the time that is left.</summary>
     public float InfiniteMovesRemaining01

@@ -127,7 +127,8 @@ public sealed partial class LevelController
     {
         level.Owner.Name = $"Level_{number}";
         ApplyLighterGameplay();
-        if (GameplayBackgroundController.Instance != null) GameplayBackgroundController.Instance.Apply(level.ArenaDifficulty, level.BackgroundIndex);
+        var background = GameplayBackgroundController.Instance;
+        if (background != null) background.Apply(level.ArenaDifficulty, level.BackgroundIndex);
         if (CannonVariants.Instance != null) CannonVariants.Instance.ApplyFloor(level.ArenaDifficulty);
         if (UIController.Instance != null) UIController.Instance.RefreshGameplayDifficulty();
         BeginStages(level);

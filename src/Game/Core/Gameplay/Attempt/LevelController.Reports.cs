@@ -18,23 +18,26 @@ public sealed partial class LevelController
     void SendLevelStart()
     {
         var boosters = BoosterManager.Instance;
-        string unlimited = LevelStartAnalyticsEvent.UnlimitedBoosterItemsJson(boosters != null ? boosters.UnlimitedPreLevelBoosters(Level) : null);
-        TalvenAnalytics.SendEvent(new LevelStartAnalyticsEvent(AttemptRef, m_attemptAnalytics ? m_attemptNumber : null, m_currentLevel!.MoveCount,
-            m_origin, CurrentWinStreakForAnalytics, RawWinStreakForAnalytics, CurrentStage, m_totalObstacles, unlimited));
+        var unlimited = boosters != null ? boosters.UnlimitedPreLevelBoosters(Level) : null;
+        TalvenAnalytics.SendEvent(new LevelStartAnalyticsEvent(
+            AttemptRef, m_attemptAnalytics ? m_attemptNumber : null, m_currentLevel!.MoveCount, m_origin, CurrentWinStreakForAnalytics,
+            RawWinStreakForAnalytics, CurrentStage, m_totalObstacles, LevelStartAnalyticsEvent.UnlimitedBoosterItemsJson(unlimited)));
         TrackLevelEvent("level_start", m_levelNumber);
     }
 
     void SendStageStart(StageRecord stage)
     {
         bool isFirst = m_stageIndex == 0;
-        TalvenAnalytics.SendEvent(new LevelStageStartAnalyticsEvent(AttemptRef, CurrentStage, stage.ObstacleCount, LevelObstaclesLeft, MovesRemaining,
+        TalvenAnalytics.SendEvent(new LevelStageStartAnalyticsEvent(
+            AttemptRef, CurrentStage, stage.ObstacleCount, LevelObstaclesLeft, MovesRemaining,
             isFirst ? m_previewStatus : null, isFirst ? ToMs(m_previewTimeMs) : null));
     }
 
     void SendStageCleared()
     {
         var stage = CurrentStageRecord;
-        if (!m_attemptAnalytics || string.IsNullOrEmpty(SessionId) || m_stageIndex + 1 >= m_stageRecords.Length || !stage.IsStarted || stage.IsCleared) return;
+        bool isOpen = stage.IsStarted && !stage.IsCleared && m_stageIndex + 1 < m_stageRecords.Length;
+        if (!m_attemptAnalytics || string.IsNullOrEmpty(SessionId) || !isOpen) return;
         TakeStopSnapshot();
         MarkCleared(stage);
         stage.EndSeq++;
@@ -46,7 +49,8 @@ public sealed partial class LevelController
     void SendLevelEnd(LevelEndReason reason)
     {
         bool isOutOfMoves = reason == LevelEndReason.OutOfMoves;
-        if (m_levelNumber < 0 || m_currentLevel == null || string.IsNullOrEmpty(SessionId) || (isOutOfMoves && m_outOfMovesStopOpen)) return;
+        if (m_levelNumber < 0 || m_currentLevel == null || string.IsNullOrEmpty(SessionId)) return;
+        if (isOutOfMoves && m_outOfMovesStopOpen) return;
         var phase = m_phase;
         TakeStopSnapshot();
         m_endSeq++;
@@ -74,8 +78,9 @@ public sealed partial class LevelController
     }
 
     void SendStageEnd(StageRecord stage, LevelEndReason reason, int? endSeq, int obstaclesLeft) =>
-        TalvenAnalytics.SendEvent(new LevelStageEndAnalyticsEvent(AttemptRef, CurrentStage, stage.EndSeq, endSeq, reason, stage.ObstacleCount,
-            obstaclesLeft, LevelObstaclesLeft, MovesRemaining, m_stageSnapshot, m_stagesCleared));
+        TalvenAnalytics.SendEvent(new LevelStageEndAnalyticsEvent(
+            AttemptRef, CurrentStage, stage.EndSeq, endSeq, reason, stage.ObstacleCount, obstaclesLeft, LevelObstaclesLeft,
+            MovesRemaining, m_stageSnapshot, m_stagesCleared));
 
     LevelEndReport DescribeEnd(LevelEndReason reason, LevelPhase phase, int stageObstaclesLeft) => new()
     {

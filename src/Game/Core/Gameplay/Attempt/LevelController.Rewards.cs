@@ -30,15 +30,16 @@ public sealed partial class LevelController
     public static void GrantBonusMoves(int moves, string sourceId, PaymentMethod payment)
     {
         if (moves <= 0) return;
-        if (EconomyService.HasInstance)
-            EconomyService.Instance.Grant(GameResourceType.Moves, moves, EconomyTransaction.For("add_moves", payment).WithSourceId(sourceId));
+        var transaction = EconomyTransaction.For("add_moves", payment).WithSourceId(sourceId);
+        if (EconomyService.HasInstance) EconomyService.Instance.Grant(GameResourceType.Moves, moves, transaction);
         else if (Instance != null) Instance.MovesRemaining += moves;
     }
 
     /// <summary>Takes the moves of every grant, while there is an attempt to use them in.</summary>
     ApplyResult IResourceApplier.Apply(GameResourceType type, long delta, EconomyTransaction transaction)
     {
-        if (type != GameResourceType.Moves || delta < 1 || m_currentLevel == null || m_success || m_fail) return ApplyResult.None("unregistered");
+        bool isOpen = m_currentLevel != null && !m_success && !m_fail;
+        if (type != GameResourceType.Moves || delta < 1 || !isOpen) return ApplyResult.None("unregistered");
         int moves = (int)Math.Min(delta, int.MaxValue);
         MovesRemaining = (int)Math.Min((long)MovesRemaining + moves, int.MaxValue);
         RecordAppliedMovesGrant(moves, transaction);

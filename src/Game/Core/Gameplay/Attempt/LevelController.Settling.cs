@@ -78,13 +78,19 @@ public sealed partial class LevelController
         if (obstacle.Completed || body == null || body.IsSleeping) return true;
         if (!obstacle.IsTouchingAnything()) return false;
         var center = body.WorldCenterOfMass;
-        if (!Physics.SphereCast(center, SettleSupportCastRadius, -Vector3.UnitY, out var hit, SettleSupportCastDistance, m_platformMask)) return false;
-        var platform = hit.Collider.Owner.GetAbove<Platform>();
+        var platform = FindSupport(center);
         if (platform == null) return false;
         var toPlatform = Quaternion.Inverse(platform.FrameRotation);
         var pose = new SettlePose(platform, Vector3.Transform(center - platform.FramePosition, toPlatform), toPlatform * body.Rotation);
         m_settleScratch[obstacle] = pose;
         return m_settleAnchors.TryGetValue(obstacle, out var anchor) && IsNear(pose, anchor);
+    }
+
+    Platform? FindSupport(Vector3 center)
+    {
+        const float Radius = SettleSupportCastRadius, Distance = SettleSupportCastDistance;
+        bool isHit = Physics.SphereCast(center, Radius, -Vector3.UnitY, out var hit, Distance, m_platformMask);
+        return isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
     }
 
     bool IsNear(in SettlePose pose, in SettlePose anchor)

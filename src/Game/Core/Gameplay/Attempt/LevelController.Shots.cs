@@ -73,7 +73,8 @@ public sealed partial class LevelController
         if (!DailyTaskService.HasInstance) return;
         DailyTaskService.Instance.AddInLevelCounter("obstacle_demolished", 1);
         if (obstacle == null || obstacle.Type == ObstacleType.None) return;
-        if (DailyTaskCounters.ObstacleDemolishedOf(obstacle.Type.ToString()) is { } counter) DailyTaskService.Instance.AddInLevelCounter(counter, 1);
+        string? counter = DailyTaskCounters.ObstacleDemolishedOf(obstacle.Type.ToString());
+        if (counter != null) DailyTaskService.Instance.AddInLevelCounter(counter, 1);
     }
 
     /// <summary>Every physics step: helps toys that are stuck in a table, and takes away those that left the board.</summary>
@@ -88,7 +89,8 @@ public sealed partial class LevelController
             if (rescueTime >= obstacle.TableCheckAt) obstacle.CheckStuckInTable();
             float height = obstacle.Owner.Position.Y;
             if (!(height < KillY)) continue;
-            m_log.Log($"Culled '{obstacle.Owner.Name}' below KillY (y={height:F1} < {KillY:F1}): it left the board without a floor or water contact.");
+            m_log.Log($"Culled '{obstacle.Owner.Name}' below KillY (y={height:F1} < {KillY:F1}): "
+                + "it left the board without a floor or water contact.");
             obstacle.FallOff();
         }
     }

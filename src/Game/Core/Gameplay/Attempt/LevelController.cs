@@ -11,7 +11,8 @@ namespace Core.Gameplay;
 /// Runs one attempt at a level at a time: loads it, counts moves and toys, changes the stages, and ends it in a win, a loss,
 /// a continue or a quit. There is one while the gameplay scene is open. Each concern has a file of its own.
 /// </summary>
-public sealed partial class LevelController : Component, IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
+public sealed partial class LevelController : Component,
+    IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
 {
     static bool s_menuEntryLoadQueued;
 
@@ -59,7 +60,9 @@ public sealed partial class LevelController : Component, IEventHandler<MovesPurc
     /// <summary>The controller of the open gameplay scene.</summary>
     public static LevelController? Instance { get; private set; }
 
-    /// <summary>Names the attempt that is running; none between attempts. Whoever waits for something within an attempt compares it.</summary>
+    /// <summary>
+    /// Names the attempt that is running; none between attempts. Whoever waits for something within an attempt compares it.
+    /// </summary>
     public static string? SessionId { get; private set; }
 
     public static LastPlayedLevelState lastLevelState { get; private set; } = LastPlayedLevelState.Unknown;

@@ -15,7 +15,8 @@ public static class CustomData
     public static float ToFloat(JsonNode? node, float fallback)
     {
         if (node is not JsonValue value || value.GetValueKind() != JsonValueKind.Number) return fallback;
-        float number = value.TryGetValue(out double exact) ? (float)exact : value.TryGetValue(out float narrow) ? narrow : value.GetValue<int>();
+        float number = value.TryGetValue(out double exact) ? (float)exact
+            : value.TryGetValue(out float narrow) ? narrow : value.GetValue<int>();
         return float.IsFinite(number) ? number : fallback;
     }
 

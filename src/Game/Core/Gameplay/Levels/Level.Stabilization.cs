@@ -53,7 +53,8 @@ public sealed partial class Level
     static SpawnStabilizedBody Hold(Rigidbody body, int platforms)
     {
         var from = body.WorldCenterOfMass + new Vector3(0, ProbeLift, 0);
-        var platform = Physics.Raycast(from, -Vector3.UnitY, out var hit, ProbeLength, platforms) ? hit.Collider.Owner.GetAbove<Platform>() : null;
+        bool isHit = Physics.Raycast(from, -Vector3.UnitY, out var hit, ProbeLength, platforms);
+        var platform = isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
         if (platform == null) return new SpawnStabilizedBody(body, null, body.Position, body.Rotation);

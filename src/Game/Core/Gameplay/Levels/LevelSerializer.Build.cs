@@ -78,9 +78,10 @@ public static partial class LevelSerializer
     {
         if (data.Entities == null) return false;
         int stages = CountStages(data.Entities);
-        bool tooMuch = stages > MaxStages || data.Entities.Count > MaxEntities;
-        if (tooMuch) Log.Error($"[LevelSerializer] {stages} stages and {data.Entities.Count} entities are more than a level can have ({MaxStages} and {MaxEntities}).");
-        return tooMuch;
+        if (stages <= MaxStages && data.Entities.Count <= MaxEntities) return false;
+        Log.Error($"[LevelSerializer] {stages} stages and {data.Entities.Count} entities are more than a level can have "
+            + $"({MaxStages} and {MaxEntities}).");
+        return true;
     }
 
     static void CopyHeader(LevelData data, Level level)
@@ -140,8 +141,9 @@ public static partial class LevelSerializer
     {
         var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
         if (!IsSane(position) || !IsSane(scale) || !float.IsNormal(rotation.LengthSquared()))
-            throw new InvalidDataException($"\"{record.Id}\" has a place that can't be: position {position}, rotation {rotation}, scale {scale}.");
-        if (!IsSane(record.Custom)) throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
+            throw new InvalidDataException($"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
+        if (!IsSane(record.Custom))
+            throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
         template.Owner.SetActive(false);
         var entity = template.Clone(parent);
         entity.Owner.LocalPosition = position;

@@ -18,7 +18,7 @@ static class NumberMembers
 
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            int place = reader.ValueTextEquals("x"u8) ? 0 : reader.ValueTextEquals("y"u8) ? 1 : reader.ValueTextEquals("z"u8) ? 2 : reader.ValueTextEquals("w"u8) ? 3 : -1;
+            int place = reader.ValueSpan.Length == 1 ? "xyzw"u8.IndexOf(reader.ValueSpan[0]) : -1;
             reader.Read();
             if (place >= 0) result[place] = reader.TokenType == JsonTokenType.Number ? (float)reader.GetDouble() : 0;
             reader.Skip();

@@ -35,7 +35,9 @@ static class PackFile
         return CopyWithin(pack, zip, MaxExpandedBytes, out _);
     }
 
-    /// <summary>False for an archive that asks for too much or wants to write elsewhere. What it has written stays for the caller to remove.</summary>
+    /// <summary>
+    /// False for an archive that asks for too much or wants to write elsewhere. What it has written stays for the caller to remove.
+    /// </summary>
     public static bool ExtractSafe(string zipPath, string destDir)
     {
         string root = Path.GetFullPath(destDir), prefix = root + Path.DirectorySeparatorChar;

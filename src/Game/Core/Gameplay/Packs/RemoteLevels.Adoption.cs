@@ -16,7 +16,8 @@ public static partial class RemoteLevels
                 s_retirePending = false;
                 RetireNow();
             }
-            else if (Preferences.GetInt(CacheBuildKey) == ClientBuild && Committed(StagedDir) && StagedMatchesDesiredIntent()) AdoptStaged();
+            else if (Preferences.GetInt(CacheBuildKey) == ClientBuild && Committed(StagedDir) && StagedMatchesDesiredIntent())
+                AdoptStaged();
         }
         catch (Exception e)
         {

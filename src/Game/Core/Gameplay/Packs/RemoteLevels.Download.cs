@@ -58,7 +58,8 @@ public static partial class RemoteLevels
         }
 
         TryDelete(StagedDir);
-        Log($"detected {Short(sha)} for build {ClientBuild} (have {(string.IsNullOrEmpty(active) ? "built-in" : Short(active))}) — downloading {plan.Url}");
+        string present = string.IsNullOrEmpty(active) ? "built-in" : Short(active);
+        Log($"detected {Short(sha)} for build {ClientBuild} (have {present}) — downloading {plan.Url}");
         return true;
     }
 
@@ -87,15 +88,18 @@ public static partial class RemoteLevels
 
         Log($"{name} sha256 ok in {Lap()}; decompressing…");
         Directory.CreateDirectory(extracted);
-        if (!Check(await Task.Run(() => PackFile.Unbrotli(download, zip)), $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes) — aborted")) return;
+        bool isGood = await Task.Run(() => PackFile.Unbrotli(download, zip));
+        if (!Check(isGood, $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes) — aborted")) return;
         if (Superseded("after decompressing")) return;
 
         Log($"{name} decompressed to {new FileInfo(zip).Length} bytes in {Lap()}; extracting…");
-        if (!Check(await Task.Run(() => PackFile.ExtractSafe(zip, extracted)), "extract rejected (traversal / entry count / expanded size) — aborted")) return;
+        isGood = await Task.Run(() => PackFile.ExtractSafe(zip, extracted));
+        if (!Check(isGood, "extract rejected (traversal / entry count / expanded size) — aborted")) return;
         if (Superseded("after extracting")) return;
 
         Log($"{name} extracted in {Lap()}; validating structure…");
-        if (!Check(await Task.Run(() => PackFile.ValidateStructure(extracted)), "structure invalid (manifests / contiguity) — aborted")) return;
+        isGood = await Task.Run(() => PackFile.ValidateStructure(extracted));
+        if (!Check(isGood, "structure invalid (manifests / contiguity) — aborted")) return;
         Log($"{name} structure ok in {Lap()}");
         if (StillDesiredTarget(sha)) Commit(plan, extracted, start);
         else Log(name + " was superseded before commit — discarded");
@@ -107,10 +111,10 @@ public static partial class RemoteLevels
             return $"{(long)elapsed.TotalMilliseconds} ms";
         }
 
-        bool Check(bool isGood, string complaint)
+        bool Check(bool isFine, string complaint)
         {
-            if (!isGood) Warn($"{name} {complaint}");
-            return isGood;
+            if (!isFine) Warn($"{name} {complaint}");
+            return isFine;
         }
 
         bool Superseded(string when)
@@ -133,7 +137,8 @@ public static partial class RemoteLevels
 
         Directory.Move(extracted, StagedDir);
         long elapsed = (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        Log($"downloaded + committed {Short(plan.Sha)} ({plan.SizeBytes} bytes) in {elapsed} ms total — applies when the current attempt ends");
+        Log($"downloaded + committed {Short(plan.Sha)} ({plan.SizeBytes} bytes) in {elapsed} ms total "
+            + "— applies when the current attempt ends");
     }
 
     /// <summary>True once the whole file is there.</summary>

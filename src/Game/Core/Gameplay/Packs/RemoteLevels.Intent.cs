@@ -22,7 +22,8 @@ public static partial class RemoteLevels
 
     static bool DesiredRetirePending() => Intent == RetireIntent;
 
-    static bool StagedMatchesDesiredIntent() => !DesiredRetirePending() && (WantedSha is not { } wanted || IsSame(wanted, CommittedSha(StagedDir)));
+    static bool StagedMatchesDesiredIntent() =>
+        !DesiredRetirePending() && (WantedSha is not { } wanted || IsSame(wanted, CommittedSha(StagedDir)));
 
     static void PersistDesiredIntent(string? intent, string? lastTargetSha)
     {

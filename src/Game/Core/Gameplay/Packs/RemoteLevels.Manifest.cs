@@ -74,8 +74,15 @@ public static partial class RemoteLevels
     static ManifestPlan? ReadEntry(JsonElement entry)
     {
         if (TextOf("url") is not { } url || TextOf("sha256") is not { } sha) return null;
-        if (!entry.TryGetProperty("sizeBytes", out var size) || size.ValueKind != JsonValueKind.Number || !size.TryGetInt32(out int bytes)) return null;
-        return new ManifestPlan(ManifestPlanKind.Target) { Url = url, Sha = sha.Trim().ToLowerInvariant(), SizeBytes = bytes, Name = TextOf("name") };
+        if (!entry.TryGetProperty("sizeBytes", out var size) || size.ValueKind != JsonValueKind.Number) return null;
+        if (!size.TryGetInt32(out int bytes)) return null;
+        return new ManifestPlan(ManifestPlanKind.Target)
+        {
+            Url = url,
+            Sha = sha.Trim().ToLowerInvariant(),
+            SizeBytes = bytes,
+            Name = TextOf("name"),
+        };
 
         string? TextOf(string name) =>
             entry.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.String ? value.GetString() : null;

@@ -52,7 +52,9 @@ public static partial class RemoteLevels
 
     static void Warn(string text) => s_logger.LogWarning(text);
 
-    /// <summary>Deletes a folder or a file if it can. A folder stops being a pack first, so that half of one is never taken for it.</summary>
+    /// <summary>
+    /// Deletes a folder or a file if it can. A folder stops being a pack first, so that half of one is never taken for it.
+    /// </summary>
     static void TryDelete(string path)
     {
         try

@@ -6,7 +6,8 @@ public static class LevelDifficultyResolver
     public static LevelDifficulty Resolve(int level) => Load(level)?.Difficulty ?? LevelDifficulty.Normal;
 
     /// <summary>The difficulty that the level is dressed for.</summary>
-    public static LevelDifficulty ResolveArena(int level) => Load(level) is { } data ? data.Arena.ArenaDifficulty(data.Difficulty) : LevelDifficulty.Normal;
+    public static LevelDifficulty ResolveArena(int level) =>
+        Load(level) is { } data ? data.Arena.ArenaDifficulty(data.Difficulty) : LevelDifficulty.Normal;
 
     public static int ResolveBackgroundIndex(int level) => Load(level)?.BackgroundIndex ?? -1;
 

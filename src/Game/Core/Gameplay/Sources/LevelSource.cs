@@ -61,7 +61,9 @@ public static class LevelSource
     public static int CountLevels(string collection)
     {
         if (!IsPlainName(collection)) return 0;
-        return Root != null ? CountLevelsIn(Path.Combine(Root, collection)) : ContentFiles.List($"{ContentFolder}/{collection}", ".json").Count(IsLevel);
+        return Root != null
+            ? CountLevelsIn(Path.Combine(Root, collection))
+            : ContentFiles.List($"{ContentFolder}/{collection}", ".json").Count(IsLevel);
     }
 
     /// <summary>Names of collections become folders, so those from outside may be nothing but a name.</summary>

@@ -35,7 +35,8 @@ public static class ObstacleSwapper
     }
 
     /// <summary>All kinds of a pool form one ring, so that none keeps its place. A kind in several pools follows the first.</summary>
-    public static Dictionary<string, string> BuildFamilyMap(int seed, IReadOnlyList<IReadOnlyList<string>> poolFamilies, int levelIndex, int loopIndex)
+    public static Dictionary<string, string> BuildFamilyMap(
+        int seed, IReadOnlyList<IReadOnlyList<string>> poolFamilies, int levelIndex, int loopIndex)
     {
         var map = new Dictionary<string, string>();
         for (int pool = 0; pool < poolFamilies.Count; pool++)
