@@ -48,6 +48,27 @@ public sealed class StackTests : PhysicsTest
     }
 
     [Fact]
+    public void A_wall_falls_the_same_way_whatever_was_built_before()
+    {
+        Floor();
+        var first = KnockDown();
+        Box(new Vector3(0, 50, 0)).Owner.DestroyNow();
+        Assert.Equal(first, KnockDown());
+
+        static List<Vector3> KnockDown()
+        {
+            var toys = Build("wall of 36 boxes");
+            toys.Add(Ball(new Vector3(2.6f, 3.2f, -4)));
+            toys[^1].Velocity = new Vector3(0, 0, 60);
+            RunSeconds(2);
+            var places = toys.ConvertAll(toy => toy.Owner.Position);
+            toys.ForEach(toy => toy.Owner.DestroyNow());
+            RunFrames(1);
+            return places;
+        }
+    }
+
+    [Fact]
     public void A_stage_slides_away_with_its_sleeping_stack_and_leaves_others_alone()
     {
         var stage = new SceneObject("stage") { LocalEulerAngles = new Vector3(0, 33, 0) };

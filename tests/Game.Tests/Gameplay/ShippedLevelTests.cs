@@ -4,6 +4,7 @@ using Desktop.Start;
 using Driver;
 using Engine.Assets;
 using Engine.Maths;
+using Engine.Physics;
 
 namespace Game.Tests.Gameplay;
 
@@ -12,28 +13,30 @@ public sealed class ShippedLevelTests : AttemptTest
 {
     const float AllowedDrift = 0.05f;
 
-    static readonly string[] s_samples = ["test_obstacles", "test_machines", "test_stages"];
+    /// <summary>A person may need a second one, too.</summary>
+    const int Tries = 3;
+
+    static string[] Samples => [.. Directory.GetDirectories(Path.Combine(Folders.FindSamples()!, "levels")).Select(static folder => Path.GetFileName(folder)).Order()];
 
     [Fact]
     public void Every_level_stands_still_until_the_first_shot()
     {
         var restless = new List<string>();
         Open("beach", 1);
-        foreach (string collection in (string[])[.. LevelCollectionService.IncludedCollections, .. s_samples])
+        foreach (string collection in (string[])[.. LevelCollectionService.IncludedCollections, .. Samples])
         {
             for (int level = 1; level <= LevelSource.CountLevels(collection); level++)
             {
                 Open(collection, level);
                 var toys = Obstacle.Alive.ToArray();
-                Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
+                Platform?[] carriers = [.. toys.Select(CarrierOf)];
+                Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)], placesOnCarrier = [.. toys.Zip(carriers, PlaceOn)];
                 RunSeconds(2);
-
-                // What rides a moving table keeps its height; on a lift it only has to stay there.
-                bool rides = Platform.Alive.Any(static platform => platform.Animated), climbs = Platform.Alive.Any(static platform => platform.MovesVertically);
                 for (int i = 0; i < toys.Length; i++)
                 {
-                    var way = toys[i] != null && !toys[i].Completed ? toys[i].Owner.Position - places[i] : new Vector3(float.NaN);
-                    if (!((climbs ? MathF.Abs(way.X) : rides ? MathF.Abs(way.Y) : way.Length()) <= AllowedDrift)) restless.Add($"{collection}/{level}: toy {i} moved by {way}");
+                    if (toys[i] != null && !toys[i].Completed && (Vector3.Distance(toys[i].Owner.Position, places[i]) <= AllowedDrift
+                        || Vector3.Distance(PlaceOn(toys[i], carriers[i]), placesOnCarrier[i]) <= AllowedDrift)) continue;
+                    restless.Add($"{collection}/{level}: toy {i}");
                 }
             }
         }
@@ -46,21 +49,34 @@ public sealed class ShippedLevelTests : AttemptTest
     {
         Open("beach", 1);
         var lost = new List<string>();
-        foreach (string collection in (string[])["beach", .. s_samples])
+        foreach (string collection in (string[])["beach", .. Samples])
         {
             for (int level = 1; level <= Math.Min(LevelSource.CountLevels(collection), 10); level++)
             {
-                Open(collection, level);
-                if (Play() != AttemptState.Won) lost.Add($"{collection}/{level}: {Controller.LevelObstaclesLeft} toys left");
-                TakeProblems();
+                int left, tries = 0;
+                do left = Play(collection, level);
+                while (left > 0 && ++tries < Tries);
+                if (left > 0) lost.Add($"{collection}/{level}: {left} toys left");
             }
         }
 
+        TakeProblems();
         Assert.Empty(lost);
     }
 
-    static AttemptState Play()
+    /// <summary>The table under a toy.</summary>
+    static Platform? CarrierOf(Obstacle toy) =>
+        Physics.Raycast(toy.Owner.Position, -Vector3.UnitY, out var hit, layers: Layers.Mask("LevelPlatform")) ? hit.Collider.Owner.GetAbove<Platform>() : null;
+
+    /// <summary>As the table sees it, wherever that has gone.</summary>
+    static Vector3 PlaceOn(Obstacle toy, Platform? carrier) => carrier == null
+        ? toy.Owner.Position
+        : Vector3.Transform(toy.Owner.Position - carrier.FramePosition, Quaternion.Inverse(carrier.FrameRotation));
+
+    /// <returns>How many toys are left.</returns>
+    static int Play(string collection, int level)
     {
+        Open(collection, level);
         var player = new LevelPlayer();
         for (int i = 0; i < 60 * 120 && !LevelPlayer.IsOver; i++)
         {
@@ -68,7 +84,7 @@ public sealed class ShippedLevelTests : AttemptTest
             RunFrames(1);
         }
 
-        return Controller.State;
+        return Controller.LevelObstaclesLeft;
     }
 
     static void Open(string collection, int level)

@@ -15,7 +15,9 @@ sealed class ContactSearch : IBroadPhaseFilter
     const float Correction = ContactData.Contact.BiasFactor, LeftOverlap = ContactData.Contact.AllowedPenetration;
 
     static readonly Action<IDynamicTreeProxy, IDynamicTreeProxy> s_look = Look;
-    static readonly Comparison<Touch> s_byOrder = static (a, b) => a.Order.CompareTo(b.Order);
+    static readonly Comparison<Touch> s_byOrder = static (a, b) =>
+        a.Order != b.Order ? a.Order.CompareTo(b.Order) : (a.A.ShapeId, a.B.ShapeId).CompareTo((b.A.ShapeId, b.B.ShapeId));
+
     static readonly List<Touch> s_new = [];
     static float s_seconds;
 
@@ -83,7 +85,13 @@ sealed class ContactSearch : IBroadPhaseFilter
 
     readonly record struct Touch(ColliderShape A, ColliderShape B, JVector PointA, JVector PointB, JVector Normal, float Depth)
     {
-        /// <summary>Scattered: solved strictly from the ground up, or from the top down, stacks take longer to rest.</summary>
-        public ulong Order => (A.ShapeId * 0x9E3779B97F4A7C15 ^ B.ShapeId) * 0xD1B54A32D192ED03;
+        /// <summary>
+        /// Scattered: solved strictly from the ground up, or from the top down, stacks take longer to rest. It depends on nothing
+        /// but the place, since the numbers of shapes go on from level to level.
+        /// </summary>
+        public ulong Order { get; } = Scatter(Scatter(Scatter(0, PointA.X), PointA.Y), PointA.Z);
+
+        static ulong Scatter(ulong order, float value) =>
+            ulong.RotateLeft((order ^ BitConverter.SingleToUInt32Bits(value)) * 0x9E3779B97F4A7C15, 31);
     }
 }
