@@ -14,11 +14,14 @@ public sealed class HostileLevelTests : AttemptTest
     [InlineData("""{"Entities": [{"Id": "Table_Rect"}]}""")] // nothing to knock off
     [InlineData("""{"Entities": [{"Id": "Can_2"}""")]
     [InlineData("")]
-    public void Is_refused_and_the_games_own_level_is_played(string document)
+    [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "")] // names no collection
+    [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "sea")] // names one that isn't there
+    [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "../current/beach")]
+    public void Is_refused_and_the_games_own_level_is_played(string document, string collection = "beach")
     {
         string pack = PathOf("levels/current");
         Directory.CreateDirectory(Path.Combine(pack, "beach"));
-        File.WriteAllText(Path.Combine(pack, "main.txt"), "beach");
+        File.WriteAllText(Path.Combine(pack, "main.txt"), collection);
         File.WriteAllText(Path.Combine(pack, ".committed"), "abc");
         File.WriteAllText(Path.Combine(pack, "beach", "00001.json"), document);
         LevelSource.Adopt(pack);

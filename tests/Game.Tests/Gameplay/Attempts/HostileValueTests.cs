@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Core.Gameplay;
 
@@ -7,6 +6,9 @@ namespace Game.Tests.Gameplay.Attempts;
 /// <summary>A level from outside can give every setting of every entity any value.</summary>
 public sealed class HostileValueTests : AttemptTest
 {
+    /// <summary>Whatever takes more would stall a slow machine.</summary>
+    const int MaxMegabytes = 8;
+
     static readonly string[] s_values =
         ["1e30", "9999", "-9999", "0", "-1", "0.0001", """{"x":9999,"y":-9999,"z":0}""", """{"x":0,"y":0,"z":0}""", "[9999,0]", "null", "\"x\""];
 
@@ -37,14 +39,28 @@ public sealed class HostileValueTests : AttemptTest
         Assert.Empty(faults);
     }
 
+    [Theory]
+    [InlineData("""{"Id": "TwoEndRope", "Position": {"y": 12}, "Custom": {"uid": "r", "aId": "r", "bId": "r"} }""")]
+    [InlineData("""{"Id": "TwoEndRope", "Custom": {"uid": "r", "aId": "s"} }, {"Id": "TwoEndRope", "Custom": {"uid": "s", "bId": "r"} }""")]
+    [InlineData("""{"Id": "Can_2", "Position": {"y": 12}, "Custom": {"uid": "c"} }, {"Id": "TwoEndRope", "Custom": {"aId": "c", "bId": "c"} }""")]
+    public void Ropes_in_a_circle_harm_nothing_else(string ropes)
+    {
+        Play($$$"""{"Id": "Table_Rect", "Position": {"x": 9, "y": 3} }, {"Id": "Box_2", "Position": {"x": 9, "y": 4} }, {{{ropes}}}""");
+        RunSeconds(1);
+        Assert.Equal(AttemptState.Playing, Controller.State);
+        Assert.Equal(4, Toys.Single(static toy => toy is Box).Owner.Position.Y, 0.05f);
+        Assert.DoesNotContain(TakeProblems(), static line => line.Contains("Exception"));
+    }
+
     void Try(string id, string setting, List<string> faults)
     {
-        var watch = Stopwatch.StartNew();
+        long before = GC.GetAllocatedBytesForCurrentThread();
         WriteLevel(1, $$$"""{"Id": "{{{id}}}", "Position": {"y": 5}, {{{setting}}} }, {"Id": "Can_2", "Position": {"y": 7.5}}""");
         LevelLoaderService.ClearCache();
         Controller.LoadLevelAsync(1).Forget();
         RunFrames(20);
-        if (watch.Elapsed.TotalSeconds > 5) faults.Add($"{id} {setting} takes {watch.Elapsed.TotalSeconds:0} s");
+        long used = (GC.GetAllocatedBytesForCurrentThread() - before) >> 20;
+        if (used > MaxMegabytes) faults.Add($"{id} {setting} takes {used} MB");
         foreach (string problem in TakeProblems())
         {
             bool isRefusal = problem.Contains("has a setting that can't be") || problem.Contains("FALLBACK") || problem.Contains("There is no level for") || problem.Contains("doesn't fit");

@@ -9,42 +9,35 @@ public sealed partial class LevelController
 
     Level? InstantiateLevel(int level)
     {
-        if (EntityDatabase != null)
+        while (EntityDatabase != null)
         {
-            while (LevelProgression.Resolve(level, out var resolution))
+            bool isRemote = LevelSource.IsRemote;
+            if (LevelProgression.Resolve(level, out LevelResolution resolution))
             {
-                var built = BuildFromDocument(level, resolution, out bool tryAgain);
+                var built = BuildFromDocument(level, resolution, isRemote);
                 if (built != null) return built;
-                if (!tryAgain) break;
             }
+            else m_log.LogError($"No level resolved for {level}: no collection is set, or the collection shipped empty.");
 
-            if (!LevelProgression.Resolve(level, out LevelResolution _))
-                m_log.LogError($"No level resolved for {level}: no collection is set, or the collection shipped empty.");
+            if (!isRemote) break;
+            RemoteLevels.QuarantineAndFallback();
         }
 
         return BuildFromTemplate(level);
     }
 
-    /// <param name="tryAgain">The levels come from elsewhere now.</param>
-    Level? BuildFromDocument(int level, in LevelResolution resolution, out bool tryAgain)
+    /// <summary>None if the level can't be played. The game's own levels may lack some toys, those of a pack may not.</summary>
+    Level? BuildFromDocument(int level, in LevelResolution resolution, bool isRemote)
     {
         var (collection, index, loop, _) = resolution;
-        bool isRemote = LevelSource.IsRemote;
         string kind = collection == LevelCollectionService.MainCollection ? "main"
             : collection == LevelCollectionService.MasterCollection ? "master" : "other";
         m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
         m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
         var built = ReadAndBuild(resolution, out bool isComplete, out bool isMissing);
-        tryAgain = isRemote && (built == null || !isComplete || built.Owner.GetBelow<Obstacle>(includeInactive: true) == null);
-        if (!tryAgain)
-        {
-            if (isMissing) m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
-            return built;
-        }
-
-        RemoteLevels.QuarantineAndFallback();
-        if (built == null) return null;
+        if (isMissing && !isRemote) m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
+        if (built == null || !isRemote || (isComplete && built.Owner.GetBelow<Obstacle>(includeInactive: true) != null)) return built;
         built.Owner.SetActive(false);
         built.Owner.Destroy();
         return null;

@@ -65,6 +65,7 @@ public sealed partial class LevelController
     /// <summary>The player's progress is being replaced: the attempt never was.</summary>
     public void AbandonForReset()
     {
+        m_loadNumber++;
         SessionId = null;
         m_fail = m_failPending = true;
         StopWaitingForEnd();

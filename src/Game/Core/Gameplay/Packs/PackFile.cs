@@ -86,7 +86,7 @@ static class PackFile
         string? main = ReadName("main.txt"), master = ReadName("master.txt"), included = ReadName("included.txt");
         if (string.IsNullOrEmpty(included) || string.IsNullOrEmpty(main) || string.IsNullOrEmpty(master)) return false;
         string[] collections = included.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
-        return collections.Contains(main) && collections.Contains(master) && collections.All(HasAllLevels);
+        return collections.Contains(main) && collections.Contains(master) && collections.Distinct().All(HasAllLevels);
 
         string? ReadName(string name)
         {

@@ -51,9 +51,17 @@ public static class LevelSource
         path += path.Contains('/') ? ".json" : ".txt";
         if (!IsPlainPath(path)) return null;
         string file = Root != null ? Path.Combine(Root, path) : ContentFiles.FullPath($"{ContentFolder}/{path}");
-        if (!File.Exists(file)) return null;
-        if (new FileInfo(file).Length <= MaxBytes) return File.ReadAllText(file);
-        Log.Error($"{resourcePath} is refused: it is larger than {MaxBytes} bytes.");
+        try
+        {
+            if (!File.Exists(file)) return null;
+            if (new FileInfo(file).Length <= MaxBytes) return File.ReadAllText(file);
+            Log.Error($"{resourcePath} is refused: it is larger than {MaxBytes} bytes.");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{resourcePath} can't be read: {e.Message}");
+        }
+
         return null;
     }
 
