@@ -13,6 +13,7 @@ public static class FreshStart
 
     public static void Run()
     {
+        MainThread.Reset();
         Scenes.Clear();
         Routines.Clear();
         PlayerInput.Reset();

@@ -25,6 +25,11 @@ public static class MainThread
 
     public static void Post(Action work) => s_context.Post(static state => ((Action)state!)(), work);
 
+    internal static void Reset()
+    {
+        lock (s_lock) s_queued.Clear();
+    }
+
     /// <summary>Runs what was queued when the call began: work that posts itself again must not hold up the frame.</summary>
     internal static void RunPostedWork()
     {

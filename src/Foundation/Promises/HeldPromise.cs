@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Foundation.Promises;
 
 /// <summary>Awaits a promise that the caller already holds, so that it doesn't matter when it ended.</summary>
-readonly struct HeldPromise(Promise promise) : ICriticalNotifyCompletion
+readonly struct HeldPromise(Promise promise) : IPromiseAwaiter
 {
     public bool IsCompleted => promise.IsCompleted;
 

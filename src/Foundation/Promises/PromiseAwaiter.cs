@@ -1,12 +1,10 @@
-using System.Runtime.CompilerServices;
-
 namespace Foundation.Promises;
 
 /// <summary>
 /// Waits for a <see cref="Promise"/>, in promise methods and task methods alike. Made for <c>await</c>: ask
 /// <see cref="IsCompleted"/> once and <see cref="GetResult"/> once.
 /// </summary>
-public readonly struct PromiseAwaiter : ICriticalNotifyCompletion
+public readonly struct PromiseAwaiter : IPromiseAwaiter
 {
     readonly Promise m_promise;
 

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Foundation.Promises;
 
 /// <summary>Waits for a <see cref="Promise{T}"/> and hands out its result; see <see cref="PromiseAwaiter"/>.</summary>
-public readonly struct PromiseAwaiter<T> : ICriticalNotifyCompletion
+public readonly struct PromiseAwaiter<T> : IPromiseAwaiter
 {
     readonly Promise<T> m_promise;
 

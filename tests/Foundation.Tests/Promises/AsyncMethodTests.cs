@@ -121,6 +121,34 @@ public sealed class AsyncMethodTests : PromiseTest
         }
     }
 
+    /// <summary>If the test runner took it for the test's own, it would wait for good: nobody runs frames any more.</summary>
+    [Fact]
+    public void A_test_can_end_while_a_method_is_about_to_go_on()
+    {
+        var task = new TaskCompletionSource();
+        WaitAsync().Forget();
+        CompleteElsewhere(task);
+
+        async Promise WaitAsync() => await task.Task;
+    }
+
+    [Fact]
+    public void What_waits_for_a_task_does_not_outlast_a_fresh_start()
+    {
+        var task = new TaskCompletionSource();
+        WaitAsync().Forget();
+        FreshStart.Run();
+        CompleteElsewhere(task);
+        RunFrames(2);
+        Assert.Empty(Notes);
+
+        async Promise WaitAsync()
+        {
+            await task.Task;
+            Notes.Add("on it goes");
+        }
+    }
+
     [Fact]
     public void A_task_method_awaits_promises()
     {
@@ -225,5 +253,12 @@ public sealed class AsyncMethodTests : PromiseTest
     {
         await Promise.NextFrame();
         throw new FormatException();
+    }
+
+    static void CompleteElsewhere(TaskCompletionSource task)
+    {
+        var thread = new Thread(task.SetResult);
+        thread.Start();
+        thread.Join();
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Engine.Loop;
 
 namespace Foundation.Promises;
 
@@ -47,7 +48,8 @@ struct AsyncMethodRun
         }
         var suspended = m_container;
         suspended.Suspending();
-        awaiter.OnCompleted(suspended.Continuation);
+        if (awaiter is IPromiseAwaiter) awaiter.OnCompleted(suspended.Continuation);
+        else WaitOutside(ref awaiter, suspended.Continuation);
         suspended.Suspended();
     }
 
@@ -65,6 +67,24 @@ struct AsyncMethodRun
     {
         m_exception = exception;
         if (m_container is { } container) Source.FailMethod(GiveBack(container), container.MethodName, exception);
+    }
+
+    /// <summary>
+    /// A task takes the method back to the context of the moment when it begins to wait. That must be the main thread's,
+    /// whoever calls: a test runner has one of its own, and waits for what is posted there.
+    /// </summary>
+    static void WaitOutside<TAwaiter>(ref TAwaiter awaiter, Action continuation) where TAwaiter : INotifyCompletion
+    {
+        var context = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(MainThread.SynchronizationContext);
+        try
+        {
+            awaiter.OnCompleted(continuation);
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(context);
+        }
     }
 
     /// <summary>The container takes with it the memory that this run lies in: no field may be touched afterwards.</summary>

@@ -8,7 +8,10 @@ namespace Foundation.Promises;
 /// </summary>
 abstract class StateMachineContainer
 {
+    static int s_life;
+
     AsyncFlowContext m_context;
+    int m_life;
     int m_version;
     bool m_isSuspending;
 
@@ -24,8 +27,12 @@ abstract class StateMachineContainer
 
     public StateMachineHandle Handle => new(this, m_version);
 
+    /// <summary>For a fresh start: what still waits for a task or the like never goes on.</summary>
+    public static void EndLife() => s_life++;
+
     public void Suspending()
     {
+        m_life = s_life;
         m_context = AsyncFlowContext.Current;
         m_isSuspending = true;
     }
@@ -80,6 +87,7 @@ abstract class StateMachineContainer
     /// <summary>Something that isn't a promise has completed, on whatever thread; the method goes on on the main thread.</summary>
     void ContinueFromOutside()
     {
+        if (m_life != s_life) return;
         // Called before the method has finished suspending, it must wait until that is done.
         if (MainThread.IsCurrent && !m_isSuspending) Resume(m_version, null);
         else MainThread.Post(Continuation);

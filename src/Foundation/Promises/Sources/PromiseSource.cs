@@ -128,6 +128,7 @@ public abstract partial class PromiseSource
     static void DeleteAll()
     {
         Promise.ForgetFrameCalls();
+        StateMachineContainer.EndLife();
         foreach (var source in s_sources)
         {
             for (var i = 0; i < source.m_count; i++)
