@@ -14,17 +14,12 @@ sealed class Collector : IDisposable
     /// <summary>As an answer: the connection breaks.</summary>
     public const int NoAnswer = 0;
 
-    readonly HttpListener m_listener = new();
+    readonly HttpListener m_listener = Listen();
     readonly HashSet<string> m_ids = [];
 
-    public Collector()
-    {
-        m_listener.Prefixes.Add(Address);
-        m_listener.Start();
-        Task.Run(Serve);
-    }
+    public Collector() => Task.Run(Serve);
 
-    public string Address { get; } = NewAddress();
+    public string Address => m_listener.Prefixes.First();
 
     /// <summary>Gives the status with which a batch is answered; an event counts as taken with 200 or a lost answer.</summary>
     public Func<IReadOnlyList<int>, int> Answer { get; set; } = _ => 200;
@@ -51,12 +46,28 @@ sealed class Collector : IDisposable
 
     public void Dispose() => m_listener.Close();
 
-    /// <summary>With a port that is free.</summary>
-    public static string NewAddress()
+    /// <summary>A listener at a free port of this machine.</summary>
+    public static HttpListener Listen()
     {
-        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        return $"http://127.0.0.1:{((IPEndPoint)socket.LocalEndPoint!).Port}/";
+        while (true)
+        {
+            using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+            int port = ((IPEndPoint)socket.LocalEndPoint!).Port;
+            socket.Dispose();
+
+            var listener = new HttpListener();
+            listener.Prefixes.Add($"http://127.0.0.1:{port}/");
+            try
+            {
+                listener.Start();
+                return listener;
+            }
+            catch (HttpListenerException)
+            {
+                // Another program was faster.
+            }
+        }
     }
 
     async Task Serve()
@@ -66,21 +77,21 @@ sealed class Collector : IDisposable
             HttpListenerContext context;
             try { context = await m_listener.GetContextAsync(); }
             catch (Exception) when (!m_listener.IsListening) { return; }
-            int status = NoAnswer;
-            try { status = Take(context.Request); }
-            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or JsonException)
+            try
+            {
+                int status = Take(context.Request);
+                if (status == NoAnswer) context.Response.Abort();
+                else
+                {
+                    context.Response.StatusCode = status;
+                    context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
+                }
+            }
+            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
             {
                 // Whoever sent this was killed in the middle of it.
-            }
-
-            if (status == NoAnswer)
-            {
                 context.Response.Abort();
-                continue;
             }
-
-            context.Response.StatusCode = status;
-            context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
         }
     }
 

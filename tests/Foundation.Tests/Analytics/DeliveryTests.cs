@@ -81,20 +81,22 @@ public sealed class DeliveryTests : AnalyticsTest
     public void Failures_wait_longer_and_longer()
     {
         m_collector.Answer = _ => 503;
-        FrameSeconds = 0.1;
-        StartManager(m_collector.Address);
+        var dispatcher = (HttpEventDispatcherV2)StartManager(m_collector.Address).Dispatcher!;
         Send(1, 1);
         var times = new List<double>();
         for (int count = 1; count <= 6; count++)
         {
-            RunUntil(() => m_collector.Read(c => c.Batches.Count) == count);
+            FrameSeconds = 0.1;
+            RunUntil(() => dispatcher.ActiveRequests > 0);
             times.Add(Engine.Loop.Time.SinceStart);
+
+            // The clock stands while the answer is on its way, however busy the machine is.
+            FrameSeconds = 0;
+            RunUntil(() => dispatcher.ActiveRequests == 0);
         }
 
-        var waits = times.Zip(times.Skip(1), (a, b) => b - a).ToArray();
-        // A frame or more passes until an answer has come back.
-        double[] least = [2, 4, 8, 15, 15];
-        Assert.All(waits.Zip(least), pair => Assert.InRange(pair.First, pair.Second - 0.1, pair.Second + 3));
+        double[] waits = [2, 4, 8, 15, 15];
+        Assert.All(times.Zip(times.Skip(1), waits), each => Assert.InRange(each.Second - each.First, each.Third - 0.01, each.Third + 0.11));
         Assert.Contains("HTTP 503", Assert.Single(TakeProblems()));
     }
 

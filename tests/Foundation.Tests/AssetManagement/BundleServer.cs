@@ -6,7 +6,7 @@ namespace Foundation.Tests.AssetManagement;
 /// <summary>Hands out one bundle, which holds a single text file.</summary>
 sealed class BundleServer : IDisposable
 {
-    readonly HttpListener m_listener = new();
+    readonly HttpListener m_listener = Collector.Listen();
     readonly byte[] m_bundle;
     int m_requests;
 
@@ -17,10 +17,7 @@ sealed class BundleServer : IDisposable
         using (var writer = new StreamWriter(archive.CreateEntry(file).Open())) writer.Write(text);
         m_bundle = File.ReadAllBytes(zip);
         Hash = BundleCache.ToText(BundleCache.HashOf(zip));
-        string address = Collector.NewAddress();
-        m_listener.Prefixes.Add(address);
-        m_listener.Start();
-        Url = address + "bundle";
+        Url = m_listener.Prefixes.First() + "bundle";
         Task.Run(Serve);
     }
 

@@ -14,13 +14,12 @@ public sealed class MessagingClientTests : StorageTest
     readonly ManualTimeProvider m_clock = new(DateTimeOffset.UnixEpoch);
     readonly MainThreadHelperService m_mainThread = new();
     readonly MessagingClient m_client;
-    readonly int m_port;
+    IPEndPoint? m_device;
 
     public MessagingClientTests()
     {
         Time.Provider = m_clock;
-        using (var free = new UdpClient(0)) m_port = ((IPEndPoint)free.Client.LocalEndPoint!).Port;
-        m_client = new MessagingClient(IPAddress.Loopback, ((IPEndPoint)m_tool.Client.LocalEndPoint!).Port, m_port);
+        m_client = new MessagingClient(IPAddress.Loopback, ((IPEndPoint)m_tool.Client.LocalEndPoint!).Port, devicePort: 0);
     }
 
     public override void Dispose()
@@ -55,7 +54,7 @@ public sealed class MessagingClientTests : StorageTest
         MessagingClient.On("Vibrate", m => heard.Add("first " + m.Payload));
         MessagingClient.On("Vibrate", m => heard.Add("second " + m.Payload));
         await Receive();
-        m_tool.Send("not packed"u8, new IPEndPoint(IPAddress.Loopback, m_port));
+        m_tool.Send("not packed"u8, m_device);
         Send("{broken");
         Send("""{"Type":null}""");
         Send(new string(' ', 10_000_000) + "{}");
@@ -72,7 +71,7 @@ public sealed class MessagingClientTests : StorageTest
         Assert.Contains("longer than", problems[3]);
     }
 
-    void Send(string json) => m_tool.Send(CompressionUtility.Compress(Encoding.UTF8.GetBytes(json)), new IPEndPoint(IPAddress.Loopback, m_port));
+    void Send(string json) => m_tool.Send(CompressionUtility.Compress(Encoding.UTF8.GetBytes(json)), m_device);
 
     async Task<Message> Receive()
     {
@@ -84,6 +83,8 @@ public sealed class MessagingClientTests : StorageTest
             m_mainThread.OnUpdate();
         }
 
-        return JsonSerializer.Deserialize<Message>((await waiting).Buffer)!;
+        var received = await waiting;
+        m_device = received.RemoteEndPoint;
+        return JsonSerializer.Deserialize<Message>(received.Buffer)!;
     }
 }

@@ -47,13 +47,13 @@ public sealed class WebRequestTests : AnalyticsTest
             return Task.CompletedTask;
         });
 
-        (string, int)[] servers = [("http://127.0.0.1:1/", 0), (silent.Prefixes.First(), 0), (redirecting.Prefixes.First(), 302)];
-        foreach (var (address, code) in servers)
+        (string, int, int)[] servers = [("http://127.0.0.1:1/", 20, 0), (silent.Prefixes.First(), 1, 0), (redirecting.Prefixes.First(), 20, 302)];
+        foreach (var (address, timeout, code) in servers)
         {
             var result = Run(async () =>
             {
                 var request = await WebRequest.PostJson(address, "{}", compress: false);
-                return await request.SetTimeout(1).SendAsync();
+                return await request.SetTimeout(timeout).SendAsync();
             });
             Assert.False(result.Success);
             Assert.Equal(code, result.ResponseCode);
@@ -63,9 +63,7 @@ public sealed class WebRequestTests : AnalyticsTest
 
     static HttpListener Serve(Func<HttpListenerContext, Task> answer)
     {
-        var listener = new HttpListener();
-        listener.Prefixes.Add(Collector.NewAddress());
-        listener.Start();
+        var listener = Collector.Listen();
         listener.GetContextAsync().ContinueWith(context => answer(context.Result));
         return listener;
     }

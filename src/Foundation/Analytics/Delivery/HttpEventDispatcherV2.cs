@@ -20,7 +20,6 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
     /// <summary>What isn't on its way. Touched on the main thread only, as all the rest.</summary>
     readonly SortedSet<SerializedEvent> m_queueV2 = [];
     double m_lastEventReceiveTime;
-    int m_activeRequests;
 
     public HttpEventDispatcherV2(EventSerializer serializer, CollectorSettings collector, string rootFolder) : base(serializer)
     {
@@ -29,6 +28,9 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
         m_refused = new EventFolder(Path.Combine(rootFolder, "Refused"));
         LoadQueueFromCache().Forget();
     }
+
+    /// <summary>Batches whose answer hasn't come yet.</summary>
+    internal int ActiveRequests { get; private set; }
 
     public override void Dispatch(AnalyticsEvent evt)
     {
@@ -57,7 +59,7 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
     {
         // What is being loaded is older than what came in meanwhile.
         if (m_isLoading) return;
-        for (int free = MaxActiveRequests - m_activeRequests; free > 0 && m_queueV2.Count > 0; free--)
+        for (int free = MaxActiveRequests - ActiveRequests; free > 0 && m_queueV2.Count > 0; free--)
             SendBatchAsync(TakeBatch()).Forget();
     }
 
@@ -77,11 +79,11 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
 
     async Promise SendBatchAsync(EventBatch batch)
     {
-        m_activeRequests++;
+        ActiveRequests++;
         try
         {
             EngineLog.Message(
-                $"AnalyticsManager: Sending batch of {batch.Events.Count} events (v2). Active requests: {m_activeRequests}");
+                $"AnalyticsManager: Sending batch of {batch.Events.Count} events (v2). Active requests: {ActiveRequests}");
             Settle(batch, await Post(batch));
         }
         catch (Exception exception)
@@ -92,7 +94,7 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
         }
         finally
         {
-            m_activeRequests--;
+            ActiveRequests--;
         }
     }
 

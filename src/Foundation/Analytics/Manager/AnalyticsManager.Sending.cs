@@ -24,7 +24,7 @@ public sealed partial class AnalyticsManager
             if (evt.LogSent) m_logger.Log(evt.event_name);
             if (m_adminModeEnabled) evt.AddParameter(new("admin_mode_enabled", true));
             evt.UpdateTimestamps();
-            m_dispatcher?.Dispatch(evt);
+            Dispatcher?.Dispatch(evt);
             SendToThirdParties(evt);
         }
         finally

@@ -21,8 +21,6 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     ILogger<AnalyticsManager> m_logger = null!;
 
-    /// <summary>None without a collector.</summary>
-    EventDispatcher? m_dispatcher;
     bool m_adminModeEnabled;
 
     static AnalyticsManager() => FreshStart.Add(static () => (TalvenIdReloaded, AppSetIdChanged) = (null, null));
@@ -43,6 +41,9 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     public bool HasFocus { get; private set; }
 
+    /// <summary>None without a collector.</summary>
+    internal EventDispatcher? Dispatcher { get; private set; }
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -51,7 +52,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
         InitTalvenId();
         UpdateAppSetId();
         ConfigureThirdParties();
-        m_dispatcher = CreateDispatcher();
+        Dispatcher = CreateDispatcher();
         IsReady = true;
         TalvenAnalytics.SendHeldEvents();
     }
@@ -62,23 +63,23 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
         // The cloud save wasn't there yet when the id was found.
         Config.Set(TalvenIdKey, CommonAnalyticsValues.TalvenId, ConfigFlags.Synced);
         SendStartEvents();
-        m_dispatcher?.OnAfterSendStartEvents();
+        Dispatcher?.OnAfterSendStartEvents();
     }
 
     public override void OnLateUpdate()
     {
         UpdateAppSetId();
-        m_dispatcher?.OnUpdate();
+        Dispatcher?.OnUpdate();
     }
 
     public override void OnFocus(bool hasFocus)
     {
         base.OnFocus(hasFocus);
         HasFocus = hasFocus;
-        m_dispatcher?.OnFocus(hasFocus);
+        Dispatcher?.OnFocus(hasFocus);
     }
 
-    public void Flush() => m_dispatcher?.Flush();
+    public void Flush() => Dispatcher?.Flush();
 
     internal void SetCollector(string address, string sharedSecret) => (m_remoteUrlV2, m_sharedSecret) = (address, sharedSecret);
 
