@@ -5,6 +5,7 @@ namespace Foundation.Async;
 /// <summary>
 /// Lets one flow of asynchronous methods at a time into a section. The flow that holds the lock, and whatever it starts,
 /// gets it again at once; others wait in line. Await <see cref="LockAsync"/>, and dispose of what it returns at the end.
+/// The log tells who held it when.
 /// </summary>
 public sealed class AsyncLock : IDisposable, ILogTag
 {
@@ -36,7 +37,14 @@ public sealed class AsyncLock : IDisposable, ILogTag
     bool IsOwnedByCurrentFlow => m_ownerInFlow.HasValue && m_ownerInFlow.Value == m_owner;
 
     /// <summary>Whether <see cref="LockAsync"/> would succeed at once.</summary>
-    public bool CanLock() => !m_disposed && (!IsLocked || IsOwnedByCurrentFlow);
+    public bool CanLock(object locker)
+    {
+        ArgumentNullException.ThrowIfNull(locker);
+        ObjectDisposedException.ThrowIf(m_disposed, this);
+        if (!IsLocked || IsOwnedByCurrentFlow) return true;
+        m_logger.Log($"CanLock returned false. Locker: {locker}, Lockers: {Join(m_grants)}");
+        return false;
+    }
 
     /// <param name="locker">Who asks, for the log; it can wait only once at a time.</param>
     public Promise<AsyncLockReleaser> LockAsync(
@@ -45,34 +53,42 @@ public sealed class AsyncLock : IDisposable, ILogTag
         ArgumentNullException.ThrowIfNull(locker);
         ObjectDisposedException.ThrowIf(m_disposed, this);
         ct.ThrowIfCancellationRequested();
+        string caller = $"{Path.GetFileName(file)}:{line}";
         if (!IsLocked) m_ownerInFlow.Value = m_owner = ++s_lastOwner;
-        if (IsOwnedByCurrentFlow) return Enter(locker);
+        if (IsOwnedByCurrentFlow) return Enter(locker, caller);
 
-        var caller = $"{Path.GetFileName(file)}:{line}";
         m_queue.RemoveAll(static w => w.Promise.Untyped.IsCompleted);
         if (m_queue.Exists(w => w.Locker.Equals(locker)))
-            throw new InvalidOperationException($"[{LogTag}] Locker already in queue. Locker: {locker}, Caller: {caller}");
+            throw new InvalidOperationException(
+                m_logger.Format("Locker already in queue. Locker: {0}, Queue: {1}, Caller: {2}", locker, Join(m_queue), caller));
         var promise = Promise<AsyncLockReleaser>.Create(ct);
-        m_queue.Add(new Waiter(locker, promise));
-        m_logger.Log($"Locker {locker} waiting to lock. CurrentLocker: {m_grants[0].Locker}, Queue: {m_queue.Count}, Caller: {caller}");
+        m_queue.Add(new Waiter(locker, caller, promise));
+        m_logger.Log($"Locker {locker} waiting to lock. CurrentLocker: {m_grants[0]}, Queue: {m_queue.Count}, Caller: {caller}");
         return promise;
     }
 
     /// <summary>Fails all who wait; whoever holds the lock keeps it.</summary>
     /// <returns>How many there were.</returns>
-    public int RejectAll() => FailAll(new OperationCanceledException($"[{LogTag}] Lock rejected all."));
+    public int RejectAll()
+    {
+        ObjectDisposedException.ThrowIf(m_disposed, this);
+        if (m_queue.Count > 0) m_logger.Log($"Rejecting all waiters. Count: {m_queue.Count}");
+        return FailAll(new OperationCanceledException(m_logger.Format("Lock rejected all.")));
+    }
 
     public void Dispose()
     {
         m_disposed = true;
-        FailAll(new ObjectDisposedException(LogTag));
+        FailAll(new ObjectDisposedException(m_logger.Format("Lock is disposed.")));
     }
 
     internal void Release(int id)
     {
-        var index = m_grants.FindIndex(g => g.Id == id);
-        if (index < 0) throw new InvalidOperationException($"[{LogTag}] Locker not found. Id: {id}");
+        int index = m_grants.FindIndex(g => g.Id == id);
+        if (index < 0) throw new InvalidOperationException(m_logger.Format("Locker not found. Id: {0}, Lockers: {1}", id, Join(m_grants)));
+        var released = m_grants[index];
         m_grants.RemoveAt(index);
+        m_logger.Log($"Released by {released.Locker}. Queue: {m_queue.Count}, Caller: {released.Caller}");
         if (!IsLocked) m_owner = 0;
         while (!IsLocked && m_queue.Count > 0)
         {
@@ -80,13 +96,18 @@ public sealed class AsyncLock : IDisposable, ILogTag
             m_queue.RemoveAt(0);
             // Whoever doesn't wait for the lock would not release it either.
             if (next.Promise.Untyped.IsAwaited) HandOver(next);
-            else next.Promise.Fail(new InvalidOperationException($"[{LogTag}] Not awaited in time. Locker: {next.Locker}"));
+            else next.Promise.Fail(new InvalidOperationException(m_logger.Format("Not awaited in time. Locker: {0}", next.Locker)));
         }
     }
 
-    AsyncLockReleaser Enter(object locker)
+    static string Join<T>(List<T> entries) => string.Join(", ", entries);
+
+    AsyncLockReleaser Enter(object locker, string caller)
     {
-        m_grants.Add(new Grant(locker, ++m_lastGrant));
+        m_grants.Add(new Grant(locker, ++m_lastGrant, m_grants.Count + 1, caller));
+        m_logger.Log(m_grants.Count == 1
+            ? $"Locked by {locker}. Queue: {m_queue.Count}, Caller: {caller}"
+            : $"Lock reentrancy granted. Locker: {locker}, Depth: {m_grants.Count}, Caller: {caller}");
         return new AsyncLockReleaser(this, m_lastGrant);
     }
 
@@ -95,7 +116,7 @@ public sealed class AsyncLock : IDisposable, ILogTag
     {
         m_owner = ++s_lastOwner;
         using (waiter.Promise.Untyped.SwitchToAwaiterContext()) m_ownerInFlow.Value = m_owner;
-        waiter.Promise.Resolve(Enter(waiter.Locker));
+        waiter.Promise.Resolve(Enter(waiter.Locker, waiter.Caller));
     }
 
     int FailAll(Exception exception)
@@ -106,7 +127,13 @@ public sealed class AsyncLock : IDisposable, ILogTag
         return waiters.Length;
     }
 
-    readonly record struct Grant(object Locker, int Id);
+    readonly record struct Grant(object Locker, int Id, int Depth, string Caller)
+    {
+        public override string ToString() => $"Locker{{{Locker} ({Id}), Depth: {Depth}, Caller: {Caller}}}";
+    }
 
-    readonly record struct Waiter(object Locker, Promise<AsyncLockReleaser> Promise);
+    readonly record struct Waiter(object Locker, string Caller, Promise<AsyncLockReleaser> Promise)
+    {
+        public override string ToString() => $"WaitingLocker{{{Locker}, Caller: {Caller}}}";
+    }
 }

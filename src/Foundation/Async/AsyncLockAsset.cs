@@ -12,7 +12,7 @@ public sealed class AsyncLockAsset : UniqueScriptableObject<AsyncLockAsset>
     public bool IsLocked => Lock.IsLocked;
 
     /// <inheritdoc cref="AsyncLock.CanLock"/>
-    public bool CanLock() => Lock.CanLock();
+    public bool CanLock(object locker) => Lock.CanLock(locker);
 
     /// <inheritdoc cref="AsyncLock.LockAsync"/>
     public Promise<AsyncLockReleaser> LockAsync(

@@ -4,13 +4,20 @@ namespace Foundation.Async;
 /// A gate between users, who come and go and never wait, and lockers, who close it: a locker waits until no user is
 /// inside, and until it unlocks, new users are refused. Several lockers can hold the gate at once.
 /// </summary>
-public sealed class AsyncPipeline(string name) : ILogTag
+public sealed class AsyncPipeline : IAsyncPipeline, ILogTag
 {
     readonly List<object> m_users = [];
     readonly List<object> m_lockers = [];
     readonly List<(object Locker, Promise<PipelineUnlocker> Promise)> m_lockerQueue = [];
+    readonly ILogger m_logger;
 
-    public string Name { get; } = name;
+    public AsyncPipeline(string name)
+    {
+        Name = name;
+        m_logger = Log.GetLogger(this);
+    }
+
+    public string Name { get; }
 
     public string LogTag => "AsyncPipeline-" + Name;
 
@@ -24,11 +31,10 @@ public sealed class AsyncPipeline(string name) : ILogTag
     public PipelineExiter Enter(object user)
     {
         ArgumentNullException.ThrowIfNull(user);
-        if (IsLocked)
-            throw new InvalidOperationException($"AsyncPipeline {Name} is locked. User: {user}. Lockers: {string.Join(", ", m_lockers)}");
-        if (m_users.Contains(user))
-            throw new InvalidOperationException($"AsyncPipeline {Name} user already entered. User: {user}");
+        if (IsLocked) throw new InvalidOperationException($"AsyncPipeline {Name} is locked. User: {user}. Lockers: {Join(m_lockers)}");
+        if (m_users.Contains(user)) throw new InvalidOperationException($"AsyncPipeline {Name} user already entered. User: {user}");
         m_users.Add(user);
+        m_logger.Log($"User {user} entered pipeline. Users: {Join(m_users)}");
         return new PipelineExiter(this, user);
     }
 
@@ -39,13 +45,15 @@ public sealed class AsyncPipeline(string name) : ILogTag
         if (IsFree) return Lock(locker);
         var promise = Promise<PipelineUnlocker>.Create();
         m_lockerQueue.Add((locker, promise));
+        m_logger.Log($"Locker {locker} waiting to lock. Lockers: {Join(m_lockers)}, Users: {Join(m_users)}");
         return promise;
     }
 
-    internal void Exit(object user)
+    public void Exit(object user)
     {
         if (!m_users.Remove(user))
-            throw new InvalidOperationException($"AsyncPipeline {Name} - user not found. User: {user}. Users: {string.Join(", ", m_users)}");
+            throw new InvalidOperationException($"AsyncPipeline {Name} - user not found. User: {user}. Users: {Join(m_users)}");
+        m_logger.Log($"User {user} exited pipeline. Users: {Join(m_users)}");
         if (!IsFree) return;
         var waiting = m_lockerQueue.ToArray();
         m_lockerQueue.Clear();
@@ -57,16 +65,19 @@ public sealed class AsyncPipeline(string name) : ILogTag
         }
     }
 
-    internal void Unlock(object locker)
+    public void Unlock(object locker)
     {
         if (!m_lockers.Remove(locker))
-            throw new InvalidOperationException(
-                $"AsyncPipeline {Name} locker not found. Locker: {locker}. Lockers: {string.Join(", ", m_lockers)}");
+            throw new InvalidOperationException($"AsyncPipeline {Name} locker not found. Locker: {locker}. Lockers: {Join(m_lockers)}");
+        m_logger.Log($"Unlocked by {locker}.");
     }
+
+    static string Join(List<object> each) => string.Join(", ", each);
 
     PipelineUnlocker Lock(object locker)
     {
         m_lockers.Add(locker);
+        m_logger.Log($"Locked by {locker}.");
         return new PipelineUnlocker(this, locker);
     }
 }

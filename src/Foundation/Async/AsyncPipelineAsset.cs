@@ -1,7 +1,7 @@
 namespace Foundation.Async;
 
 /// <summary>Names an <see cref="AsyncPipeline"/>, so that scene components can share it.</summary>
-public sealed class AsyncPipelineAsset : UniqueScriptableObject<AsyncPipelineAsset>
+public sealed class AsyncPipelineAsset : UniqueScriptableObject<AsyncPipelineAsset>, IAsyncPipeline
 {
     AsyncPipeline? m_pipeline;
 
@@ -18,4 +18,8 @@ public sealed class AsyncPipelineAsset : UniqueScriptableObject<AsyncPipelineAss
 
     /// <inheritdoc cref="AsyncPipeline.LockAsync"/>
     public Promise<PipelineUnlocker> LockAsync(object locker) => Pipeline.LockAsync(locker);
+
+    public void Exit(object user) => Pipeline.Exit(user);
+
+    public void Unlock(object locker) => Pipeline.Unlock(locker);
 }

@@ -1,12 +1,13 @@
 namespace Foundation.Async;
 
-/// <summary>A user's way out of an <see cref="AsyncPipeline"/>; dispose of it once.</summary>
-public readonly struct PipelineExiter : IDisposable
+/// <summary>A user's way out of an <see cref="AsyncPipeline"/>.</summary>
+public struct PipelineExiter(IAsyncPipeline pipeline, object user) : IDisposable
 {
-    readonly AsyncPipeline m_pipeline;
-    readonly object m_user;
+    IAsyncPipeline? m_pipeline = pipeline;
 
-    internal PipelineExiter(AsyncPipeline pipeline, object user) => (m_pipeline, m_user) = (pipeline, user);
-
-    public void Dispose() => m_pipeline.Exit(m_user);
+    public void Dispose()
+    {
+        m_pipeline?.Exit(user);
+        m_pipeline = null;
+    }
 }

@@ -1,12 +1,13 @@
 namespace Foundation.Async;
 
-/// <summary>A locker's hold on an <see cref="AsyncPipeline"/>; dispose of it once.</summary>
-public readonly struct PipelineUnlocker : IDisposable
+/// <summary>A locker's hold on an <see cref="AsyncPipeline"/>.</summary>
+public struct PipelineUnlocker(IAsyncPipeline pipeline, object locker) : IDisposable
 {
-    readonly AsyncPipeline m_pipeline;
-    readonly object m_locker;
+    IAsyncPipeline? m_pipeline = pipeline;
 
-    internal PipelineUnlocker(AsyncPipeline pipeline, object locker) => (m_pipeline, m_locker) = (pipeline, locker);
-
-    public void Dispose() => m_pipeline.Unlock(m_locker);
+    public void Dispose()
+    {
+        m_pipeline?.Unlock(locker);
+        m_pipeline = null;
+    }
 }

@@ -97,6 +97,7 @@ public sealed class AsyncLockTests : PromiseTest
         LockAsync().Forget();
         var second = pipeline.Enter("second");
         first.Dispose();
+        first.Dispose();
         Assert.Empty(Notes);
         second.Dispose();
         Assert.Equal(["locked"], Notes);
