@@ -82,6 +82,7 @@ public readonly partial struct Promise
     /// <returns>By how much the last frame went beyond it; take that off the next wait to keep in step.</returns>
     public static async Promise<float> WaitContinuous(float seconds, CancellationToken ct = default)
     {
+        if (!TryCountFrameCall()) throw TooManyFrameCalls();
         while (seconds > ShortestWait)
         {
             await Yield(ct);
@@ -94,6 +95,7 @@ public readonly partial struct Promise
     /// <returns>The elapsed time then.</returns>
     public static async Promise<float> WaitStep(float interval, int step, float elapsed)
     {
+        if (!TryCountFrameCall()) throw TooManyFrameCalls();
         elapsed = Math.Max(0, elapsed);
         while (elapsed < interval * step)
         {
@@ -112,13 +114,20 @@ public readonly partial struct Promise
     /// <summary>Counts a wait that is over at once; beyond the limit of a frame it must become a real one.</summary>
     static bool IsWithinFrameCalls()
     {
+        if (TryCountFrameCall()) return true;
+        Log.Exception(TooManyFrameCalls());
+        return false;
+    }
+
+    static bool TryCountFrameCall()
+    {
         if (s_frame != TimeUtility.FrameCount)
         {
             s_frame = TimeUtility.FrameCount;
             s_calls = 0;
         }
-        if (++s_calls <= MaxCallsPerFrame) return true;
-        Log.Exception(new PromiseException($"Calls this frame exceeded MAX_CALLS = {MaxCallsPerFrame}"));
-        return false;
+        return ++s_calls <= MaxCallsPerFrame;
     }
+
+    static PromiseException TooManyFrameCalls() => new($"Calls this frame exceeded MAX_CALLS = {MaxCallsPerFrame}");
 }

@@ -94,6 +94,23 @@ public sealed class WaitTests : PromiseTest
     }
 
     [Fact]
+    public void A_loop_over_empty_steps_of_time_fails()
+    {
+        LoopAsync().Forget();
+        Assert.Equal(["Calls this frame exceeded MAX_CALLS = 2048"], Notes);
+        Assert.Contains("WaitContinuous", TakeProblem());
+
+        async Promise LoopAsync()
+        {
+            try
+            {
+                while (true) await Promise.WaitContinuous(0);
+            }
+            catch (Exception e) { Notes.Add(e.GetBaseException().Message); }
+        }
+    }
+
+    [Fact]
     public void A_cancelled_wait_fails_when_it_would_be_looked_at_next()
     {
         using var source = new CancellationTokenSource();
