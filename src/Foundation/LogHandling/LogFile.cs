@@ -50,7 +50,7 @@ public sealed class LogFile : ILogTarget
     /// <summary>Waits until everything logged so far has reached the disk.</summary>
     public void Flush()
     {
-        for (int i = 0; i < 200 && !m_logQueue.IsEmpty; i++) Thread.Sleep(5);
+        for (int i = 0; i < 1000 && !m_logQueue.IsEmpty; i++) Thread.Sleep(5);
     }
 
     static string BuildHeader()
@@ -60,7 +60,7 @@ public sealed class LogFile : ILogTarget
         [
             DateTime.Now.ToString(TimeFormat, CultureInfo.InvariantCulture),
             $"did: {facts.Id}",
-            "uid: unknown",
+            $"uid: {OutsideServices.Firebase?.Auth.CurrentUser?.UserId ?? "unknown"}",
             facts.Name,
             facts.Model,
             facts.OperatingSystem,
@@ -82,9 +82,9 @@ public sealed class LogFile : ILogTarget
             while (m_logQueue.TryPeek(out var entry))
             {
                 try { Write(BuildLine(entry)); }
-                catch (IOException)
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException)
                 {
-                    // A full disk must not end the game; the line is lost, the next one is tried again.
+                    // A full disk or a locked folder must not end the game; the line is lost, the next one is tried again.
                 }
 
                 m_logQueue.TryDequeue(out _);

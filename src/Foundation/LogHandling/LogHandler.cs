@@ -70,7 +70,7 @@ public sealed class LogHandler : ILogHandler
             return;
         }
 
-        if (string.IsNullOrWhiteSpace(exception.StackTrace)) ExceptionDispatchInfo.SetRemoteStackTrace(exception, new StackTrace(1, true).ToString());
+        if (string.IsNullOrWhiteSpace(exception.StackTrace)) GiveStackTrace(exception);
         string? additionalInfo = Find(exception, "additionalInfo")?.ToString();
         bool isSilent = Find(exception, ExceptionExtensions.SilentKey) is true;
         if (!isSilent || Random.Shared.NextSingle() < SilentSample) Report(exception, context, additionalInfo, isSilent);
@@ -81,6 +81,16 @@ public sealed class LogHandler : ILogHandler
         {
             try { target.LogException(exception, context, text); }
             catch (Exception e) { m_defaultHandler.WriteException(new InvalidOperationException("Error logging exception in log target", e), context); }
+        }
+    }
+
+    /// <summary>For an exception that was made only to be logged: the way to the log.</summary>
+    static void GiveStackTrace(Exception exception)
+    {
+        try { ExceptionDispatchInfo.SetRemoteStackTrace(exception, new StackTrace(2, true).ToString()); }
+        catch (InvalidOperationException)
+        {
+            // It was thrown, and its class hides the trace.
         }
     }
 

@@ -12,6 +12,8 @@ public sealed class LogTests : StorageTest
         EngineLog.Warning("mind the gap");
         EngineLog.Message(new string('x', 20_000));
         Log.GetLogger("FovFit").LogException(new AggregateException("outer", new InvalidOperationException("inner")));
+        try { throw new TracelessException(); }
+        catch (TracelessException e) { EngineLog.Exception(e); }
         LogFile.Current!.Flush();
 
         string file = Assert.Single(Directory.GetFiles(PathOf("Logs")));
@@ -20,9 +22,16 @@ public sealed class LogTests : StorageTest
         Assert.Matches(@"\n##      0  \|  \d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}  \|  F +\d+  \|    \[WARNING\]  \|  mind the gap\n", text);
         Assert.Contains("...... (Truncated 20000 -> 16384)\n", text);
         Assert.Contains("InvalidOperationException: inner", text);
+        Assert.Contains("TracelessException: hidden\nNo stack trace available", text);
         Assert.Contains("\n\n Rethrown as: AggregateException: [FovFit] outer (inner)", text);
 
         using var archive = ZipFile.OpenRead(LogFileUtils.ZipLogs());
         Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);
+    }
+
+    /// <summary>As those of some script engines.</summary>
+    sealed class TracelessException() : Exception("hidden")
+    {
+        public override string? StackTrace => null;
     }
 }
