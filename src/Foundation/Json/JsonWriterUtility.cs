@@ -1,9 +1,9 @@
 namespace Foundation;
 
-/// <summary>Lends one writer with a buffer that grows, for one text after the other. Main thread only.</summary>
+/// <summary>Lends one writer of compact JSON with a buffer that grows, for one text after the other. Main thread only.</summary>
 public static class JsonWriterUtility
 {
-    static readonly JsonWriter s_writer = new(JsonWriterSettings.Default);
+    static readonly JsonWriter s_writer = new(new JsonWriterSettings { MaxDepth = 64 });
     static byte[] s_buffer = new byte[1024];
 
     public static JsonWriter GetWriter()

@@ -51,6 +51,8 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static string ExportDatabases()
     {
         if (!Directory.Exists(Folder)) throw new DirectoryNotFoundException($"Database directory not found: {Folder}");
+        // Whoever reads them elsewhere shouldn't have to know which records are outdated.
+        foreach (var database in s_databases.Values) database.Defragment();
         string path = Path.Combine(App.DataFolder, "db_export.zip");
         CompressionUtility.CompressDirectory(Folder, path);
         return path;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -13,7 +14,11 @@ public sealed class IntVariable : Variable<int>
 
     public void Add(int amount) => Value += amount;
 
-    public override void AddValueAsObject(object value) => Add(Convert.ToInt32(value, CultureInfo.InvariantCulture));
+    public override void AddValueAsObject(object value)
+    {
+        if (value is not int) EngineLog.Warning($"Int value obj is not int, actual type: {value.GetType().FullName}", this);
+        Add(Convert.ToInt32(value, CultureInfo.InvariantCulture));
+    }
 
     public void Multiply(int factor) => Value *= factor;
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -13,7 +14,11 @@ public sealed class LongVariable : Variable<long>
 
     public void Add(long amount) => Value += amount;
 
-    public override void AddValueAsObject(object value) => Add(Convert.ToInt64(value, CultureInfo.InvariantCulture));
+    public override void AddValueAsObject(object value)
+    {
+        if (value is not (long or int)) EngineLog.Warning($"Long value obj is not long, actual type: {value.GetType().FullName}", this);
+        Add(Convert.ToInt64(value, CultureInfo.InvariantCulture));
+    }
 
     public void Multiply(int factor) => Value *= factor;
 

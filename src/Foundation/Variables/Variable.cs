@@ -29,12 +29,17 @@ public abstract partial class Variable : DataAsset
 
     [Authored] public int DisplayOrder { get; set; }
 
+    /// <summary>Where a debug view that has folders shows the variable.</summary>
+    [Authored] public string Path { get; set; } = "";
+
     /// <summary>The key of the value in <see cref="Config"/>: the variable's own name unless another one is authored.</summary>
     public string ConfigName
     {
         get => string.IsNullOrWhiteSpace(m_configName) ? Name : m_configName;
         set => m_configName = value;
     }
+
+    public abstract Type GetDataType();
 
     public abstract object? GetValueAsObject();
 

@@ -67,6 +67,8 @@ public abstract class Variable<T> : Variable
 
     public override void ApplyValueAsDefault() => DefaultValue = m_value;
 
+    public override Type GetDataType() => typeof(T);
+
     public override object? GetValueAsObject() => Value;
 
     public override object? GetDefaultValueAsObject() => DefaultValue;

@@ -91,6 +91,13 @@ public static partial class SpanExtensions
         return count;
     }
 
+    public static int Sum(this ReadOnlySpan<int> span)
+    {
+        int sum = 0;
+        foreach (int item in span) sum += item;
+        return sum;
+    }
+
     /// <summary>Picks a value, each as likely as its weight says.</summary>
     public static T? WeightedRandom<T>(this ReadOnlySpan<T> span, Func<T, float> weight)
     {
