@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Lives;
 using Core.Shop.Data;
 using Engine.Assets;
 
@@ -24,6 +25,21 @@ public sealed class EconomyServiceTests : GameTest
         Assert.Equal(new GrantResult(false, "duplicate", "gift", true), Economy.Grant(Coin, 150, Because("gift")));
         Assert.Equal(1150, Coins);
         Assert.Contains("was already applied", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void Waiting_costs_no_memory()
+    {
+        Economy.Grant([new(GameResourceType.BarrageUnlimited, 10), new(GameResourceType.TimedNoAds, 10)], Because("time"));
+        Economy.TrySpend(Life, 2, Because("level"));
+        Assert.Equal(0, Enumerable.Range(0, 100).Min(static _ =>
+        {
+            RunFrames(1, 1.1); // the services look around once a second
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Economy.OnUpdate();
+            LifeService.Instance.OnUpdate();
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }));
     }
 
     public static TheoryData<Reward[], GrantResult, long> Grants => new()

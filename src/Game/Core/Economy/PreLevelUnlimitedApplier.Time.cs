@@ -1,4 +1,5 @@
 using Core.Shop.Data;
+using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Economy;
@@ -12,6 +13,8 @@ public sealed partial class PreLevelUnlimitedApplier
     const string CountdownPrefix = "PlbUnlimited_";
     const string RunMinutesPrefix = "plb_unlimited_run_minutes_";
     const string PendingMsPrefix = "plb_unlimited_pending_ms_";
+
+    static readonly Dictionary<GameResourceType, string> s_countdownKeys = [];
 
     static int s_deferDepth;
 
@@ -28,7 +31,7 @@ public sealed partial class PreLevelUnlimitedApplier
 
     static CountdownService Clock => CountdownService.Instance;
 
-    public static string CountdownKey(GameResourceType window) => CountdownPrefix + ResourceNames.Of(window);
+    public static string CountdownKey(GameResourceType window) => ResourceNames.KeyOf(window, CountdownPrefix, s_countdownKeys);
 
     /// <summary>Minutes granted in the present run.</summary>
     public static long RunMinutes(GameResourceType window) => Read(RunMinutesPrefix, window);
@@ -54,6 +57,22 @@ public sealed partial class PreLevelUnlimitedApplier
     public static DateTime? EndTimeUtcForBooster(GameResourceType boosterType) =>
         TryGetWindow(boosterType, out var window) && IsActive(window) ? Clock.GetEndTime(CountdownKey(window)) : null;
 
+    /// <summary>When a countdown ends or has ended. One that can't tell, as after damage to the save, ends now.</summary>
+    public static DateTime EndTimeOrNow(string key)
+    {
+        try
+        {
+            var end = Clock.GetEndTime(key);
+            if (end != DateTime.MinValue) return end;
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or ArgumentOutOfRangeException)
+        {
+            EngineLog.Warning($"The end of {key} is unknown: {exception.Message}");
+        }
+
+        return Time.UtcNow.UtcDateTime;
+    }
+
     /// <summary>Until the result is disposed, what is granted waits for <see cref="ActivatePending"/>.</summary>
     public static IDisposable DeferActivation()
     {
@@ -74,7 +93,7 @@ public sealed partial class PreLevelUnlimitedApplier
 
     public static void ActivateAllPending()
     {
-        foreach (var window in WindowTypes) ActivatePending(window);
+        foreach (var window in s_windowTypes) ActivatePending(window);
     }
 
     /// <summary>For the debug panel.</summary>
@@ -105,11 +124,11 @@ public sealed partial class PreLevelUnlimitedApplier
         if (!ClockReady) return;
         if (!m_ready) CatchUp();
         if (!m_tick.Next()) return;
-        foreach (var window in WindowTypes)
+        foreach (var window in s_windowTypes)
         {
             string key = CountdownKey(window);
             if (Clock.CountdownExistsRepeating(key) && Clock.GetRepeatCount(key) > 0)
-                Close(window, EconomySources.TimedExpired(window), Clock.GetEndTime(key));
+                Close(window, EconomySources.TimedExpired(window), EndTimeOrNow(key));
         }
     }
 
@@ -118,7 +137,7 @@ public sealed partial class PreLevelUnlimitedApplier
     {
         m_ready = true;
         ActivateAllPending();
-        foreach (var window in WindowTypes)
+        foreach (var window in s_windowTypes)
         {
             if (IsActive(window)) Listeners.Tell(Changed, window);
         }

@@ -13,7 +13,9 @@ public sealed partial class PreLevelUnlimitedApplier : IResourceApplier
     static readonly Dictionary<GameResourceType, GameResourceType> s_boosterByWindow =
         s_windowByBooster.ToDictionary(static pair => pair.Value, static pair => pair.Key);
 
-    public static IReadOnlyCollection<GameResourceType> WindowTypes => s_boosterByWindow.Keys;
+    static readonly GameResourceType[] s_windowTypes = [.. s_boosterByWindow.Keys];
+
+    public static IReadOnlyList<GameResourceType> WindowTypes => s_windowTypes;
 
     public static bool IsWindow(GameResourceType type) => s_boosterByWindow.ContainsKey(type);
 
@@ -26,7 +28,7 @@ public sealed partial class PreLevelUnlimitedApplier : IResourceApplier
     public static PreLevelUnlimitedApplier Register(EconomyService economy)
     {
         var applier = new PreLevelUnlimitedApplier();
-        foreach (var window in WindowTypes) economy.RegisterApplier(window, applier);
+        foreach (var window in s_windowTypes) economy.RegisterApplier(window, applier);
         return applier;
     }
 }

@@ -60,7 +60,8 @@ public static class ResourceNames
 
     public static string? AdRewardItemsJson(GameResourceType type, long amount) => AdRewardItemsJson([new Reward(type, amount)]);
 
-    static string KeyOf(GameResourceType type, string prefix, Dictionary<GameResourceType, string> keys)
+    /// <summary>The prefix and the name, put together once for each type.</summary>
+    internal static string KeyOf(GameResourceType type, string prefix, Dictionary<GameResourceType, string> keys)
     {
         if (!keys.TryGetValue(type, out string? key)) keys[type] = key = prefix + Of(type);
         return key;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using Engine.Logging;
 using Engine.Loop;
@@ -48,16 +49,22 @@ public static class OfferPurchaseLedger
         return entry;
     }
 
-    public static OfferPendingPurchase? FindByGuid(string? purchaseGuid) =>
-        string.IsNullOrEmpty(purchaseGuid) ? null : Entries.Find(entry => entry.PurchaseGuid == purchaseGuid);
+    public static bool TryGetByGuid(string? purchaseGuid, [NotNullWhen(true)] out OfferPendingPurchase? entry)
+    {
+        entry = string.IsNullOrEmpty(purchaseGuid) ? null : Entries.Find(each => each.PurchaseGuid == purchaseGuid);
+        return entry != null;
+    }
 
-    public static OfferPendingPurchase? FindByProduct(string? productId) =>
-        string.IsNullOrEmpty(productId) ? null : Entries.Find(entry => entry.ProductId == productId);
+    public static bool TryGetByProduct(string? productId, [NotNullWhen(true)] out OfferPendingPurchase? entry)
+    {
+        entry = string.IsNullOrEmpty(productId) ? null : Entries.Find(each => each.ProductId == productId);
+        return entry != null;
+    }
 
     /// <summary>For an offer that gives something else than it showed.</summary>
     public static void SetGrantedItems(string? purchaseGuid, OfferItems items)
     {
-        if (FindByGuid(purchaseGuid) is not { } entry) return;
+        if (!TryGetByGuid(purchaseGuid, out var entry)) return;
         entry.Items = items;
         Save();
     }

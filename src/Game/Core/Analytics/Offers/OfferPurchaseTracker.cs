@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using DorvoBrumo.IAP;
 using Engine.Loop;
 
@@ -29,14 +30,14 @@ public static class OfferPurchaseTracker
 
     public static void OnPurchaseFailed(PurchaseFailure? failure)
     {
-        if (failure == null || Find(failure.PurchaseGuid, failure.ProductId) is not { } entry) return;
+        if (failure == null || !TryFind(failure.PurchaseGuid, failure.ProductId, out var entry)) return;
         OfferAnalytics.SendPurchaseFailed(entry.Context, entry.PurchaseGuid, entry.ProductId, "store", failure.Reason);
         OfferPurchaseLedger.Remove(entry.PurchaseGuid);
     }
 
     public static void OnDelivered(PurchaseDelivery? delivery)
     {
-        if (delivery == null || Find(delivery.PurchaseGuid, delivery.ProductId) is not { } entry) return;
+        if (delivery == null || !TryFind(delivery.PurchaseGuid, delivery.ProductId, out var entry)) return;
         if (!delivery.IsRestore && OfferTypes.IsShopSide(entry.OfferType))
         {
             OfferAnalytics.SendPurchased(entry.Context, delivery, entry.StepNumber, entry.Items);
@@ -54,6 +55,6 @@ public static class OfferPurchaseTracker
     }
 
     /// <summary>After a second tap the store may still answer the first; both are for the same product.</summary>
-    static OfferPendingPurchase? Find(string? purchaseGuid, string? productId) =>
-        OfferPurchaseLedger.FindByGuid(purchaseGuid) ?? OfferPurchaseLedger.FindByProduct(productId);
+    static bool TryFind(string? purchaseGuid, string? productId, [NotNullWhen(true)] out OfferPendingPurchase? entry) =>
+        OfferPurchaseLedger.TryGetByGuid(purchaseGuid, out entry) || OfferPurchaseLedger.TryGetByProduct(productId, out entry);
 }
