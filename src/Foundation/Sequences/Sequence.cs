@@ -18,6 +18,8 @@ public class Sequence : DataAsset, IBlockSequence
 
     public event Action? OnEnd;
 
+    protected bool IsCancelled { get; private set; }
+
     /// <summary>The authored ones come first; each is named once.</summary>
     public IEnumerable<ISequence> Children => m_children.Union(m_runtimeChildren);
 
@@ -48,8 +50,12 @@ public class Sequence : DataAsset, IBlockSequence
     {
         await Promise.Resolved();
         OnStart?.Invoke();
+        IsCancelled = false;
         OnEnd?.Invoke();
     }
+
+    /// <summary>For flows that look at <see cref="IsCancelled"/> while they run.</summary>
+    public void Cancel() => IsCancelled = true;
 
     public virtual bool CanExecuteSequence() => false;
 

@@ -77,7 +77,7 @@ public sealed class TextAnimation : Component
 
     public override void OnLateUpdate()
     {
-        if (!m_isPlaying || Preset == null || Texts.Count == 0 || Texts[0] == null) return;
+        if (!m_isPlaying || Preset == null || Texts.Count == 0 || Texts[0] == null || IsEmpty(Texts[0])) return;
         Time += TimeUtility.ClampedDeltaTime * Timescale;
         int letters = UpdateTexts();
         float duration = Preset.CharDuration + Preset.DelayPerChar * Math.Max(letters - 1, 0);
@@ -97,6 +97,17 @@ public sealed class TextAnimation : Component
     void OnAnimationGroupInStart()
     {
         if (PlayWithAnimationGroup) Play();
+    }
+
+    /// <summary>The animation waits for a text that is filled in later.</summary>
+    static bool IsEmpty(Text text)
+    {
+        foreach (ref readonly var character in text.Characters)
+        {
+            if (character.IsVisible) return false;
+        }
+
+        return true;
     }
 
     /// <summary>Somebody changed the text, and its letters stand as if nothing moved.</summary>
@@ -145,6 +156,7 @@ public sealed class TextAnimation : Component
         else (lift, arcLift) = (lift + arcLift, 0);
 
         float scale = MathF.Max(preset.ScaleCurve.Evaluate(progress), SmallestScale) * MathF.Max(preset.ScaleOverText.Evaluate(place), SmallestScale);
+        scale = MathF.Max(scale, SmallestScale);
         var center = character.Area.Center;
         var pose = Matrix3x2.CreateTranslation(-center)
             * Matrix3x2.CreateScale(float.Lerp(1, scale, Weight))

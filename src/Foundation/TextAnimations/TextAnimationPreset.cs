@@ -31,6 +31,12 @@ public sealed class TextAnimationPreset : DataAsset
 
     [Authored] public Gradient ColorOverText { get; set; } = s_white;
 
+    /// <summary>Kept for presets that name it; nothing is added to colours.</summary>
+    [Authored] public Gradient AdditiveColorGradient { get; set; } = s_white;
+
+    /// <inheritdoc cref="AdditiveColorGradient"/>
+    [Authored] public Gradient AdditiveColorOverText { get; set; } = s_white;
+
     /// <summary>The arc on which the text stands.</summary>
     [Authored] public Curve PositionYOverText { get; set; } = s_zero;
 

@@ -10,6 +10,8 @@ namespace Foundation.UIComponents;
 /// </summary>
 public sealed class CurvedLayoutGroup : Component
 {
+    Config? m_authored;
+
     /// <summary>In the order in which the arcs are filled. Only those that are active take part.</summary>
     [Authored] public List<SceneObject> LayoutElements { get; } = [];
 
@@ -23,28 +25,71 @@ public sealed class CurvedLayoutGroup : Component
     /// <summary>Degrees by which all are turned on; without it an arc's middle lies to the right.</summary>
     [Authored] public float AngleOffset { get; set; }
 
-    /// <summary>How many each arc takes; the last one takes the rest.</summary>
-    [Authored] public List<int> ElementsPerGroup { get; } = [];
+    /// <summary>How many each arc takes. Whoever finds no room goes on along the first.</summary>
+    [Authored] public int[] ElementsPerGroup { get; set; } = [];
+
+    Config Present
+    {
+        get => new(InitialRadius, RadiusIncrementByGroup, Angle, AngleOffset, ElementsPerGroup);
+        set => (InitialRadius, RadiusIncrementByGroup, Angle, AngleOffset, ElementsPerGroup) = value;
+    }
 
     /// <summary>Shows so many elements and hides the rest.</summary>
-    public void Prepare(int count)
+    public void Prepare(int rewardCount)
     {
-        for (int i = 0; i < LayoutElements.Count; i++) LayoutElements[i].SetActive(i < count);
+        for (int i = 0; i < LayoutElements.Count; i++) LayoutElements[i].SetActive(i < rewardCount);
         SetPositions();
     }
 
     public void SetPositions()
     {
         var active = LayoutElements.FindAll(static o => o.ActiveSelf);
-        int group = 0, first = 0;
         for (int i = 0; i < active.Count; i++)
-        {
-            while (group < ElementsPerGroup.Count - 1 && i - first >= ElementsPerGroup[group]) first += ElementsPerGroup[group++];
-            int size = active.Count - first;
-            if (group < ElementsPerGroup.Count - 1) size = Math.Min(size, ElementsPerGroup[group]);
-            float angle = AngleOffset + (size > 1 ? ((i - first) / (size - 1f) - 0.5f) * Angle : 0);
-            var (sin, cos) = MathF.SinCos(angle * Angles.ToRadians);
-            active[i].LocalPosition = new Vector3(cos, sin, 0) * (InitialRadius + RadiusIncrementByGroup * group);
-        }
+            active[i].LocalPosition = GetPosition(GetRadius(GetGroupIndex(i)), GetAngle(i, active.Count) + AngleOffset);
     }
+
+    /// <summary>Until <see cref="ResetConfig"/>. What is 0 or missing stays as it is.</summary>
+    public void OverrideConfig(float initialRadius, float radiusIncrementByGroup, float angle, float angleOffset, int[]? elementsPerGroup)
+    {
+        m_authored ??= Present;
+        if (initialRadius != 0) InitialRadius = initialRadius;
+        if (radiusIncrementByGroup != 0) RadiusIncrementByGroup = radiusIncrementByGroup;
+        if (angle != 0) Angle = angle;
+        if (angleOffset != 0) AngleOffset = angleOffset;
+        if (elementsPerGroup != null) ElementsPerGroup = elementsPerGroup;
+    }
+
+    public void ResetConfig() => Present = m_authored ?? Present;
+
+    public float GetRadius(int groupIndex) => InitialRadius + RadiusIncrementByGroup * groupIndex;
+
+    public int GetGroupIndex(int elementIndex) => FindGroup(elementIndex).Index;
+
+    /// <summary>Degrees from the middle of the element's arc.</summary>
+    public float GetAngle(int elementIndex, int totalElementCount)
+    {
+        var (group, first) = FindGroup(elementIndex);
+        int size = Math.Min(ElementsPerGroup[group], totalElementCount - first);
+        return size == 1 ? 0 : ((elementIndex - first) / (size - 1f) - 0.5f) * Angle;
+    }
+
+    public static Vector3 GetPosition(float radius, float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle * Angles.ToRadians);
+        return new Vector3(cos, sin, 0) * radius;
+    }
+
+    (int Index, int FirstElement) FindGroup(int elementIndex)
+    {
+        int first = 0;
+        for (int i = 0; i < ElementsPerGroup.Length; i++)
+        {
+            if (elementIndex < first + ElementsPerGroup[i]) return (i, first);
+            first += ElementsPerGroup[i];
+        }
+
+        return (0, 0);
+    }
+
+    sealed record Config(float InitialRadius, float RadiusIncrementByGroup, float Angle, float AngleOffset, int[] ElementsPerGroup);
 }

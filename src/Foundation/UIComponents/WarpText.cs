@@ -18,8 +18,12 @@ public sealed class WarpText : Component
 
     [Authored] public float CurveScale { get; set; } = 1;
 
-    /// <summary>Where the curve begins and ends, for texts that differ in length; otherwise with the text.</summary>
-    [Authored] public Vector2? Bounds { get; set; }
+    /// <summary>The curve reaches from <see cref="BoundsMinX"/> to <see cref="BoundsMaxX"/>, however long the text is; otherwise as far as the text.</summary>
+    [Authored] public bool OverrideBounds { get; set; } = true;
+
+    [Authored] public float BoundsMinX { get; set; } = -1;
+
+    [Authored] public float BoundsMaxX { get; set; } = 1;
 
     public override void OnEnable()
     {
@@ -39,7 +43,7 @@ public sealed class WarpText : Component
     void OnTextRebuilt(Text text)
     {
         if (text != m_text) return;
-        var (left, right) = Bounds is { } bounds ? (bounds.X, bounds.Y) : (text.Bounds.Min.X, text.Bounds.Max.X);
+        var (left, right) = OverrideBounds ? (BoundsMinX, BoundsMaxX) : (text.Bounds.Min.X, text.Bounds.Max.X);
         float width = right - left;
         foreach (ref var character in text.Characters)
         {

@@ -7,10 +7,12 @@ namespace Foundation.UIStates;
 /// <summary>A screen or popup that states show and hide.</summary>
 public sealed class UIIdentityOwner : Component
 {
-    FPSRequestHandle m_fpsRequest;
+    FPSRequestHandle m_fpsRequestHandle;
 
     /// <summary>Counts the wishes, so that only the last one is carried through.</summary>
     int m_version;
+
+    object? m_view;
 
     [Authored] public UIIdentity IdentityAsset { get; set; } = null!;
 
@@ -19,6 +21,9 @@ public sealed class UIIdentityOwner : Component
 
     /// <summary>How smoothly the game runs while the screen is shown; no wish of its own if nothing is given.</summary>
     [Authored] public FPSMode? FPSMode { get; set; }
+
+    /// <summary>Begins before the screen is told that it is shown.</summary>
+    public BeforeShowDelegate? OnBeforeShowPromise { get; set; }
 
     public event Action? OnBeforeShow;
 
@@ -36,61 +41,103 @@ public sealed class UIIdentityOwner : Component
 
     public override void OnEnable() => UpdateOwner();
 
+    public override void OnDestroy() => m_fpsRequestHandle.Dispose();
+
     /// <summary>Makes this the screen that its identity stands for.</summary>
     public void UpdateOwner()
     {
         if (IdentityAsset != null) IdentityAsset.Owner = this;
     }
 
+    /// <summary>Whatever drives the screen, for those who know only the screen.</summary>
+    public void SetView(object? view) => m_view = view;
+
+    public object? GetActiveViewObject() => m_view;
+
     /// <summary>Shows or hides the screen with its animations and ends when they have.</summary>
+    /// <param name="identity">The one that this screen stands for.</param>
+    /// <param name="visible">Whether it is to be seen.</param>
     /// <param name="release">Destroys a hidden screen if its identity wants that.</param>
-    public async Promise SetVisibility(bool visible, bool release = false)
+    public async Promise SetVisibility(UIIdentity identity, bool visible, bool release)
     {
+        if (IdentityAsset == null || identity.Original != IdentityAsset.Original)
+        {
+            Log.Exception(new InvalidOperationException($"Identity {identity.Name} is not owned by {Owner.Name}"), this);
+            return;
+        }
+
         if (visible == IsVisible)
         {
-            if (!visible) PutAway(release);
+            if (!visible) TryReleaseNow(identity, release);
             return;
         }
 
         IsVisible = visible;
         int version = ++m_version;
-        m_fpsRequest.Dispose();
-        m_fpsRequest = visible && FPSMode is { } mode && AdaptiveFPSService.HasInstance
-            ? AdaptiveFPSService.Instance.AddFPSRequester(this, mode)
-            : default;
+        RequestFrameRate(visible);
         if (visible) Owner.SetActive(true);
         if (AnimationGroup != null)
         {
             AnimationGroup.Animate(visible);
             await AnimationGroup.WaitAsync();
-            if (version != m_version || this == null) return;
+            if (version != m_version) return;
+            if (this == null)
+            {
+                LogSilently($"Identity owner destroyed after awaiting animation: ({identity.Name}) ({visible})");
+                return;
+            }
         }
 
-        if (!visible) PutAway(release);
+        if (!visible) TryReleaseNow(identity, release);
     }
 
-    internal void TellShown()
+    /// <summary>Puts the screen away without any animation.</summary>
+    public void TryReleaseNow(UIIdentity identity, bool release)
     {
-        Tell(OnBeforeShow, "before show");
-        Tell(OnShow, "show");
-    }
+        if (this == null)
+        {
+            LogSilently($"Identity owner already destroyed: ({identity.Name})");
+            return;
+        }
 
-    internal void TellHidden() => Tell(OnHide, "hide");
-
-    void PutAway(bool release)
-    {
         Owner.SetActive(false);
-        if (!release || IdentityAsset.ReleaseOnHide == ReleaseMode.DoNotReleaseOnHide) return;
-        IdentityAsset.Owner = null;
+        if (!release || identity.ReleaseOnHide == ReleaseMode.DoNotReleaseOnHide) return;
+        Log.Message($"Releasing {identity.Name}", Owner);
         Owner.Destroy();
+        identity.Owner = null;
+        identity.LoadHandle = null;
     }
 
-    void Tell(Action? listeners, string what)
+    /// <summary>Each listener hears of it, whatever the others do.</summary>
+    internal void InvokeCallbacks(bool visible, ILogger logger)
+    {
+        if (visible)
+        {
+            Invoke(() => OnBeforeShowPromise?.Invoke().Forget(), "Error invoking before show promise", logger);
+            Invoke(OnBeforeShow, "Error invoking before show callback", logger);
+            Invoke(OnShow, "Error invoking show callback", logger);
+        }
+        else
+        {
+            Invoke(OnHide, "Error invoking hide callback", logger);
+        }
+    }
+
+    static void Invoke(Action? listeners, string error, ILogger logger)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(); }
-            catch (Exception exception) { Log.Exception(new InvalidOperationException($"Error invoking {what} callback", exception), this); }
+            catch (Exception exception) { logger.LogException(new InvalidOperationException(error, exception)); }
         }
+    }
+
+    static void LogSilently(string message) => Log.Exception(new InvalidOperationException(message).SetSilent());
+
+    void RequestFrameRate(bool visible)
+    {
+        if (!visible) m_fpsRequestHandle.Dispose();
+        else if (FPSMode is { } mode && !m_fpsRequestHandle.IsValid && AdaptiveFPSService.HasInstance)
+            m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, mode);
     }
 }

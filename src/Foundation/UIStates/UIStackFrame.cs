@@ -1,4 +1,17 @@
 namespace Foundation.UIStates;
 
 /// <summary>A state in its place on the stack.</summary>
-public sealed record UIStackFrame(UIState State, PushMode PushMode);
+public sealed class UIStackFrame
+{
+    internal UIStackFrame(UIState state, PushMode pushMode) => (State, PushMode) = (state, pushMode);
+
+    public UIState State { get; }
+
+    public PushMode PushMode { get; }
+
+    /// <summary>For the debug panel.</summary>
+    public int VisibilityCounter { get; } = 1;
+
+    /// <summary>Ends when the state has left the stack and the screens know.</summary>
+    public Promise ExitPromise { get; } = Promise.Create();
+}

@@ -5,9 +5,9 @@ namespace Foundation.UIStates;
 /// <summary>Screens that belong together, such as a shop with its header.</summary>
 public sealed class UIState : DataAsset
 {
+    [Authored] List<UIIdentity> m_identities = new(4);
+    [Authored] UILayer m_layer;
     [Authored] string m_analyticsName = "";
-
-    [Authored] public List<UIIdentity> Identities { get; } = [];
 
     /// <summary>The name by which <see cref="UIStates"/> finds the state.</summary>
     [Authored] public string VariableName { get; set; } = "";
@@ -15,19 +15,25 @@ public sealed class UIState : DataAsset
     /// <summary>Whether it is reported when players come and go.</summary>
     [Authored] public bool SendAnalytics { get; set; }
 
+    /// <summary>What all assets of this name have in common.</summary>
+    public UIState Original => Originals<UIState>.Of(this);
+
+    public List<UIIdentity> Identities
+    {
+        get => Original.m_identities;
+        set => Original.m_identities = value;
+    }
+
+    public UILayer Layer
+    {
+        get => Original.m_layer;
+        set => Original.m_layer = value;
+    }
+
     public string AnalyticsName =>
         !string.IsNullOrWhiteSpace(m_analyticsName) ? m_analyticsName
         : !string.IsNullOrWhiteSpace(VariableName) ? VariableName
         : Name;
 
     public bool IsOpen => UIStateManager.Instance.IsStateInStack(this);
-
-    [Callable]
-    public void Enter() => Push(PushMode.HideLast);
-
-    [Callable]
-    public void Push(PushMode pushMode) => UIStateManager.Instance.PushState(this, pushMode);
-
-    [Callable]
-    public void Pop() => UIStateManager.Instance.RemoveState(this);
 }

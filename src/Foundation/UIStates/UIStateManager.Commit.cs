@@ -1,99 +1,70 @@
-using Engine.Assets;
 using Engine.Objects;
 
 namespace Foundation.UIStates;
 
 /// <summary>
 /// How a changed stack reaches the screen: listeners hear first, then the screens come and go. What listeners change meanwhile
-/// joins the same round.
+/// joins the same commit.
 /// </summary>
 public sealed partial class UIStateManager
 {
     const int MaxCommitIterations = 4;
 
-    /// <summary>Each screen that some state lists, and whether its listeners were last told that it is shown.</summary>
-    readonly Dictionary<UIIdentity, bool> m_shown = [];
+    readonly Dictionary<UIIdentity, IdentityState> m_identityStates = [];
 
-    readonly Dictionary<UIIdentity, bool> m_wanted = [];
-    readonly Dictionary<string, object> m_parameters = [];
-    readonly List<Action> m_postponed = [];
-    bool m_isCommitting;
+    /// <summary>For each screen that a state on the stack lists, whether it is to be seen.</summary>
+    readonly Dictionary<UIIdentity, bool> m_visibilities = [];
 
-    /// <summary>Hands something to those who hear of the next change.</summary>
-    public static void SetParameter(string key, object value) => Instance.m_parameters[key] = value;
+    /// <summary>Asked for by listeners while the stack was being committed.</summary>
+    readonly List<Action> m_postCommitActions = [];
 
-    public static T GetParameter<T>(string key) =>
-        TryGetParameter(key, out T? value) ? value! : throw new KeyNotFoundException($"Parameter {key} does not exist");
+    /// <summary>Of states that have left the stack.</summary>
+    readonly List<Promise> m_exitPromises = [];
 
-    public static bool TryGetParameter<T>(string key, out T? value)
+    bool m_committingChanges;
+
+    void Change(Action action)
     {
-        value = default;
-        if (!Instance.m_parameters.TryGetValue(key, out object? stored)) return false;
-        value = stored is T typed
-            ? typed
-            : throw new InvalidCastException($"Parameter {key} is not of type {typeof(T).Name}. Value is {stored.GetType().Name}");
-        return true;
-    }
-
-    public void ClearParameters() => m_parameters.Clear();
-
-    void Change(Action change)
-    {
-        if (m_isCommitting)
+        if (m_committingChanges)
         {
-            m_postponed.Add(change);
+            m_postCommitActions.Add(action);
             return;
         }
 
-        change();
-        m_isCommitting = true;
+        action();
+        CommitChanges();
+        ResolveExitPromises();
+    }
+
+    void CommitChanges()
+    {
+        m_committingChanges = true;
         try
         {
-            TellListeners();
-            for (int i = 1; m_postponed.Count > 0; i++)
+            int iterations = 0;
+            do
             {
-                if (i > MaxCommitIterations)
+                if (++iterations > MaxCommitIterations)
                     throw new InvalidOperationException($"Max commit iterations reached ({MaxCommitIterations}), possible infinite loop");
-                Action[] postponed = [.. m_postponed];
-                m_postponed.Clear();
-                foreach (var action in postponed) Guard(action, "Error executing post commit action");
-                TellListeners();
+                ConstructVisibilities();
+                CreateMissingScreens();
+                InvokeCallbacks();
             }
+            while (RunPostCommitActions());
         }
         finally
         {
-            m_isCommitting = false;
-            m_postponed.Clear();
+            m_committingChanges = false;
         }
 
-        ShowAndHide();
+        ApplyVisibilities();
         ClearParameters();
     }
 
-    void TellListeners()
-    {
-        FindWanted();
-        foreach (var identity in m_wanted.Keys)
-        {
-            if (m_shown.ContainsKey(identity)) continue;
-            Guard(() => MakeOwner(identity), $"Error showing identity {identity.Name}");
-            if (identity.Owner != null) m_shown.Add(identity, false);
-        }
-
-        foreach (var identity in m_shown.Keys.ToArray())
-        {
-            bool isWanted = m_wanted.GetValueOrDefault(identity);
-            if (m_shown[identity] == isWanted || identity.Owner == null) continue;
-            m_shown[identity] = isWanted;
-            if (isWanted) identity.Owner.TellShown();
-            else identity.Owner.TellHidden();
-        }
-    }
-
     /// <summary>Goes from the lowest state up; whoever touches a screen last decides.</summary>
-    void FindWanted()
+    void ConstructVisibilities()
     {
-        m_wanted.Clear();
+        m_visibilities.Clear();
         for (int i = 0; i < m_stack.Count; i++)
         {
             int firstHidden = m_stack[i].PushMode switch
@@ -102,50 +73,113 @@ public sealed partial class UIStateManager
                 PushMode.HideLast => Math.Max(i - 1, 0),
                 _ => i,
             };
-            for (int below = firstHidden; below < i; below++) Want(m_stack[below], false);
-            Want(m_stack[i], true);
-        }
-
-        void Want(UIStackFrame frame, bool isShown)
-        {
-            foreach (var identity in frame.State.Identities) m_wanted[identity] = isShown;
+            for (int below = firstHidden; below < i; below++) SetVisibilities(m_stack[below].State, false);
+            SetVisibilities(m_stack[i].State, true);
         }
     }
 
-    static void MakeOwner(UIIdentity identity)
+    void SetVisibilities(UIState state, bool isVisible)
     {
-        if (identity.Owner != null) return;
+        for (int i = 0; i < state.Identities.Count; i++)
+        {
+            if (state.Identities[i] != null) m_visibilities[state.Identities[i].Original] = isVisible;
+            else if (isVisible) Refuse($"Identity at index {i} in state {state.Name} is null");
+        }
+    }
+
+    void CreateMissingScreens()
+    {
+        foreach (var identity in m_visibilities.Keys)
+        {
+            if (m_identityStates.ContainsKey(identity)) continue;
+            try
+            {
+                if (identity.Owner == null) CreateOwner(identity);
+                m_identityStates.Add(identity, new IdentityState(identity));
+            }
+            catch (Exception exception)
+            {
+                m_logger.LogException(exception);
+            }
+        }
+    }
+
+    void CreateOwner(UIIdentity identity)
+    {
         if (identity.PrefabReference is not { IsValid: true } reference)
-            throw new InvalidOperationException($"Identity {identity.Name} has no owner and no template to make one of");
-        var screen = Assets.Load<SceneObject>(reference.Key).Clone();
+            throw new InvalidOperationException($"The template reference of identity {identity.Name} is invalid and it has no owner");
+        m_logger.Log($"Instantiating identity {identity.Name}");
+        var load = reference.Load();
+        var template = load.WaitForResult();
+        if (template == null) throw new InvalidOperationException($"The instance of identity {identity.Name} is null or invalid", load.Error);
+        var screen = template.Clone();
         screen.SetActive(true);
         var owner = screen.Get<UIIdentityOwner>();
         if (owner != null)
         {
+            identity.LoadHandle = load;
             owner.UpdateOwner();
             return;
         }
 
         screen.Destroy();
-        throw new InvalidOperationException($"The template of identity {identity.Name} has no {nameof(UIIdentityOwner)}");
+        load.Release();
+        throw new InvalidOperationException($"The template of identity {identity.Name} has no {nameof(UIIdentityOwner)} component");
     }
 
-    void ShowAndHide()
+    void InvokeCallbacks()
     {
-        bool wantsMemory = false;
-        foreach (var identity in m_shown.Keys.ToArray())
+        foreach (var state in m_identityStates.Values.ToArray())
         {
-            bool isListed = m_wanted.TryGetValue(identity, out bool isWanted);
-            if (!isListed)
+            bool isVisible = m_visibilities.GetValueOrDefault(state.Identity);
+            if (state.IsVisible == isVisible) continue;
+            if (state.Identity.Owner == null)
             {
-                m_shown.Remove(identity);
-                wantsMemory |= identity.ReleaseOnHide == ReleaseMode.ReleaseOnHideWithForcedUnload;
+                Refuse($"Identity {state.Identity.Name} has no owner");
+                continue;
             }
 
-            if (identity.Owner != null) identity.Owner.SetVisibility(isWanted, release: !isListed).Forget();
+            state.IsVisible = isVisible;
+            state.Identity.Owner.InvokeCallbacks(isVisible, m_logger);
+        }
+    }
+
+    /// <summary>False if nobody has asked for anything.</summary>
+    bool RunPostCommitActions()
+    {
+        if (m_postCommitActions.Count == 0) return false;
+        m_logger.Log($"Executing {m_postCommitActions.Count} post commit actions");
+        Action[] actions = [.. m_postCommitActions];
+        m_postCommitActions.Clear();
+        foreach (var action in actions) Guard(action, "Error executing post commit action");
+        return true;
+    }
+
+    void ApplyVisibilities()
+    {
+        foreach (var identity in m_identityStates.Keys.ToArray())
+        {
+            // A screen that wakes up may change the stack, too, and has then done the rest.
+            if (m_visibilities.ContainsKey(identity) || !m_identityStates.Remove(identity)) continue;
+            bool wantsMemory = identity.ReleaseOnHide == ReleaseMode.ReleaseOnHideWithForcedUnload;
+            if (identity.Owner != null) identity.Owner.SetVisibility(identity, visible: false, release: true).Forget();
+            else Refuse($"Identity {identity.Name} has no owner, cannot hide");
+            if (wantsMemory) GCUtility.RequestUnloadUnusedAssets();
         }
 
-        if (wantsMemory) GCUtility.RequestUnloadUnusedAssets();
+        foreach (var identity in m_identityStates.Keys.ToArray())
+        {
+            if (!m_visibilities.TryGetValue(identity, out bool isVisible)) continue;
+            if (identity.Owner != null) identity.Owner.SetVisibility(identity, isVisible, release: false).Forget();
+            else Refuse($"Identity {identity.Name} has no owner, cannot set visibility");
+        }
+    }
+
+    void ResolveExitPromises()
+    {
+        Promise[] promises = [.. m_exitPromises];
+        m_exitPromises.Clear();
+        foreach (var promise in promises) Guard(() => promise.Resolve(), "Error resolving exit promise");
     }
 
     void Guard(Action action, string message)

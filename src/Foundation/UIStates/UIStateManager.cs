@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Device;
 using Engine.Logging;
 using Engine.Objects;
@@ -13,45 +14,49 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     readonly ILogger m_logger = Log.GetLogger<UIStateManager>(null);
     readonly List<UIStackFrame> m_stack = [];
 
+    [Authored] UIStates? m_uiStatesDb;
+
+    /// <summary>Somebody asked for a state, even if it was on the stack already.</summary>
     public event Action<UIState>? StateAdded;
 
     public event Action<UIState>? StateRemoved;
 
-    [Authored] public UIStates? States { get; set; }
-
     /// <summary>From the lowest to the topmost.</summary>
     public IReadOnlyList<UIStackFrame> Stack => m_stack;
 
-    public void PushState(UIState state, PushMode pushMode)
+    public List<string> DebugStack => m_stack.ConvertAll(static frame => $"{frame.State.Name}, {frame.VisibilityCounter}, {frame.PushMode}");
+
+    public List<IdentityState> DebugIdentities => [.. m_identityStates.Values];
+
+    public override void OnCreate()
     {
-        if (state == null)
-        {
-            Refuse("Cannot push null state");
-            return;
-        }
-
-        Platform.ErrorReporter.AddBreadcrumb($"UI - Push {state.Name}", LogType.Log);
-        if (state.Identities.Exists(static identity => identity == null))
-        {
-            Refuse($"State {state.Name} has null or invalid identities");
-            return;
-        }
-
-        Change(() =>
-        {
-            int index = IndexOf(state);
-            if (index >= 0) Refuse($"Cannot push state {state.Name} to stack, already {(index == m_stack.Count - 1 ? "on top" : "in stack")}");
-            else m_stack.Add(new UIStackFrame(state, pushMode));
-        });
-        Tell(StateAdded, state, nameof(StateAdded));
+        base.OnCreate();
+        if (m_uiStatesDb != null) UIStates.Instance = m_uiStatesDb;
     }
 
-    /// <summary>Takes the topmost state away.</summary>
+    public void PushState(UIState state, PushMode pushMode)
+    {
+        LeaveBreadcrumb("Push", state);
+        if (state == null) Refuse("Cannot push null state");
+        else if (state.Identities.Exists(static identity => identity == null)) Refuse($"State {state.Name} has null or invalid identities");
+        else if (!CheckDependenciesReady(state)) Refuse($"State {state.Name} has remote dependencies that are not instantly available.");
+        else
+        {
+            state = state.Original;
+            Change(() => PushStateInternal(state, pushMode));
+            Tell(StateAdded, nameof(StateAdded), state);
+        }
+    }
+
+    /// <summary>Takes the topmost state away, which no listener hears of.</summary>
     public void PopState() => Change(() =>
     {
-        if (m_stack.Count > 0) m_stack.RemoveAt(m_stack.Count - 1);
-        else m_logger.LogError("Stack is empty");
+        m_logger.Log("Popping state");
+        if (m_stack.Count == 0) m_logger.LogError("Stack is empty");
+        else RemoveStateInternal(m_stack[^1].State);
     });
+
+    public void PopState(UIState state) => RemoveState(state);
 
     public void RemoveState(UIState state)
     {
@@ -61,66 +66,126 @@ public sealed partial class UIStateManager : Service<UIStateManager>
             return;
         }
 
-        Platform.ErrorReporter.AddBreadcrumb($"UI - Pop {state.Name}", LogType.Log);
-        Tell(StateRemoved, state, nameof(StateRemoved));
-        Change(() =>
-        {
-            if (IndexOf(state) is var index and >= 0) m_stack.RemoveAt(index);
-            else m_logger.LogError($"State {state.Name} is not on the stack");
-        });
+        LeaveBreadcrumb("Pop", state);
+        Tell(StateRemoved, nameof(StateRemoved), state);
+        Change(() => RemoveStateInternal(state.Original));
     }
 
     public void RemoveAllStates()
     {
-        for (int i = m_stack.Count - 1; i >= 0; i--) Tell(StateRemoved, m_stack[i].State, nameof(StateRemoved));
-        Change(m_stack.Clear);
+        for (int i = m_stack.Count - 1; i >= 0; i--) Tell(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
+        Change(() =>
+        {
+            m_logger.Log("Removing all states");
+            for (int i = m_stack.Count - 1; i >= 0; i--) RemoveFrameAt(i);
+        });
     }
 
     /// <summary>Takes away what lies below a state.</summary>
-    public void RemoveAllStateBefore(UIState state) => Change(() =>
+    public void RemoveAllStateBefore(UIState state)
     {
-        int index = IndexOf(state);
-        if (index < 0) m_logger.LogError($"State {state.Name} is not on the stack");
-        while (--index >= 0)
-        {
-            Tell(StateRemoved, m_stack[index].State, nameof(StateRemoved));
-            m_stack.RemoveAt(index);
-        }
-    });
-
-    public bool IsStateInStack(UIState state) => IndexOf(state) >= 0;
-
-    public bool IsIdentityOpen(UIIdentity identity) => m_shown.GetValueOrDefault(identity);
-
-    /// <summary>Ends in the frame after the state has left the stack.</summary>
-    public async Promise WaitForExitAsync(UIState state)
-    {
-        var frame = FrameOf(state);
-        while (m_stack.Contains(frame)) await Promise.Yield();
+        if (state == null) Refuse("Cannot remove null state");
+        else Change(() => RemoveAllStatesBeforeInternal(state.Original));
     }
+
+    public bool IsStateInStack(UIState state) => IndexOf(state.Original) >= 0;
+
+    public bool IsIdentityOpen(UIIdentity identity) => m_identityStates.TryGetValue(identity.Original, out var found) && found.IsVisible;
+
+    /// <summary>Ends when the state has left the stack and the screens know.</summary>
+    public Promise WaitForExitAsync(UIState state) =>
+        state != null ? GetStateFrame(state).ExitPromise : throw new InvalidOperationException("Cannot wait for exit of null state");
 
     /// <summary>Calls a method by name on all that the state's screens consist of.</summary>
     public void BroadcastMessage(UIState state, string messageName, object? arg = null)
     {
-        foreach (var identity in FrameOf(state).State.Identities)
+        if (state == null)
+        {
+            Refuse("Cannot broadcast message to null state");
+            return;
+        }
+
+        foreach (var identity in GetStateFrame(state).State.Identities)
         {
             if (identity.Owner != null) identity.Owner.Owner.SendBelow(messageName, arg);
         }
     }
 
-    int IndexOf(UIState state) => m_stack.FindIndex(frame => frame.State == state);
+    /// <summary>Begins to fetch whatever a screen lacks, so that a later push succeeds.</summary>
+    static bool CheckDependenciesReady(UIState state)
+    {
+        bool isReady = true;
+        foreach (var identity in state.Identities)
+        {
+            if (identity.PrefabReference is not { IsValid: true } template || AddressableUtility.AnyVersionCached(template)) continue;
+            Catalogue.Download(template.Key);
+            isReady = false;
+        }
 
-    UIStackFrame FrameOf(UIState state) =>
-        m_stack.Find(frame => frame.State == state) ?? throw new InvalidOperationException($"State {state.Name} is not on the stack");
+        return isReady;
+    }
+
+    void PushStateInternal(UIState state, PushMode pushMode)
+    {
+        int index = IndexOf(state);
+        if (index >= 0)
+        {
+            Refuse($"Cannot push state {state.Name} to stack, already {(index == m_stack.Count - 1 ? "on top" : "in stack")}");
+            return;
+        }
+
+        m_logger.Log($"Pushing state {state.Name} with mode {pushMode}");
+        m_stack.Add(new UIStackFrame(state, pushMode));
+    }
+
+    void RemoveStateInternal(UIState state)
+    {
+        if (m_stack.Count == 0 || !TryFind(state, out int index)) return;
+        m_logger.Log($"Removing state {state.Name}");
+        RemoveFrameAt(index);
+    }
+
+    void RemoveAllStatesBeforeInternal(UIState state)
+    {
+        if (m_stack.Count == 0)
+        {
+            m_logger.LogError("Stack is empty");
+            return;
+        }
+
+        m_logger.Log($"Removing all states before {state.Name}");
+        if (!TryFind(state, out int index)) return;
+        while (--index >= 0)
+        {
+            Tell(StateRemoved, nameof(StateRemoved), m_stack[index].State, " within RemoveAllStatesBefore.");
+            RemoveFrameAt(index);
+        }
+    }
+
+    void RemoveFrameAt(int index)
+    {
+        m_exitPromises.Add(m_stack[index].ExitPromise);
+        m_stack.RemoveAt(index);
+    }
+
+    bool TryFind(UIState state, out int index)
+    {
+        index = IndexOf(state);
+        if (index < 0) m_logger.LogError($"State {state.Name} is not on the stack");
+        return index >= 0;
+    }
+
+    int IndexOf(UIState original) => m_stack.FindIndex(frame => frame.State == original);
+
+    UIStackFrame GetStateFrame(UIState state) => IndexOf(state.Original) is var index and >= 0
+        ? m_stack[index]
+        : throw new InvalidOperationException($"State {state.Name} is not on the stack");
+
+    static void LeaveBreadcrumb(string operation, UIState state) =>
+        Platform.ErrorReporter.AddBreadcrumb($"UI - {operation} {(state != null ? state.Name : "unknown")}", LogType.Log);
 
     void Refuse(string message) => m_logger.LogException(new InvalidOperationException(message));
 
-    void Tell(Action<UIState>? listeners, UIState state, string what)
-    {
-        try { listeners?.Invoke(state); }
-        catch (Exception exception)
-        {
-            m_logger.LogException(new InvalidOperationException($"Error invoking On{what} for state {state.Name}", exception));
-        }
-    }
+    void Tell(Action<UIState>? listeners, string what, UIState state, string where = "") =>
+        Guard(() => listeners?.Invoke(state), $"Error invoking On{what} for state {state.Name}{where}");
 }

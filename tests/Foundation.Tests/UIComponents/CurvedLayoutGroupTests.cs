@@ -15,8 +15,10 @@ public sealed class CurvedLayoutGroupTests : TweenTest
     {
         var group = new SceneObject("group").Add<CurvedLayoutGroup>();
         (group.InitialRadius, group.RadiusIncrementByGroup, group.Angle, group.AngleOffset) = (100, 50, 90, 90);
-        group.ElementsPerGroup.AddRange([3, 5]);
+        group.ElementsPerGroup = [3, 5];
         for (int i = 0; i < 8; i++) group.LayoutElements.Add(new SceneObject($"{i}", group.Owner));
+        group.OverrideConfig(500, 0, 10, 0, [9]);
+        group.ResetConfig();
         group.Prepare(count);
 
         var shown = group.LayoutElements.FindAll(static o => o.IsActive);

@@ -11,7 +11,7 @@ public sealed class WarpTextTests : TextTest
     {
         var text = AddText("HHH");
         var warp = text.Owner.Add<WarpText>();
-        (warp.VertexCurve, warp.CurveScale) = (Curve.Straight((0, 0), (0.5f, 10), (1, 0)), 2);
+        (warp.VertexCurve, warp.CurveScale, warp.OverrideBounds) = (Curve.Straight((0, 0), (0.5f, 10), (1, 0)), 2, false);
         warp.Apply();
         Check(text);
         text.Value = "OOOOO";

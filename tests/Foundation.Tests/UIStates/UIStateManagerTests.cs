@@ -12,6 +12,7 @@ public sealed class UIStateManagerTests : TweenTest
 {
     readonly UIStateManager m_manager;
     readonly Dictionary<string, UIIdentity> m_identities = [];
+    int m_states;
 
     public UIStateManagerTests()
     {
@@ -66,8 +67,38 @@ public sealed class UIStateManagerTests : TweenTest
         m_manager.WaitForExitAsync(x).ContinueWith(() => Notes.Add("gone"));
         m_manager.RemoveAllStateBefore(y);
         Assert.Equal("Y", Screens);
-        RunFrames(1);
         Assert.Equal(["gone"], Notes);
+    }
+
+    [Fact]
+    public void An_asset_that_was_read_twice_is_one_state()
+    {
+        var x = State("X");
+        x.Push(PushMode.Additive);
+        var copy = DataAsset.Create<UIState>(x.Name);
+        Assert.Equal((true, x), (copy.IsOpen, copy.Original));
+        copy.Pop();
+        Assert.Equal("", Screens);
+    }
+
+    [Fact]
+    public void A_state_whose_screen_cannot_be_made_is_refused()
+    {
+        var state = State("X");
+        state.Identities.Add(DataAsset.Create<UIIdentity>("Lost"));
+        state.Identities[1].PrefabReference = new TemplateReference("ui/lost");
+        state.Enter();
+        Assert.Empty(m_manager.Stack);
+        Assert.Contains("has remote dependencies that are not instantly available.", TakeProblems()[1]);
+    }
+
+    [Fact]
+    public void A_screen_that_opens_another_when_it_wakes_up_gets_it()
+    {
+        var y = State("Y");
+        m_identities["X"].Owner!.Owner.Add<OpensAnother>().Other = y;
+        State("X").Push(PushMode.Additive);
+        Assert.Equal("XY", Screens);
     }
 
     [Fact]
@@ -155,8 +186,15 @@ public sealed class UIStateManagerTests : TweenTest
 
     UIState State(string identity)
     {
-        var state = DataAsset.Create<UIState>($"State{identity}");
+        var state = DataAsset.Create<UIState>($"State{++m_states}");
         state.Identities.Add(m_identities[identity]);
         return state;
+    }
+
+    sealed class OpensAnother : Component
+    {
+        public UIState Other { get; set; } = null!;
+
+        public override void OnEnable() => Other.Push(PushMode.Additive);
     }
 }

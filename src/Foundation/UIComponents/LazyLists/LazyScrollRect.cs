@@ -69,8 +69,8 @@ public partial class LazyScrollRect : ScrollView
     /// <summary>Begins anew with what the controller has now.</summary>
     public void Refresh()
     {
-        if (m_controller == null) throw new InvalidOperationException("Controller is not set");
-        if (Content == null) throw new InvalidOperationException("The content of the scroll rectangle is not set");
+        if (m_controller == null) throw new NullReferenceException("Controller is not set");
+        if (Content == null) throw new NullReferenceException("The content of the scroll rectangle is not set");
         (Horizontal, Vertical) = (false, true);
         Clear();
         ApplySettings();

@@ -1,0 +1,20 @@
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Foundation.UIStates;
+
+/// <summary>An asset may be read more than once. The first one that was seen of a name stands for all.</summary>
+static class Originals<T> where T : DataAsset
+{
+    static readonly Dictionary<string, T> s_byName = new(32);
+
+    static Originals() => FreshStart.Add(s_byName.Clear);
+
+    public static T Of(T instance)
+    {
+        if (instance == null) throw new ArgumentNullException(nameof(instance), $"{typeof(T).Name} instance cannot be null!");
+        if (instance.Name.Length == 0) return instance;
+        if (s_byName.TryGetValue(instance.Name, out var original) && original != null) return original;
+        return s_byName[instance.Name] = instance;
+    }
+}
