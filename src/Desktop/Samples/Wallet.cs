@@ -1,3 +1,4 @@
+using System.Globalization;
 using Core.Economy;
 using Core.Lives;
 using Core.Shop.Data;
@@ -23,6 +24,8 @@ public sealed class Wallet : Component
     [Authored] Text m_soundsLabel = null!;
     [Authored] BoolVariable m_soundsEnabled = null!;
 
+    long m_shownSeconds = -1;
+
     static EconomyService Economy => EconomyService.Instance;
 
     static LifeService Lives => LifeService.Instance;
@@ -47,6 +50,15 @@ public sealed class Wallet : Component
         Lives.LivesChanged -= Show;
     }
 
+    public override void OnUpdate()
+    {
+        // A text that stays the same costs nothing, but making it does.
+        long seconds = (Lives.RegenRemainingMs + 999) / 1000;
+        if (seconds == m_shownSeconds) return;
+        m_shownSeconds = seconds;
+        m_regeneration.Value = seconds == 0 ? "Full" : TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", CultureInfo.InvariantCulture);
+    }
+
     void OnEconomyChanged(GameResourceType type) => Show();
 
     void Show()
@@ -54,7 +66,6 @@ public sealed class Wallet : Component
         m_coins.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.Coin));
         m_balls.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.BigBall));
         m_lives.Value = NumberFormat.Grouped(Lives.Lives);
-        m_regeneration.Value = DurationFormat.HoursMinutes((long)Math.Ceiling(Lives.TimeToFull.TotalMinutes));
         m_soundsLabel.Value = m_soundsEnabled.Value ? "Sounds" : "Muted";
     }
 
