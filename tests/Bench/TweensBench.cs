@@ -69,17 +69,24 @@ static class TweensBench
             if (i % 200 == 0) Thread.Sleep(50); // the runtime compiles in several steps, and only between calls
         }
 
+        // The runtime now and then allocates for itself. What the frames allocate shows in every round.
+        const int Rounds = 5;
         var times = new double[Runs];
-        long bytes = GC.GetTotalAllocatedBytes();
-        for (int i = 0; i < Runs; i++)
+        long fewest = long.MaxValue;
+        for (int round = 0; round < Rounds; round++)
         {
-            long start = Stopwatch.GetTimestamp();
-            run();
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            long bytes = GC.GetTotalAllocatedBytes(precise: true);
+            for (int i = 0; i < Runs; i++)
+            {
+                long start = Stopwatch.GetTimestamp();
+                run();
+                times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            }
+
+            fewest = Math.Min(fewest, GC.GetTotalAllocatedBytes(precise: true) - bytes);
         }
 
-        bytes = GC.GetTotalAllocatedBytes() - bytes;
         Array.Sort(times);
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {bytes / Runs} bytes"));
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {fewest / (double)Runs:0.#} bytes"));
     }
 }

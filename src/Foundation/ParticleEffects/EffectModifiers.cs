@@ -13,4 +13,7 @@ public readonly record struct EffectModifiers(
     float? ScaleMultiplier = null,
     float? SpeedMultiplier = null,
     float? LifetimeMultiplier = null,
-    Vector2 ImpactVelocity = default);
+    Vector2 ImpactVelocity = default)
+{
+    public static readonly EffectModifiers Default = new(1, 1, 1, 1);
+}

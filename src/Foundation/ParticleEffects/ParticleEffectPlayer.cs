@@ -105,7 +105,15 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
         if (ParticleCount == 0 || m_job == null || m_effectTemplate == null) return;
         var sprites = m_effectTemplate.Sprites;
         BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : null, m_effectTemplate.Material);
-        m_job.Quads.AsSpan(0, ParticleCount).CopyTo(context.Quads.Add(ParticleCount));
+        var quads = m_job.Quads.AsSpan(0, ParticleCount);
+        if (!context.Quads.TakesExtras)
+        {
+            quads.CopyTo(context.Quads.Add(ParticleCount));
+            return;
+        }
+
+        quads.CopyTo(context.Quads.Add(ParticleCount, out var extras));
+        for (int i = 0; i < extras.Length; i++) extras[i] = ExtrasOf(m_job.Particles[i], m_effectTemplate);
     }
 
     protected override Bounds Measure()
@@ -181,6 +189,11 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
             Rand = random.Value,
         };
     }
+
+    static QuadExtras ExtrasOf(in Particle particle, ParticleEffectTemplate template) => new(
+        template.CustomData1 != null ? template.CustomData1.Evaluate(particle.Age, particle.Rand) : default,
+        template.CustomData2 != null ? template.CustomData2.Evaluate(particle.Age, particle.Rand) : default,
+        new Vector4(particle.Velocity, 0, particle.Age));
 
     void Tell<T>(bool includeChildren, T context, Action<ParticleEffectPlayer, T> what)
     {

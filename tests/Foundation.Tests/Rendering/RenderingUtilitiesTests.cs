@@ -86,6 +86,17 @@ public sealed class RenderingUtilitiesTests : PromiseTest
         Assert.Throws<ArgumentException>(() => job.Schedule(src, Matrix4x4.Identity, new Vector3[1]));
     }
 
+    [Fact]
+    public void Only_what_is_drawn_has_a_layout_to_write_down()
+    {
+        var o = new SceneObject("Particles");
+        var logger = o.Add<ParticleVertexAttributesLogger>();
+        logger.Log();
+        Assert.Equal("Mesh not found", TakeProblem());
+        o.Add<ParticleSystem>();
+        logger.Log();
+    }
+
     static ParticleSystem AddParticles(SceneObject parent, bool playOnEnable)
     {
         var system = new SceneObject("Particles", parent).Add<ParticleSystem>();

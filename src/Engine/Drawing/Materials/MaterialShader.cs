@@ -35,6 +35,7 @@ sealed class MaterialShader
         for (int i = 0; i < m_color.AttributeCount; i++)
         {
             var (input, location) = m_color.Attribute(i);
+            TakesExtras |= input is "custom1" or "custom2" or "motion";
             if (input.StartsWith('_')) m_instanceProperties[location - MeshInputs.FirstProperty] = new ShaderProperty(input);
         }
 
@@ -46,6 +47,9 @@ sealed class MaterialShader
 
     /// <summary>Different materials can't be drawn in one call.</summary>
     public bool HasUniforms => m_uniforms.Count > 0;
+
+    /// <summary>Wants to know more of particles: see <see cref="QuadExtras"/>.</summary>
+    public bool TakesExtras { get; }
 
     public static MaterialShader Find(GraphicsDevice device, string name)
     {

@@ -18,9 +18,10 @@ public sealed class ParticleNumbers
     /// <summary>In place of the numbers.</summary>
     [Authored] public MinMaxGradient? Color { get; set; }
 
-    internal Vector4 Evaluate(in Particle particle, uint use)
+    /// <param name="life">From 0 to 1.</param>
+    /// <param name="random">0 gives the lower bound of each number, 1 the upper one.</param>
+    public Vector4 Evaluate(float life, float random)
     {
-        float life = particle.Life, random = particle.Vary(use);
         if (Color != null) return Color.Evaluate(life, random).ToVector4();
         return new Vector4(At(X, life, random), At(Y, life, random), At(Z, life, random), At(W, life, random));
     }

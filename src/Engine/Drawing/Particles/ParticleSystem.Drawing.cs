@@ -38,7 +38,7 @@ public sealed partial class ParticleSystem
         BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : Dot);
         var place = PlaceOfSpace(out float scale);
         var extras = Span<QuadExtras>.Empty;
-        bool hasExtras = effect.Custom1 != null || effect.Custom2 != null;
+        bool hasExtras = context.Quads.TakesExtras;
         var quads = hasExtras ? context.Quads.Add(count, out extras) : context.Quads.Add(count);
         var axes = new Axes(context.Camera.Owner.Right, context.Camera.Owner.Up, context.Camera.Owner.Forward);
         if (look.Order == ParticleOrder.FarthestFirst) SortByDistance(context.Camera, place);
@@ -77,7 +77,7 @@ public sealed partial class ParticleSystem
     {
         var effect = m_effect!;
         var place = PlaceOfSpace(out float scale);
-        int custom1 = effect.Custom1 != null ? shader.SlotOf(QuadExtras.FirstName) : -1, custom2 = effect.Custom2 != null ? shader.SlotOf(QuadExtras.SecondName) : -1;
+        int custom1 = shader.SlotOf(QuadExtras.Custom1Name), custom2 = shader.SlotOf(QuadExtras.Custom2Name);
         for (int i = 0; i < instances.Length; i++)
         {
             ref readonly var particle = ref m_particles[i];
@@ -87,14 +87,16 @@ public sealed partial class ParticleSystem
             instances[i].SetPlace(matrix);
             shader.Fill(instances[i].Properties, material, OverridesOrNone);
             instances[i].Properties[0] *= color.ToVector4();
-            if (custom1 >= 0) instances[i].Properties[custom1] = effect.Custom1!.Evaluate(particle, VaryCustom1);
-            if (custom2 >= 0) instances[i].Properties[custom2] = effect.Custom2!.Evaluate(particle, VaryCustom2);
+            if (custom1 >= 0) instances[i].Properties[custom1] = NumbersOf(effect.Custom1, particle, VaryCustom1);
+            if (custom2 >= 0) instances[i].Properties[custom2] = NumbersOf(effect.Custom2, particle, VaryCustom2);
         }
     }
 
     static QuadExtras ExtrasOf(in Particle particle, ParticleEffect effect) => new(
-        effect.Custom1 != null ? effect.Custom1.Evaluate(particle, VaryCustom1) : default,
-        effect.Custom2 != null ? effect.Custom2.Evaluate(particle, VaryCustom2) : default);
+        NumbersOf(effect.Custom1, particle, VaryCustom1), NumbersOf(effect.Custom2, particle, VaryCustom2), new Vector4(particle.Way, particle.Life));
+
+    static Vector4 NumbersOf(ParticleNumbers? numbers, in Particle particle, uint use) =>
+        numbers != null ? numbers.Evaluate(particle.Life, particle.Vary(use)) : default;
 
     /// <summary>What the particles move along with; none if they go their own way.</summary>
     SceneObject? SpaceObject(ParticleEffect effect) => effect.Space switch

@@ -30,8 +30,11 @@ public sealed class QuadBatch
         m_extrasBuffer = new GpuBuffer(device);
         m_vertices = CreateVertices();
         m_verticesWithExtras = CreateVertices();
-        m_verticesWithExtras.Attach(m_extrasBuffer, Unsafe.SizeOf<QuadExtras>(), perInstance: true, new VertexAttribute(5, 4, 0), new VertexAttribute(6, 4, 16));
+        m_verticesWithExtras.Attach(m_extrasBuffer, Unsafe.SizeOf<QuadExtras>(), perInstance: true, new VertexAttribute(5, 4, 0), new VertexAttribute(6, 4, 16), new VertexAttribute(7, 4, 32));
     }
+
+    /// <summary>The shader that is used now wants <see cref="QuadExtras"/>.</summary>
+    public bool TakesExtras { get; private set; }
 
     internal MaskPlane Masks { get; }
 
@@ -91,6 +94,7 @@ public sealed class QuadBatch
         var state = material.State with { Cull = CullMode.None, Stencil = stencil, StencilLevel = level, WritesColor = writesColor };
         if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material) && overrides == m_overrides && state == m_state) return;
         Flush();
+        if (!ReferenceEquals(material, m_material)) TakesExtras = MaterialShader.Find(m_device, material.Shader).TakesExtras;
         (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
     }
 
@@ -104,15 +108,7 @@ public sealed class QuadBatch
     VertexArray CreateVertices()
     {
         var vertices = new VertexArray(m_device);
-        vertices.Attach(
-            m_buffer,
-            Unsafe.SizeOf<Quad>(),
-            perInstance: true,
-            new VertexAttribute(0, 3, 0),
-            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(2, 3, 16),
-            new VertexAttribute(3, 3, 28),
-            new VertexAttribute(4, 4, 40));
+        vertices.Attach(m_buffer, Unsafe.SizeOf<Quad>(), perInstance: true, Quad.Layout);
         return vertices;
     }
 }

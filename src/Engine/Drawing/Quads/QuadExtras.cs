@@ -3,9 +3,14 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Drawing;
 
-/// <summary>Numbers that travel with a quad for a shader that knows what they mean. Bodies have them as instance values of these names.</summary>
+/// <summary>
+/// What a particle tells the shader beyond its picture, if that asks for it: see quad-place.glsl. Bodies have the first two as
+/// instance values of these names.
+/// </summary>
+/// <param name="Custom1">Numbers of the effect's author.</param>
+/// <param name="Motion">The velocity, and the life from 0 to 1.</param>
 [StructLayout(LayoutKind.Sequential)]
-public readonly record struct QuadExtras(Vector4 First, Vector4 Second)
+public readonly record struct QuadExtras(Vector4 Custom1, Vector4 Custom2, Vector4 Motion)
 {
-    internal static readonly ShaderProperty FirstName = new("_Custom1"), SecondName = new("_Custom2");
+    internal static readonly ShaderProperty Custom1Name = new("_Custom1"), Custom2Name = new("_Custom2");
 }

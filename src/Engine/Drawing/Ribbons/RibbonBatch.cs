@@ -22,13 +22,7 @@ sealed class RibbonBatch
         m_device = device;
         m_buffer = new GpuBuffer(device);
         m_vertices = new VertexArray(device);
-        m_vertices.Attach(
-            m_buffer,
-            Unsafe.SizeOf<Vertex>(),
-            perInstance: false,
-            new VertexAttribute(0, 3, 0),
-            new VertexAttribute(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(2, 2, 16));
+        m_vertices.Attach(m_buffer, Unsafe.SizeOf<Vertex>(), perInstance: false, RibbonRenderer.Layout);
     }
 
     public void Add(ReadOnlySpan<RibbonPoint> points, Vector3 eye)

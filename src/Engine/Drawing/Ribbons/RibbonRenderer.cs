@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Maths;
 using Engine.Objects;
+using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -9,6 +10,12 @@ namespace Engine.Drawing;
 public abstract class RibbonRenderer : Renderer, ISortedDrawable
 {
     static readonly List<RibbonPoint> s_points = [];
+
+    static readonly VertexAttribute[] s_layout =
+        [new(0, 3, 0), new(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true), new(2, 2, 16)];
+
+    /// <summary>How shaders read a ribbon's edge: see ribbon.glsl.</summary>
+    public static ReadOnlySpan<VertexAttribute> Layout => s_layout;
 
     /// <summary>In units, from the start to the end.</summary>
     [Authored] public Curve Width { get; set; } = Curve.Constant(1);

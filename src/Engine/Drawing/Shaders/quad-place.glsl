@@ -4,8 +4,11 @@ layout(location = 1) in vec4 quadColor;
 layout(location = 2) in vec3 right;
 layout(location = 3) in vec3 up;
 layout(location = 4) in vec4 part;
-layout(location = 5) in vec4 custom1;  // what an effect has for its shader, see ParticleNumbers.cs
+
+// Particles have these for shaders that use them.
+layout(location = 5) in vec4 custom1;
 layout(location = 6) in vec4 custom2;
+layout(location = 7) in vec4 motion;  // velocity; w: life from 0 to 1
 
 out vec4 color;
 out vec2 uv;

@@ -1,5 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Drawing;
+using Silk.NET.OpenGL;
 
 namespace Engine.UI.Painting;
 
@@ -30,4 +32,19 @@ public struct CanvasVertex
     internal QuadEdges SmoothEdges;
 
     internal byte Mask;
+
+    static readonly VertexAttribute[] s_layout =
+    [
+        new(0, 3, Offset(nameof(Position))),
+        new(1, 2, Offset(nameof(Texture))),
+        new(2, 4, Offset(nameof(Color)), VertexAttribPointerType.UnsignedByte, Normalized: true),
+        new(3, 4, Offset(nameof(SecondColor)), VertexAttribPointerType.UnsignedByte, Normalized: true),
+        new(4, 4, Offset(nameof(Amounts)), VertexAttribPointerType.UnsignedByte, Normalized: true),
+        new(5, 4, Offset(nameof(Kind)), VertexAttribPointerType.UnsignedByte),
+    ];
+
+    /// <summary>How shaders read it: see canvas.glsl.</summary>
+    public static ReadOnlySpan<VertexAttribute> Layout => s_layout;
+
+    static int Offset(string field) => (int)Marshal.OffsetOf<CanvasVertex>(field);
 }

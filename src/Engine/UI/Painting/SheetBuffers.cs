@@ -1,6 +1,4 @@
-using System.Runtime.InteropServices;
 using Engine.Drawing;
-using Silk.NET.OpenGL;
 using VertexArray = Engine.Drawing.VertexArray;
 
 namespace Engine.UI.Painting;
@@ -17,13 +15,7 @@ sealed unsafe class SheetBuffers : IDisposable
         Masks = new GpuBuffer(device);
         Array = new VertexArray(device);
         Array.AttachIndices(indices);
-        Array.Attach(m_vertices, sizeof(CanvasVertex), perInstance: false,
-            new VertexAttribute(0, 3, Offset(nameof(CanvasVertex.Position))),
-            new VertexAttribute(1, 2, Offset(nameof(CanvasVertex.Texture))),
-            new VertexAttribute(2, 4, Offset(nameof(CanvasVertex.Color)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(3, 4, Offset(nameof(CanvasVertex.SecondColor)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(4, 4, Offset(nameof(CanvasVertex.Amounts)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-            new VertexAttribute(5, 4, Offset(nameof(CanvasVertex.Kind)), VertexAttribPointerType.UnsignedByte));
+        Array.Attach(m_vertices, sizeof(CanvasVertex), perInstance: false, CanvasVertex.Layout);
     }
 
     public GraphicsDevice Device { get; }
@@ -48,6 +40,4 @@ sealed unsafe class SheetBuffers : IDisposable
         m_vertices.Dispose();
         Masks.Dispose();
     }
-
-    static int Offset(string field) => (int)Marshal.OffsetOf<CanvasVertex>(field);
 }

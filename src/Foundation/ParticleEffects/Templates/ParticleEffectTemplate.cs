@@ -28,6 +28,11 @@ public sealed class ParticleEffectTemplate : DataAsset
 
     [Authored] public ParticleNoiseSettings? Noise { get; set; }
 
+    /// <summary>Numbers for a shader of one's own: see quad-place.glsl.</summary>
+    [Authored] public ParticleNumbers? CustomData1 { get; set; }
+
+    [Authored] public ParticleNumbers? CustomData2 { get; set; }
+
     /// <summary>Each particle picks one. They share a texture.</summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-public sealed partial class RuleTile
+public partial class RuleTile
 {
     /// <summary>What a tile shows if its neighbours are as said.</summary>
     public sealed class TilingRule : TilingRuleOutput

@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation.Rendering;
 
 /// <summary>Says which picture a tile shows beside which neighbours.</summary>
-public sealed partial class RuleTile : DataAsset
+public partial class RuleTile : DataAsset
 {
     [Authored] public Sprite? DefaultSprite { get; set; }
 

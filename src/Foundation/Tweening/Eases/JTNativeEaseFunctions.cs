@@ -32,11 +32,11 @@ public static class JTNativeEaseFunctions
     public static CustomEaseHandle GenerateCustomEase(Curve curve, int sampleCount = DEFAULT_SAMPLE_COUNT)
     {
         var forward = CreateTable(curve.Evaluate, sampleCount);
-        foreach (float sample in forward)
+        int bad = Array.FindIndex(forward, static sample => !float.IsFinite(sample));
+        if (bad >= 0)
         {
-            if (float.IsFinite(sample)) continue;
-            Log.Exception(new NotFiniteNumberException($"A curve for an ease gives {sample}."));
-            break;
+            Log.Exception(new NotFiniteNumberException(FormattableString.Invariant(
+                $"NanOrInfinity in curve sample generation ({bad}, {bad / (sampleCount - 1f)}, {forward[bad]})")));
         }
 
         s_tables = [.. s_tables, forward, CreateTable(t => curve.Evaluate(1 - t), sampleCount)];

@@ -40,10 +40,12 @@ public static class TweenPathUtility
 
     /// <summary>As <see cref="GetBentPath"/>, for those who want the same speed all along it.</summary>
     public static TweenPathData GetSampledBentPath(
-        Vector3 a, Vector3 b, float curveStrength, bool normalizeBend = false, bool randomizeCurveDirection = false)
+        Vector3 a, Vector3 b, float curveStrength, bool normalizeBend = false, bool randomizeCurveDirection = false,
+        TweenPathDurationMode durationMode = TweenPathDurationMode.DistanceBased,
+        SampleDistributionMode sampleDistributionMode = SampleDistributionMode.TreatEqual)
     {
         var path = GetBentPath(a, b, curveStrength, normalizeBend, randomizeCurveDirection);
-        return GetPathFromPoints([path.P0, path.P1, path.P2], sampleCount: 32);
+        return GetPathFromPoints([path.P0, path.P1, path.P2], sampleCount: 32, durationMode, sampleDistributionMode);
     }
 
     /// <summary>A curve from a to b that leaves the straight line to the right, or to the left if the strength is negative.</summary>

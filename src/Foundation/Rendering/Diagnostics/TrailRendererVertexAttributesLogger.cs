@@ -1,0 +1,9 @@
+using Engine.Drawing;
+
+namespace Foundation.Rendering;
+
+/// <inheritdoc/>
+public sealed class TrailRendererVertexAttributesLogger : VertexAttributesLogger
+{
+    protected override ReadOnlySpan<VertexAttribute> Layout => Get<TrailRenderer>() != null ? RibbonRenderer.Layout : default;
+}

@@ -1,0 +1,24 @@
+using Engine.Drawing;
+using Engine.Objects;
+
+namespace Foundation.Rendering;
+
+/// <summary>Writes down what shaders are told of whatever the object shows, for whoever writes one.</summary>
+public abstract class VertexAttributesLogger : Component
+{
+    /// <summary>Empty if there is nothing to draw.</summary>
+    protected abstract ReadOnlySpan<VertexAttribute> Layout { get; }
+
+    [Callable]
+    public void Log()
+    {
+        if (Layout.IsEmpty)
+        {
+            Foundation.Log.Error("Mesh not found", this);
+            return;
+        }
+
+        Foundation.Log.Message("Vertex Attributes:", this);
+        foreach (var attribute in Layout) Foundation.Log.Message(attribute.ToString(), this);
+    }
+}
