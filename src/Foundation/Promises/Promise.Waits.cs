@@ -105,8 +105,8 @@ public readonly partial struct Promise
         return elapsed;
     }
 
-    /// <summary>After a fresh start the frames count from 1 again.</summary>
-    internal static void ForgetFrameCalls() => s_frame = 0;
+    /// <summary>After a fresh start the frames count from the beginning again, so one of the same number isn't the same.</summary>
+    internal static void ForgetFrameCalls() => s_calls = 0;
 
     static Promise AfterFrames(int frames, CancellationToken ct) =>
         PromiseSourceFactory.GetOrCreate<WaitFramesPromiseSource>().AllocatePromise(new FrameCount(frames, ct));
