@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text;
 
 namespace Foundation;
@@ -24,49 +25,27 @@ public static partial class StringBuilderExtensions
         return AppendMagnitude(builder, value < 0 ? (ulong)-value : (ulong)value, digits);
     }
 
-    public static StringBuilder AppendFast(this StringBuilder builder, float value, int decimalDigits) =>
+    public static StringBuilder AppendFast<T>(this StringBuilder builder, T value, int decimalDigits) where T : IFloatingPointIeee754<T> =>
         AppendFast(builder, value, 0, decimalDigits);
 
-    /// <summary>Works in single precision throughout, so that 0.7 stays 0.70000.</summary>
-    public static StringBuilder AppendFast(this StringBuilder builder, float value, int wholeDigits, int decimalDigits)
+    /// <summary>Works in the value's own precision throughout, so that a single 0.7 stays 0.70000.</summary>
+    public static StringBuilder AppendFast<T>(this StringBuilder builder, T value, int wholeDigits, int decimalDigits)
+        where T : IFloatingPointIeee754<T>
     {
-        if (!(Math.Abs(value) < TooLarge)) return builder.Append(CultureInfo.InvariantCulture, $"{value}");
+        var magnitude = T.Abs(value);
+        if (!(magnitude < T.CreateChecked(TooLarge))) return builder.Append(CultureInfo.InvariantCulture, $"{value}");
 
-        float magnitude = MathF.Abs(value);
-        float whole = MathF.Truncate(magnitude);
-        AppendWhole(builder, value < 0, whole, wholeDigits, decimalDigits);
-        if (decimalDigits <= 0) return builder;
-        decimalDigits = Math.Min(decimalDigits, MostDecimals);
-        return AppendDecimals(builder, (ulong)((magnitude - whole) * (float)PowerOfTen(decimalDigits)), decimalDigits);
-    }
-
-    public static StringBuilder AppendFast(this StringBuilder builder, double value, int decimalDigits) =>
-        AppendFast(builder, value, 0, decimalDigits);
-
-    public static StringBuilder AppendFast(this StringBuilder builder, double value, int wholeDigits, int decimalDigits)
-    {
-        if (!(Math.Abs(value) < TooLarge)) return builder.Append(CultureInfo.InvariantCulture, $"{value}");
-
-        double magnitude = Math.Abs(value);
-        double whole = Math.Truncate(magnitude);
-        AppendWhole(builder, value < 0, whole, wholeDigits, decimalDigits);
-        if (decimalDigits <= 0) return builder;
-        decimalDigits = Math.Min(decimalDigits, MostDecimals);
-        return AppendDecimals(builder, (ulong)((magnitude - whole) * PowerOfTen(decimalDigits)), decimalDigits);
-    }
-
-    static void AppendWhole(StringBuilder builder, bool isNegative, double whole, int digits, int decimalDigits)
-    {
+        var whole = T.Truncate(magnitude);
         // Without decimals -0.5 is 0, not -0.
-        if (isNegative && (decimalDigits > 0 || whole > 0)) builder.Append('-');
-        AppendMagnitude(builder, (ulong)whole, digits);
-    }
+        if (value < T.Zero && (decimalDigits > 0 || whole > T.Zero)) builder.Append('-');
+        AppendMagnitude(builder, ulong.CreateChecked(whole), wholeDigits);
+        if (decimalDigits <= 0) return builder;
 
-    static StringBuilder AppendDecimals(StringBuilder builder, ulong decimals, int digits)
-    {
+        decimalDigits = Math.Min(decimalDigits, MostDecimals);
+        ulong scale = 10ul.Pow(decimalDigits);
         // The product can round up to a whole one.
-        ulong most = (ulong)PowerOfTen(digits) - 1;
-        return AppendMagnitude(builder.Append('.'), Math.Min(decimals, most), digits);
+        ulong decimals = Math.Min(ulong.CreateChecked((magnitude - whole) * T.CreateChecked(scale)), scale - 1);
+        return AppendMagnitude(builder.Append('.'), decimals, decimalDigits);
     }
 
     static StringBuilder AppendMagnitude(StringBuilder builder, ulong magnitude, int digits)
@@ -74,12 +53,5 @@ public static partial class StringBuilderExtensions
         int missing = digits - magnitude.GetDigitCount();
         if (missing > 0) builder.Append('0', missing);
         return builder.Append(magnitude);
-    }
-
-    static double PowerOfTen(int exponent)
-    {
-        double power = 1;
-        for (int i = 0; i < exponent; i++) power *= 10;
-        return power;
     }
 }
