@@ -40,9 +40,12 @@ public readonly partial struct Promise
     internal T TakeOutcome<T>()
     {
         ThrowFailure();
-        if (!Source!.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
+        if (Source is not { } source)
+            throw new InvalidPromiseException($"Cannot get result of invalid promise of type {typeof(T).Name} with handle {Handle}. "
+                + "Source: null. PromiseHandle is invalid and no local result available.");
+        if (!source.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
         var result = PromiseResult<T>.Consume(this);
-        Source.DecrementAwaiterCount(Handle);
+        source.DecrementAwaiterCount(Handle);
         return result;
     }
 

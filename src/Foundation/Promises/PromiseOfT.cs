@@ -6,10 +6,11 @@ namespace Foundation.Promises;
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder<>))]
 public readonly struct Promise<T>
 {
-    internal Promise(Promise promise, T localResult)
+    internal Promise(Promise untyped, T localResult)
     {
-        Untyped = promise;
+        Untyped = untyped;
         LocalResult = localResult;
+        HasLocalResult = untyped.HasLocalResult;
     }
 
     internal Promise Untyped { get; }
@@ -18,7 +19,8 @@ public readonly struct Promise<T>
 
     public PromiseHandle Handle => Untyped.Handle;
 
-    public bool HasLocalResult => Untyped.HasLocalResult;
+    /// <summary>Not so for the default value: it was never given a result, and awaiting it fails.</summary>
+    public bool HasLocalResult { get; }
 
     /// <summary>Means something only while <see cref="HasLocalResult"/> is set.</summary>
     public T LocalResult { get; }

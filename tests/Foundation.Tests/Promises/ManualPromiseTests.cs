@@ -31,6 +31,10 @@ public sealed class ManualPromiseTests : PromiseTest
     }
 
     [Fact]
+    public void A_promise_that_nobody_made_has_no_result() =>
+        Assert.Throws<InvalidPromiseException>(() => default(Promise<int>).GetAwaiter().GetResult());
+
+    [Fact]
     public void A_routine_waits_for_a_promise_and_meets_its_failure()
     {
         var promise = Promise<int>.Create();
