@@ -53,12 +53,14 @@ public abstract class RuntimeTest : StorageTest
     }
 
     /// <summary>For work on other threads.</summary>
-    protected static void RunUntil(Func<bool> condition)
+    /// <param name="condition">What the work brings about.</param>
+    /// <param name="frameSeconds">0 where the game would lose its patience with a busy machine.</param>
+    protected static void RunUntil(Func<bool> condition, float frameSeconds = FrameSeconds)
     {
         var end = DateTime.UtcNow.AddSeconds(20);
         while (!condition() && DateTime.UtcNow < end)
         {
-            RunFrames(1);
+            FrameLoop.RunFrame(frameSeconds);
             Thread.Sleep(1);
         }
         Assert.True(condition());

@@ -21,7 +21,7 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
     {
         var first = Request();
         var second = Request();
-        RunUntil(() => first.IsDone && second.IsDone);
+        RunUntil(() => first.IsDone && second.IsDone, frameSeconds: 0);
         Assert.Equal(["pirates/song"], first.Result!.Keys);
         Assert.Equal("yo ho", ContentFiles.ReadText("pirates/song.txt"));
         m_provider.Release(first.Result);
