@@ -69,6 +69,8 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
 
     public void ShakeEpic(float intensity) => ShakeCustom(m_epicShake, intensity);
 
+    public void AddShake(ShakePreset preset, float intensity) => ShakeCustom(preset, intensity);
+
     /// <summary>Several at once, to see how they merge and give way.</summary>
     [Callable]
     public void DebugMultipleShakes()

@@ -42,14 +42,32 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     [Authored] float m_perlinWavelength = 2;
     [Authored] int m_optimalPositionSamples = 8;
 
-    readonly Perlin m_positionNoiseX = MakeNoise(3);
-    readonly Perlin m_positionNoiseY = MakeNoise(3);
-    readonly Perlin m_rotationNoise = MakeNoise(1);
-    readonly Perlin m_orthoSizeNoise = MakeNoise(2);
+    [Authored] int m_positionOctaves = 3;
+    [Authored] float m_positionPersistence = 0.5f;
+    [Authored] float m_positionLacunarity = 2;
+    [Authored] int m_rotationOctaves = 1;
+    [Authored] float m_rotationPersistence = 0.5f;
+    [Authored] float m_rotationLacunarity = 2;
+    [Authored] int m_orthoSizeOctaves = 2;
+    [Authored] float m_orthoSizePersistence = 0.5f;
+    [Authored] float m_orthoSizeLacunarity = 2;
+
+    Perlin m_positionNoiseX = null!;
+    Perlin m_positionNoiseY = null!;
+    Perlin m_rotationNoise = null!;
+    Perlin m_orthoSizeNoise = null!;
     readonly List<ActiveShake> m_activeShakes = [];
     float m_currentFps = 60;
 
     protected override SceneObject Turned => ShakeTransform;
+
+    public override void OnCreate()
+    {
+        m_positionNoiseX = MakeNoise(m_positionOctaves, m_positionPersistence, m_positionLacunarity);
+        m_positionNoiseY = MakeNoise(m_positionOctaves, m_positionPersistence, m_positionLacunarity);
+        m_rotationNoise = MakeNoise(m_rotationOctaves, m_rotationPersistence, m_rotationLacunarity);
+        m_orthoSizeNoise = MakeNoise(m_orthoSizeOctaves, m_orthoSizePersistence, m_orthoSizeLacunarity);
+    }
 
     public override void OnDisable()
     {
@@ -115,7 +133,8 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
 
     static float EvaluateNoise(Perlin perlin, float t) => perlin.Evaluate(t, NoiseLine, -1, 1);
 
-    static Perlin MakeNoise(int octaves) => new(Rng.Shared.Range(int.MinValue, int.MaxValue), octaves);
+    static Perlin MakeNoise(int octaves, float persistence, float lacunarity) =>
+        new(Rng.Shared.Range(int.MinValue, int.MaxValue), octaves, persistence, lacunarity);
 
     struct ActiveShake(CameraShakeArgs args, float noisePosition)
     {
