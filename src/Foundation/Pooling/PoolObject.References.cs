@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>What the template's author picked out, so that whoever rents an instance need not search it.</summary>
-public sealed partial class PoolObject
+public partial class PoolObject
 {
     [Authored] public EngineObject? CustomReference { get; set; }
 

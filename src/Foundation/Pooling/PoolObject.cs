@@ -5,9 +5,10 @@ namespace Foundation;
 
 /// <summary>
 /// Stands at the top of every template that is pooled, and of its instances. Whoever rents one gives it back with
-/// <see cref="Release"/>, or leaves that to the time it was authored with.
+/// <see cref="Release"/>, or leaves that to the time it was authored with. Derive from it for what has to begin anew with each
+/// rent.
 /// </summary>
-public sealed partial class PoolObject : Component, IDisposable
+public partial class PoolObject : Component, IDisposable
 {
     /// <summary>A return that takes no longer than this happens at once.</summary>
     const float ShortestDelay = 0.001f;
@@ -91,21 +92,22 @@ public sealed partial class PoolObject : Component, IDisposable
         foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
     }
 
-    /// <summary>For the pool that lends the instance.</summary>
-    internal void OnRent(bool show)
+    /// <summary>The pool has just lent the instance.</summary>
+    /// <returns>Milliseconds of play after which it goes back by itself; never unless above 0.</returns>
+    protected internal virtual long OnRent()
     {
         Version++;
         InUse = true;
         if (m_log) Log.Message($"OnRent: {Owner.Name} (Version: {Version})", this);
-        if (show && AutoSetActive) SetActive(true);
+        if (AutoSetActive) SetActive(true);
         if (SelfAnimator != null) SelfAnimator.Rebind();
         Owner.LocalRotation = Template!.Owner.LocalRotation;
         m_onRent?.Invoke();
-        if (AutoReturnAfterMs > 0) Release(AutoReturnAfterMs / 1000f);
+        return AutoReturnAfterMs;
     }
 
-    /// <summary>For the pool that has the instance back.</summary>
-    internal void OnReturn()
+    /// <summary>The pool has the instance back.</summary>
+    protected internal virtual void OnReturn()
     {
         if (m_log) Log.Message($"OnReturn: {Owner.Name} (Version: {Version})", this);
         Version++;

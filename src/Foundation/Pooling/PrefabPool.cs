@@ -66,7 +66,11 @@ public sealed partial class PrefabPool : Component
             return Rent(preventAutoSetActive);
         }
 
-        instance.OnRent(show: !preventAutoSetActive);
+        bool autoSetActive = instance.AutoSetActive;
+        instance.AutoSetActive &= !preventAutoSetActive;
+        long returnsAfterMs = instance.OnRent();
+        instance.AutoSetActive = autoSetActive;
+        if (returnsAfterMs > 0) instance.Release(returnsAfterMs / 1000f);
         return instance;
     }
 

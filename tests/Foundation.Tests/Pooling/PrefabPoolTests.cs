@@ -42,6 +42,14 @@ public sealed class PrefabPoolTests : RuntimeTest
     }
 
     [Fact]
+    public void A_derived_instance_says_itself_how_long_it_stays()
+    {
+        var instance = PrefabPool.Rent(SceneObject.CreateTemplate("Flash").Add<Flash>());
+        Play(0.15f);
+        Assert.False(instance.InUse);
+    }
+
+    [Fact]
     public void A_scene_that_ends_takes_its_instances_along()
     {
         var menu = new SceneObject("Menu");
@@ -118,5 +126,14 @@ public sealed class PrefabPoolTests : RuntimeTest
         public int Rings { get; private set; }
 
         public override void OnEnable() => Rings++;
+    }
+
+    sealed class Flash : PoolObject
+    {
+        protected internal override long OnRent()
+        {
+            base.OnRent();
+            return 100;
+        }
     }
 }
