@@ -11,4 +11,17 @@ public static class TaskUtility
 
     /// <summary>Ends as cancelled when the token is cancelled first; the task itself runs on.</summary>
     public static Task<T> WithCancellation<T>(this Task<T> task, CancellationToken ct) => task.WaitAsync(ct);
+
+    /// <summary>The same, for whoever would rather have the default than an exception.</summary>
+    public static async Task<T?> WithCancellation<T>(this Task<T> task, CancellationToken ct, bool throwOnCancellation)
+    {
+        try
+        {
+            return await task.WithCancellation(ct);
+        }
+        catch (OperationCanceledException) when (!throwOnCancellation)
+        {
+            return default;
+        }
+    }
 }
