@@ -27,6 +27,24 @@ public sealed class MotionTests : PhysicsTest
     }
 
     [Fact]
+    public void A_toy_stirred_in_the_very_step_in_which_it_falls_asleep_wakes_up()
+    {
+        Floor();
+        for (int frames = 55; frames < 70; frames++)
+        {
+            var (lifted, pushed) = (Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(5, 0.5f, 0)));
+            RunFrames(frames);
+            lifted.Position = new Vector3(0, 5, 0);
+            pushed.AddForce(new Vector3(0, 9, 0), ForceMode.VelocityChange);
+            RunSeconds(0.2f);
+            Assert.True(lifted.Velocity.Y < -4, $"The lifted toy hangs in the air after {frames} frames.");
+            Assert.True(pushed.Position.Y > 1.5f, $"The pushed toy stands still after {frames} frames.");
+            lifted.Owner.DestroyNow();
+            pushed.Owner.DestroyNow();
+        }
+    }
+
+    [Fact]
     public void A_ball_fired_out_of_its_sleep_hits_in_its_first_step()
     {
         Engine.Physics.Physics.Gravity = default;

@@ -53,6 +53,7 @@ static partial class PhysicsWorld
         {
             var body = ComponentOf(active);
             if (!ReferenceEquals(body, null)) body.BeforeStep(seconds, substep);
+            Stirring.KeepAwake(active);
         }
 
         for (int i = 0; i < s_prepared.Count; i++)

@@ -1,0 +1,23 @@
+using System.Runtime.CompilerServices;
+using Jitter2.Collision;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics;
+
+/// <summary>
+/// The solver settles at the end of a step who falls asleep in the next one, and would put even those to sleep that were
+/// pushed or moved since: they would hang in the air.
+/// </summary>
+static class Stirring
+{
+    public static void KeepAwake(RigidBody body)
+    {
+        if (QuietSeconds(body) == 0 && body.MotionType != MotionType.Static) StaysAwake(body.Island) = true;
+    }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "InternalSleepTime")]
+    static extern ref float QuietSeconds(RigidBody body);
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "MarkedAsActive")]
+    static extern ref bool StaysAwake(Island island);
+}
