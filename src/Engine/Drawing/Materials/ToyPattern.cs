@@ -32,4 +32,7 @@ public enum ToyPattern
 
     /// <summary>Wood with its grain upright, whatever the shape.</summary>
     Post,
+
+    /// <summary>Thin hoops, as on a barrel.</summary>
+    Hoops,
 }

@@ -72,12 +72,15 @@ void applyPattern(inout Paint paint, int kind)
         vec2 cell = fract(surface * vec2(repeats, repeats * 0.5) + 0.5) - 0.5;
         paint.color = mix(paint.color, second, inside(0.26 - length(cell)));
     }
-    else if (kind == 8) // stone
+    else if (kind == 8) // stone: a few dents, each with a bright lower lip
     {
-        vec2 cell = place * 3.1 / max(reach.x, 0.2), at = fract(cell) - 0.5;
-        float speck = noise(floor(cell));
+        vec2 cell = place * 1.7 / max(min(reach.x, reach.y), 0.2) + 0.35, at = fract(cell) - 0.5;
+        float size = noise(floor(cell)) * 0.3 - 0.07;
         vec2 middle = vec2(noise(floor(cell) + 3.0), noise(floor(cell) + 7.0)) * 0.4 - 0.2;
-        paint.color = mix(paint.color, second, inside(speck * 0.2 - length((at - middle) * vec2(1.0, 1.6))) * 0.6);
+        float lip = size - length((at - middle + vec2(0.0, 0.03)) * vec2(1.0, 1.5));
+        float dent = size - length((at - middle) * vec2(1.0, 1.5));
+        paint.color = mix(paint.color, paint.color * 1.25, inside(lip));
+        paint.color = mix(paint.color, second, inside(dent) * 0.55);
     }
     else if (kind == 9) // ice: bright streaks
     {
@@ -87,6 +90,10 @@ void applyPattern(inout Paint paint, int kind)
     else if (kind == 10) // one band round the middle, as on the ball
     {
         paint.color = mix(paint.color, second, inside(0.055 - abs(surface.y - 0.5)));
+    }
+    else if (kind == 12) // thin hoops, as on a barrel
+    {
+        paint.color = mix(paint.color, second, inside(0.075 - abs(fract(surface.y * repeats) - 0.5)));
     }
 }
 
@@ -157,5 +164,8 @@ void applyFigure(inout Paint paint, int kind)
     }
 
     place /= max(counts.y, 0.01) * min(reach.x, reach.y);
-    if (max(abs(place.x), abs(place.y)) < 1.3) paint.color = mix(paint.color, third, inside(figure(place, kind)));
+    if (max(abs(place.x), abs(place.y)) > 1.3) return;
+    float edge = figure(place, kind);
+    if (kind == 5) paint.color *= 1.0 - 0.72 * inside(edge + 0.09); // letters have a dark outline
+    paint.color = mix(paint.color, third, inside(edge));
 }

@@ -13,6 +13,7 @@ layout(location = 15) in vec4 _Pattern;       // pattern, figure, glass, figures
 out vec3 worldPoint, worldNormal, localPoint, localNormal;
 out vec2 surface;
 out vec4 tint;
+out float height;   // from -1 at the body's foot to 1 at its top, as it lies in the world
 flat out vec3 extent, second, third;
 flat out vec4 looks, pattern;
 flat out vec2 counts;
@@ -31,6 +32,8 @@ void main()
     localNormal = normal;
     surface = uv;
     extent = meshHalf * scale;
+    vec3 up = worldY.xyz / max(scale, 1e-5);
+    height = dot(localPoint, up) / max(dot(extent, abs(up)), 1e-5);
     tint = vec4(toLinear(_Color.rgb * color.rgb), _Color.a * color.a);
     second = toLinear(_SecondColor.rgb);
     third = toLinear(_ThirdColor.rgb);
@@ -47,6 +50,7 @@ void main() { }
 in vec3 worldPoint, worldNormal, localPoint, localNormal;
 in vec2 surface;
 in vec4 tint;
+in float height;
 flat in vec3 extent, second, third;
 flat in vec4 looks, pattern;
 flat in vec2 counts;
@@ -65,8 +69,15 @@ void main()
     applyPattern(paint, int(pattern.x + 0.5));
     applyFigure(paint, int(pattern.y + 0.5));
 
+    // Painted as toys are: a light top and a deep foot.
+    paint.color = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height));
+
     float sunlight = sunlightAt(worldPoint, n);
     vec3 light = lightOn(paint.color, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z + lampsOn(paint.color, n, worldPoint);
+
+    // Round edges that look up catch a line of light.
+    float bend = length(fwidth(n)) / max(length(fwidth(worldPoint)), 1e-5);
+    light += skyLight.rgb * soft(1.8, 5.0, bend) * (0.25 + 0.75 * max(n.y, 0.0)) * (0.12 + 0.3 * looks.y) * sunlight;
     if (paint.gloss > 0.6)
     {
         float mirror = (paint.gloss - 0.5) * (0.12 + 0.9 * pow(1.0 - max(dot(n, toEye), 0.0), 3.0));
