@@ -14,7 +14,9 @@ public sealed class TwoEndRope : Entity
     /// <summary>Switched off in the template: it is built once it is known what it hangs from.</summary>
     [Authored] Rope m_rope = null!;
 
+    /// <summary>Shown only if the rope hangs from it.</summary>
     [Authored] SceneObject m_anchorA = null!;
+
     [Authored] SceneObject m_anchorB = null!;
 
     /// <summary>How much longer the rope is than the way between its ends.</summary>
@@ -42,6 +44,8 @@ public sealed class TwoEndRope : Entity
         ApplyDynamicEnd(1, m_attachEntityB, m_attachOffsetB);
         m_rope.SetFreeEnd(0, m_freeEndA);
         m_rope.SetFreeEnd(1, m_freeEndB);
+        m_anchorA.SetActive(m_attachEntityA == null && !m_freeEndA);
+        m_anchorB.SetActive(m_attachEntityB == null && !m_freeEndB);
         m_rope.ExtraLength = m_extraLength;
         m_rope.Enabled = true;
     }
