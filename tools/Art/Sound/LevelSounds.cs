@@ -25,6 +25,7 @@ static class LevelSounds
         Save("bomb-stick", .22, 9, -7, s => s.Card(0, .7, .8).Tone(.01, 320, 190, .03, .09, .8));
         Save("bomb-tick", .08, 10, -9, s => s.Wood(0, .42, 1));
         Save("magnet", .9, 11, -6, Magnet);
+        Save("magnet-snap", .4, 23, -4, s => s.Tone(0, 180, 620, .03, .05, .8, .012).Tin(.045, 1.25).Stone(.045, 1.1));
         Save("wormhole", 1, 12, -6, s => Wobble(s, 520, 130));
         Save("pinata-hit", .4, 13, -4, s => s.Card(0, .8).Noise(.01, 3200, 2200, .1, 1, .16, 1.5).Ring(0, 880, .15, .2, 1, 2.76));
         Save("pinata-burst", 1.3, 14, -3, PinataBurst);

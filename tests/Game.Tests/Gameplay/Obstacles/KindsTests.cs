@@ -101,6 +101,21 @@ public sealed class KindsTests : CannonTest
         Assert.True(hole.Completed);
     }
 
+    [Fact]
+    public void A_pumpkin_can_be_made_to_land_whole_and_fade_away()
+    {
+        Directory.CreateDirectory(PathOf("more/toys"));
+        File.WriteAllText(PathOf("more/toys/ToughPumpkin.xml"), """<Use template="entities/Pumpkin_2" name="ToughPumpkin" burstsOnFloor="false"/>""");
+        ContentFiles.AddFolder(PathOf("more"));
+        var ground = new SceneObject("Ground") { Tag = "Ground" }.Add<BoxCollider>();
+        ground.Size = new Vector3(90, 1, 90);
+        var pumpkin = Assets.Load<SceneObject>("toys/ToughPumpkin").Clone(new Vector3(0, 4, -20), Quaternion.Identity).Get<Obstacle>()!;
+        RunFrames(60);
+        Assert.Equal((true, true), (pumpkin.Completed, pumpkin.RendererRoot!.IsActive));
+        RunFrames(60);
+        Assert.True(pumpkin == null);
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0, 3, true)]       // thrown up by a ball, which doesn't count here

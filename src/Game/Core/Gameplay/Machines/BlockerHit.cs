@@ -3,7 +3,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Lets the blades of a blocker be heard when a ball strikes them.</summary>
+/// <summary>Lets what is no toy be heard when a ball strikes it: the blades of a blocker, hammers, tables.</summary>
 public sealed class BlockerHit : Component
 {
     [Authored] Feedback? m_feedback;

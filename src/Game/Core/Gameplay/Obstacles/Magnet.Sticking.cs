@@ -17,6 +17,7 @@ public sealed partial class Magnet
         bool iMove = difference < 0 || (difference == 0 && theirs.Owner.InstanceId < mine.Owner.InstanceId);
         if (iMove) Join(mine, this, theirs, other);
         else Join(theirs, other, mine, this);
+        if (m_settings != null) m_settings.SnapFeedback?.Play();
     }
 
     /// <param name="mover">The root of the group that gives up its body.</param>

@@ -108,6 +108,7 @@ public sealed partial class Magnet : Obstacle
     void KillCluster()
     {
         var root = m_clusterRoot != null ? m_clusterRoot : this;
+        if (Common != null) Common.ExplodeFeedback?.Play();
         if (root.m_members.Count == 0) Complete();
         foreach (var member in root.m_members.ToArray())
         {

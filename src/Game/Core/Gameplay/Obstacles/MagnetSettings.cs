@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
+using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
@@ -26,6 +27,9 @@ public sealed class MagnetSettings : DataAsset
     [Authored] public bool SameColorRepulsion { get; private set; } = true;
 
     [Authored] public float RepulsionForce { get; private set; } = 60;
+
+    /// <summary>Played when two magnets meet.</summary>
+    [Authored] public Feedback? SnapFeedback { get; private set; }
 
     /// <summary>In seconds.</summary>
     [Authored] public float SnapDuration { get; private set; } = 0.07f;

@@ -57,14 +57,19 @@ static class MagnetSnapping
         return axes[0];
     }
 
-    /// <summary>The three axes, each towards the value, the one along which it is largest first.</summary>
+    /// <summary>The three axes, each towards the value, the one along which it is largest first. Of equal ones x comes before y and z.</summary>
     static void OrderFaceAxes(Vector3 value, Span<Vector3> axes)
     {
         var size = Vector3.Abs(value);
         axes[0] = value.X < 0 ? -Vector3.UnitX : Vector3.UnitX;
         axes[1] = value.Y < 0 ? -Vector3.UnitY : Vector3.UnitY;
         axes[2] = value.Z < 0 ? -Vector3.UnitZ : Vector3.UnitZ;
-        axes.Sort((a, b) => Vector3.Dot(Vector3.Abs(b), size).CompareTo(Vector3.Dot(Vector3.Abs(a), size)));
+        for (int i = 1; i < axes.Length; i++)
+        {
+            for (int j = i; j > 0 && Along(axes[j]) > Along(axes[j - 1]); j--) (axes[j], axes[j - 1]) = (axes[j - 1], axes[j]);
+        }
+
+        float Along(Vector3 axis) => Vector3.Dot(Vector3.Abs(axis), size);
     }
 
     static bool IsBlocked(Vector3 position, Vector3 halfExtents, Quaternion rotation, Magnet root)

@@ -41,6 +41,9 @@ public partial class Obstacle
     /// <summary>A rocket sets the toy off instead of boring through.</summary>
     public virtual bool DetonatesOnPierce => false;
 
+    /// <summary>An explosive toy that doesn't lands whole, and is cleared all the same.</summary>
+    public virtual bool DetonatesOnGround => true;
+
     public virtual bool DetonatesOnNonBallImpact => true;
 
     public virtual bool SinksInSand => true;
@@ -83,6 +86,9 @@ public partial class Obstacle
         Part(contact);
     }
 
+    /// <summary>What becomes of an explosive toy that the ground didn't set off.</summary>
+    protected virtual void OnLandedWholeOnFloor(float impactSpeed) { }
+
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
 
     /// <summary>A toy that rests on a table only rattles. A ball is heard and seen, and the ground is the end.</summary>
@@ -118,6 +124,13 @@ public partial class Obstacle
             PlayHit(impact.Speed);
             Complete();
             if (!sand.Catch(this, impact.Point, impact.Speed)) GoOff(impact, blastSpeed);
+        }
+        else if (!m_completed && impact.IsGround && !DetonatesOnGround)
+        {
+            PlayHit(impact.Speed);
+            ShowImpact(impact);
+            Complete();
+            OnLandedWholeOnFloor(impact.Speed);
         }
         else if (!m_completed && (impact.IsEnd || SetsOff(impact)))
         {
