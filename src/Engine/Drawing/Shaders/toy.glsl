@@ -70,10 +70,10 @@ void main()
     applyFigure(paint, int(pattern.y + 0.5));
 
     // Painted as toys are: a light top and a deep foot.
-    paint.color = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height));
+    vec3 painted = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height));
 
     float sunlight = sunlightAt(worldPoint, n);
-    vec3 light = lightOn(paint.color, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z + lampsOn(paint.color, n, worldPoint);
+    vec3 light = lightOn(painted, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z + lampsOn(painted, n, worldPoint);
 
     // Round edges that look up catch a line of light.
     float bend = length(fwidth(n)) / max(length(fwidth(worldPoint)), 1e-5);
