@@ -1,12 +1,13 @@
 using System.Globalization;
 using Core.Economy;
+using Core.Lives;
 using Core.Shop.Data;
 
 namespace Game.Tests.Economy;
 
 /// <summary>
-/// A small program that grants and buys without pause until it is killed. It counts both in boosters, so that its state can
-/// prove itself. At its start it asks again for what it may have been given, like every part of the game that isn't sure.
+/// A small program that grants, buys, and loses and buys lives without pause until it is killed. It counts all of it in
+/// boosters, so that its state can prove itself. At its start it asks again for what it may have been given, like every part of the game that isn't sure.
 /// </summary>
 sealed class PayingProgram
 {
@@ -16,6 +17,8 @@ sealed class PayingProgram
     const int StartBoosters = 3;
     const int Gift = 10;
     const int Price = 7;
+    const int LifePrice = 2;
+    const int MaxLives = 5;
 
     /// <summary>Of those that have been paid, beside all that were lost.</summary>
     const int AskedAgain = 10;
@@ -26,6 +29,10 @@ sealed class PayingProgram
 
     static long Bought => Economy.GetBalance(GameResourceType.BigBall) - StartBoosters;
 
+    static long LivesLost => StartBoosters + Granted - Economy.GetBalance(GameResourceType.Piercing);
+
+    static long LivesBought => Economy.GetBalance(GameResourceType.Barrage) - StartBoosters;
+
     public static void Run(string dataFolder, string lastAsked)
     {
         Engine.Loop.App.DataFolder = dataFolder;
@@ -34,26 +41,36 @@ sealed class PayingProgram
         Check("was killed");
         for (int i = Math.Max(1, (int)Bought - AskedAgain); i <= number; i++) Pay(i);
         if (Granted != number || Bought != number) Console.WriteLine($"LOST: {Granted} granted and {Bought} bought of {number}");
+        while (LifeService.Instance.Lives < MaxLives) BuyLife();
         Console.WriteLine("found: " + number);
 
         while (true)
         {
             Console.WriteLine("asked: " + ++number);
             Pay(number);
+            Economy.TrySpend([new(GameResourceType.Life, 1), new(GameResourceType.Piercing, 1)], EconomyTransaction.For("test", PaymentMethod.Free));
+            BuyLife();
             Check("paid");
         }
     }
 
     static void Pay(int number)
     {
-        Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1)], Because("grant", number));
+        Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1), new(GameResourceType.Piercing, 1)], Because("grant", number));
         Economy.TryPurchase(GameResourceType.Coin, Price, [new(GameResourceType.BigBall, 1)], Because("purchase", number), out _);
     }
 
+    static void BuyLife() => Economy.TryPurchase(
+        GameResourceType.Coin, LifePrice, [new(GameResourceType.Life, 1), new(GameResourceType.Barrage, 1)],
+        EconomyTransaction.For("test", PaymentMethod.Coins), out _);
+
     static void Check(string when)
     {
-        long coins = Economy.GetBalance(GameResourceType.Coin), expected = StartCoins + Gift * Granted - Price * Bought;
+        long coins = Economy.GetBalance(GameResourceType.Coin);
+        long expected = StartCoins + Gift * Granted - Price * Bought - LifePrice * LivesBought;
         if (coins != expected) Console.WriteLine($"LOST: {coins} instead of {expected} coins after it {when}");
+        long lives = MaxLives - LivesLost + LivesBought;
+        if (LifeService.Instance.Lives != lives) Console.WriteLine($"LOST: {LifeService.Instance.Lives} instead of {lives} lives after it {when}");
     }
 
     static EconomyTransaction Because(string what, int number) =>
