@@ -22,6 +22,7 @@ public sealed partial class FlexLayout
         m_isDirty = false;
         CheckPaddings();
         CollectItems();
+        if (EnableLogs) Trace($"FlexLayout UpdateLayout: {m_items.Count}");
         if (m_items.Count == 0) return;
         if (FitsContent) FitToContent();
 
@@ -32,9 +33,11 @@ public sealed partial class FlexLayout
         float gap = m_spacing.GetValue(room[Main]);
         var items = CollectionsMarshal.AsSpan(m_items);
         foreach (ref var item in items) Measure(ref item, container);
+        if (EnableLogs) TraceShares(items, room[Main], gap);
         float free = ShareOut(items, room[Main] - gap * (items.Length - 1));
         float start = before[Main];
         Justify(MathF.Max(free, 0), items.Length, ref start, ref gap);
+        if (EnableLogs) Trace($"JustifySpace: {free}, MainStart: {start}, Gap: {gap}");
         PlaceAll(items, start, gap, before[Cross], room[Cross]);
         foreach (ref var item in items)
         {
@@ -76,6 +79,7 @@ public sealed partial class FlexLayout
 
         size[Main] += m_spacing.GetValue(0) * (m_items.Count - 1);
         size += m_padding.Before(Vector2.Zero) + m_padding.After(Vector2.Zero);
+        if (EnableLogs) Trace($"FitMainSize: {size[Main]}, FitCrossSize: {size[Cross]}");
         if (m_fitContentHorizontal) Rect.Width = size.X;
         if (m_fitContentVertical) Rect.Height = size.Y;
     }
@@ -161,6 +165,7 @@ public sealed partial class FlexLayout
             };
             size = Vector2.Max(size, new Vector2(SmallestSize));
             item.Layout.Place(item.Rect, position, size);
+            if (EnableLogs) Trace($"Child {item.Layout.Owner.Name}: p={position}, s={size}, ms={size[Main]}, cs={size[Cross]}");
             start = position[Main] + size[Main] + item.MarginAfter[Main] + gap;
         }
     }

@@ -38,7 +38,16 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
     /// <summary>Between two items.</summary>
     [Authored] public Length Spacing { get => m_spacing; set => Change(ref m_spacing, value); }
 
+    /// <summary>Inside of the container. A share counts from its width for left and right, from its height for top and bottom.</summary>
     [Authored] public Edges Padding { get => m_padding; set => Change(ref m_padding, value); }
+
+    public Length PaddingLeft { get => m_padding.Left; set => Padding = m_padding with { Left = value }; }
+
+    public Length PaddingTop { get => m_padding.Top; set => Padding = m_padding with { Top = value }; }
+
+    public Length PaddingRight { get => m_padding.Right; set => Padding = m_padding with { Right = value }; }
+
+    public Length PaddingBottom { get => m_padding.Bottom; set => Padding = m_padding with { Bottom = value }; }
 
     // As an item.
 
@@ -66,12 +75,28 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
     /// <inheritdoc cref="MinWidth"/>
     [Authored] public Length MaxHeight { get => m_maxHeight; set => Change(ref m_maxHeight, value); }
 
+    /// <summary>Around the item. A share counts from the container as for its <see cref="Padding"/>.</summary>
     [Authored] public Edges Margin { get => m_margin; set => Change(ref m_margin, value); }
+
+    public Length MarginLeft { get => m_margin.Left; set => Margin = m_margin with { Left = value }; }
+
+    public Length MarginTop { get => m_margin.Top; set => Margin = m_margin with { Top = value }; }
+
+    public Length MarginRight { get => m_margin.Right; set => Margin = m_margin with { Right = value }; }
+
+    public Length MarginBottom { get => m_margin.Bottom; set => Margin = m_margin with { Bottom = value }; }
 
     /// <summary>Otherwise the pivot goes to the upper left corner.</summary>
     [Authored] public bool KeepPivot { get => m_keepPivot; set => Change(ref m_keepPivot, value); }
 
-    Rect Rect => Rect.Of(Owner)!;
+    public Rect Rect
+    {
+        get
+        {
+            var rect = Rect.Of(Owner);
+            return rect != null ? rect : throw new InvalidOperationException($"{Owner.Name} has a FlexLayout and needs a Rect beside it.");
+        }
+    }
 
     bool FitsContent => m_fitContentHorizontal || m_fitContentVertical;
 
@@ -90,6 +115,30 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
         for (var layout = this; layout != null; layout = layout.m_parent) layout.m_isDirty = true;
     }
 
+    /// <summary>The topmost container above without a gap; itself if its parent isn't one.</summary>
+    public FlexLayout GetRoot()
+    {
+        var root = this;
+        while (root.m_parent != null) root = root.m_parent;
+        return root;
+    }
+
+    public List<FlexLayout> GetChildren()
+    {
+        var layouts = new List<FlexLayout>();
+        foreach (var child in Owner.Children)
+        {
+            var layout = child.Get<FlexLayout>();
+            if (layout != null) layouts.Add(layout);
+        }
+
+        return layouts;
+    }
+
+    /// <summary>What this takes across a line of that direction.</summary>
+    public float GetCrossAxisSize(FlexDirection direction, float containerSize) =>
+        (direction == FlexDirection.Column ? m_width : m_height).GetValue(containerSize);
+
     void IParentChanged.OnParentChanged()
     {
         MarkLayoutDirty(); // the old parent closes the gap
@@ -99,10 +148,11 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
 
     void IRectChanged.OnRectChanged() => MarkLayoutDirty();
 
+    /// <summary>Arranges what lies below anew. An item that wants another place itself says so with <see cref="MarkLayoutDirty"/>.</summary>
     void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        MarkLayoutDirty();
+        m_isDirty = true;
     }
 }

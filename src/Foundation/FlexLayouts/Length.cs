@@ -18,5 +18,8 @@ public readonly record struct Length(float Value, LengthType Type = LengthType.P
         return isNumber;
     }
 
+    /// <summary>A length of the first one's type.</summary>
+    public static Length Lerp(Length a, Length b, float t) => a with { Value = a.Value + (b.Value - a.Value) * t };
+
     public float GetValue(float containerSize) => Type == LengthType.Percent ? Value * containerSize / 100 : Value;
 }

@@ -70,7 +70,11 @@ public sealed class FlexLayoutTests : TweenTest
         AddItem(30).Height = 60;
         RunFrames(1);
         Assert.Equal(new Vector2(70 + 10 + 30 + 10, 70), Rect.Of(m_box.Owner)!.Size);
-        inner.Owner.Children[0].Get<FlexLayout>()!.Width = 100;
+        var item = inner.GetChildren()[0];
+        item.Width = 100;
+        RunFrames(1);
+        Assert.Equal((m_box, 120), (item.GetRoot(), Rect.Of(m_box.Owner)!.Width));
+        item.MarkLayoutDirty();
         RunFrames(1);
         Assert.Equal(150, Rect.Of(m_box.Owner)!.Width);
         inner.Owner.SetActive(false);
