@@ -23,6 +23,10 @@ public sealed class Wallet : Component
     [Authored] Toggle m_sounds = null!;
     [Authored] Text m_soundsLabel = null!;
     [Authored] BoolVariable m_soundsEnabled = null!;
+    [Authored] CoinFlight m_coinFlight = null!;
+
+    /// <summary>Coins that the player owns but doesn't see in the counter yet.</summary>
+    int m_flying;
 
     long m_shownSeconds = -1;
 
@@ -63,14 +67,23 @@ public sealed class Wallet : Component
 
     void Show()
     {
-        m_coins.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.Coin));
+        m_coins.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.Coin) - m_flying);
         m_balls.Value = NumberFormat.Grouped(Economy.GetBalance(GameResourceType.BigBall));
         m_lives.Value = NumberFormat.Grouped(Lives.Lives);
         m_soundsLabel.Value = m_soundsEnabled.Value ? "Sounds" : "Muted";
     }
 
     [Callable]
-    public void TakeGift() => Economy.Grant(GameResourceType.Coin, Gift, Because("gift"));
+    public void TakeGift()
+    {
+        m_flying += Gift;
+        Economy.Grant(GameResourceType.Coin, Gift, Because("gift"));
+        m_coinFlight.Fly(() =>
+        {
+            m_flying -= Gift / CoinFlight.Coins;
+            Show();
+        });
+    }
 
     [Callable]
     public void BuyBall() => Economy.TryPurchase(GameResourceType.Coin, BallPrice, [new(GameResourceType.BigBall, 1)], Because("shop"), out _);
