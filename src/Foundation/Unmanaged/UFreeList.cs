@@ -7,6 +7,8 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
 
     public UFreeList(int capacity, Allocator allocator) => m_list = new(new UnsafeFreeList<T>(capacity, allocator), allocator);
 
+    UFreeList(SharedContainer<UnsafeFreeList<T>> list) => m_list = list;
+
     public bool IsValid => m_list.IsValid;
 
     public int Count => m_list.Value.Count;
@@ -25,6 +27,9 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
     public void RemoveAt(int index) => m_list.Value.RemoveAt(index);
 
     public bool IsEntryValid(int index, int version) => m_list.Value.IsEntryValid(index, version);
+
+    /// <inheritdoc cref="UnsafeFreeList{T}.Clone"/>
+    public UFreeList<T> Clone(Allocator allocator) => new(new(m_list.Value.Clone(allocator), allocator));
 
     public void Clear() => m_list.Value.Clear();
 

@@ -8,6 +8,8 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
     public UHashMap(int capacity, Allocator allocator) =>
         m_map = new(new UnsafeHashMap<TKey, TValue>(capacity, allocator), allocator);
 
+    UHashMap(SharedContainer<UnsafeHashMap<TKey, TValue>> map) => m_map = map;
+
     public bool IsValid => m_map.IsValid;
 
     public int Count => m_map.Value.Count;
@@ -42,6 +44,9 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
     public void EnsureCapacityForAddition(int addition) => m_map.Value.EnsureCapacityForAddition(addition);
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
+    public UHashMap<TKey, TValue> Clone(Allocator allocator) => new(new(m_map.Value.Clone(allocator), allocator));
 
     public void Clear() => m_map.Value.Clear();
 

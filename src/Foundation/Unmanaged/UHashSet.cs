@@ -7,6 +7,8 @@ public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEqu
 
     public UHashSet(int capacity, Allocator allocator) => m_set = new(new UnsafeHashSet<TKey>(capacity, allocator), allocator);
 
+    UHashSet(SharedContainer<UnsafeHashSet<TKey>> set) => m_set = set;
+
     public bool IsValid => m_set.IsValid;
 
     public int Count => m_set.Value.Count;
@@ -25,6 +27,9 @@ public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEqu
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
     public void EnsureCapacityForAddition(int addition) => m_set.Value.EnsureCapacityForAddition(addition);
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
+    public UHashSet<TKey> Clone(Allocator allocator) => new(new(m_set.Value.Clone(allocator), allocator));
 
     public void Clear() => m_set.Value.Clear();
 

@@ -73,6 +73,14 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
     public readonly bool IsEntryValid(int index, int version) =>
         (uint)index < (uint)m_usedSlots && m_slots[index].IsTaken && m_slots[index].Version == version;
 
+    /// <summary>Another one that holds the same, each value at the same place with the same version.</summary>
+    public readonly UnsafeFreeList<T> Clone(Allocator allocator)
+    {
+        var clone = this;
+        clone.m_slots = new UnsafeArray<Slot>(m_slots.AsSpan(), allocator);
+        return clone;
+    }
+
     public void Clear()
     {
         foreach (ref var slot in m_slots)

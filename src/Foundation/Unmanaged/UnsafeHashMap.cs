@@ -94,6 +94,14 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         if (Count + addition > m_entries.Length) Grow(Count + addition);
     }
 
+    /// <summary>Another one that holds the same.</summary>
+    public readonly UnsafeHashMap<TKey, TValue> Clone(Allocator allocator)
+    {
+        var clone = this;
+        clone.m_entries = new UnsafeArray<UHashEntry<TKey, TValue>>(m_entries.AsSpan(), allocator);
+        return clone;
+    }
+
     public void Clear()
     {
         m_entries.AsSpan().Clear();

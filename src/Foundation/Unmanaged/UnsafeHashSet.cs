@@ -39,6 +39,9 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
     public void EnsureCapacityForAddition(int addition) => m_map.EnsureCapacityForAddition(addition);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
+    public readonly UnsafeHashSet<TKey> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };
+
     public void Clear() => m_map.Clear();
 
     /// <summary>A set that holds no memory stays as it is.</summary>

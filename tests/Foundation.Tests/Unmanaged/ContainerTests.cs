@@ -87,7 +87,10 @@ public sealed class ContainerTests
         foreach (char value in list) values += value;
         Assert.Equal("dc", values);
 
+        var clone = list.Clone(Allocator.Persistent);
         list.Clear();
+        Assert.Equal('c', clone[c.Index, c.Version]);
+        clone.Dispose();
         var e = list.Add('e');
         Assert.Equal((a.Index, 'e'), (e.Index, e.Value));
         Assert.False(c.IsValid || d.IsValid || default(UFreeListAccessor<char>).IsValid);
@@ -146,6 +149,10 @@ public sealed class ContainerTests
         var keys = new List<(int, int)>();
         foreach (var key in set) keys.Add(key);
         Assert.Equal([(1, 1), (7, 7), (2, 1)], keys);
+
+        var clone = set.Clone(Allocator.Persistent);
         set.Dispose();
+        Assert.True(clone.Contains((7, 7)) && clone.Add((1, 2)) && clone.Remove((2, 1)));
+        clone.Dispose();
     }
 }
