@@ -23,7 +23,7 @@ public static class PingUtility
             SendPingEventNow();
             for (int seconds = 0; seconds < PingSeconds && !IsOver(lastPing); seconds++)
             {
-                yield return Wait.RealSeconds(1);
+                for (double next = Time.SinceStart + 1; Time.SinceStart < next;) yield return null;
                 while (!manager.HasFocus) yield return null;
             }
         }
