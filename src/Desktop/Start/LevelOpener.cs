@@ -8,10 +8,13 @@ using Foundation.Promises.Extensions;
 
 namespace Desktop.Start;
 
-/// <summary>Opens the gameplay scene alone, with a level of a developer's choice.</summary>
+/// <summary>Opens the gameplay scene alone, with a level of a developer's choice. A level that was won is followed by the next.</summary>
 static class LevelOpener
 {
     const string SceneName = "Gameplay";
+
+    /// <summary>To enjoy the win.</summary>
+    const float SecondsAfterWin = 2;
 
     /// <summary>The level comes as soon as the services can count it.</summary>
     /// <param name="name">"12" or "test_ropes/1".</param>
@@ -28,6 +31,21 @@ static class LevelOpener
         while (!Service.IsInitialized) yield return null;
         yield return Scenes.Load(SceneName, SceneLoadMode.Alone);
         LevelCollectionService.Collection = collection;
-        if (LevelController.Instance != null) LevelController.Instance.LoadLevelAsync(level).Forget();
+        var controller = LevelController.Instance;
+        if (controller == null) yield break;
+        controller.LoadLevelAsync(level).Forget();
+        float wonFor = 0;
+        while (controller != null)
+        {
+            wonFor = controller.State == AttemptState.Won ? wonFor + Time.Delta : 0;
+            if (wonFor >= SecondsAfterWin)
+            {
+                level = collection != null ? level % LevelLoaderService.Count(collection) + 1 : level + 1;
+                controller.LoadLevelAsync(level).Forget();
+                wonFor = 0;
+            }
+
+            yield return null;
+        }
     }
 }
