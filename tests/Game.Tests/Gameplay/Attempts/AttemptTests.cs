@@ -112,6 +112,18 @@ public sealed class AttemptTests : AttemptTest
         Assert.Equal((false, 3), (Controller.InfiniteMovesActive, Controller.MovesRemaining));
     }
 
+    [Theory]
+    [InlineData(false, 24, 0.6f)]
+    [InlineData(true, 23, 0.51f)]
+    public void In_the_lighter_game_all_falls_slower_and_slides_further(bool isLighter, float gravity, float tableFriction)
+    {
+        Config.Set("lighter_gameplay_01", isLighter);
+        Play(TwoCans);
+        Assert.Equal(-gravity, Physics.Gravity.Y, 0.001f);
+        var top = Controller.CurrentLevel!.Owner.GetBelow<Table>()!.Owner.GetBelow<BoxCollider>()!;
+        Assert.Equal(tableFriction, top.Material!.DynamicFriction, 0.001f);
+    }
+
     [Fact]
     public void Leaving_reports_the_attempt_once()
     {
