@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Input;
 using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Stages;
@@ -8,9 +9,11 @@ public sealed class StageTests : AttemptTest
 {
     [Theory]
     [InlineData("Wagon", true)]
+    [InlineData("Wagon", true, 4480)] // shows all stages at once
     [InlineData("Table_Rect", false)]
-    public void Cleared_stages_make_room_for_the_next_until_the_last_one_wins(string table, bool isChained)
+    public void Cleared_stages_make_room_for_the_next_until_the_last_one_wins(string table, bool isChained, int screenWidth = 1080)
     {
+        Screen.Resize(screenWidth, 1920);
         Play(string.Join(", ", Enumerable.Range(1, 3).Select(stage => Stage(table, stage))));
         RunSeconds(2);
         var chains = Scenes.FindComponents<WagonChain>();
@@ -33,9 +36,12 @@ public sealed class StageTests : AttemptTest
         Assert.Equal(AttemptState.Won, Controller.State);
     }
 
-    [Fact]
-    public void All_stages_pass_the_camera_before_the_first_shot()
+    [Theory]
+    [InlineData(1080, false)]
+    [InlineData(4480, true)]
+    public void All_stages_pass_the_camera_before_the_first_shot_and_stay_as_far_as_they_are_seen(int screenWidth, bool isLastSeen)
     {
+        Screen.Resize(screenWidth, 1920);
         var shown = new List<int>();
         WriteLevel(2, $"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}, {Stage("Wagon", 3)}");
         Play(Stage("Wagon", 1));
@@ -47,8 +53,9 @@ public sealed class StageTests : AttemptTest
         RunSeconds(1.5);
         Assert.Equal([3, 2, 1], shown);
         Assert.Equal((AttemptState.Playing, false), (Controller.State, Controller.IsStagePreviewRunning));
-        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(static i => Controller.CurrentLevel!.StageRoot(i).ActiveSelf));
+        Assert.Equal([true, true, isLastSeen], Enumerable.Range(0, 3).Select(static i => Controller.CurrentLevel!.StageRoot(i).ActiveSelf));
         Assert.Equal(Controller.CurrentLevel!.StageRoot(1), Level.HeldStage);
+        Assert.Equal(isLastSeen, Level.IsHeld(Controller.CurrentLevel.StageRoot(2)));
     }
 
     [Fact]

@@ -13,8 +13,8 @@ public sealed partial class LevelController
     /// <summary>Of stages that are being moved.</summary>
     readonly List<FrozenBody> m_frozenBodies = [];
 
-    /// <summary>Of the stage that waits for its turn.</summary>
-    readonly List<FrozenBody> m_parkedBodies = [];
+    /// <summary>Of each stage that waits for its turn.</summary>
+    readonly Dictionary<SceneObject, List<FrozenBody>> m_parkedBodies = [];
 
     /// <summary>Time stands still while the world does.</summary>
     float StageDelta => m_physicsPausedByFail ? 0 : Time.Delta;
@@ -32,20 +32,31 @@ public sealed partial class LevelController
     /// <summary>The second stage waits beside the first, where the player sees it.</summary>
     async Promise ParkNextStageAsync(Level level)
     {
-        if (level == null || !level.IsMultiStage || level != m_currentLevel) return;
-        var next = level.StageRoot(1);
-        if (!ActivateStage(level, next)) return;
-        Physics.SyncPlaces();
-        level.ApplySpawnStabilization(next);
+        if (level == null || !level.IsMultiStage || level != m_currentLevel || level.StageRoot(1).ActiveSelf) return;
+        int last = LastStageInSight(level, 1);
+        WakeStages(level, 1, last);
         await Promise.Yield();
-        if (level == m_currentLevel && m_stageIndex == 0) ParkStage(next);
+        if (level == m_currentLevel && m_stageIndex == 0) ParkStages(level, 1, last);
     }
 
-    void ParkStage(SceneObject? stage)
+    static void WakeStages(Level level, int first, int last)
     {
-        if (stage == null) return;
-        FreezeBodies(stage, m_parkedBodies);
-        Core.Gameplay.Level.HeldStage = stage;
+        for (int i = first; i <= last; i++) ActivateStage(level, level.StageRoot(i));
+        Physics.SyncPlaces();
+        for (int i = first; i <= last; i++) level.ApplySpawnStabilization(level.StageRoot(i));
+    }
+
+    /// <summary>All that is active behind the stage in play stands still until its turn.</summary>
+    void ParkStages(Level level, int first, int last)
+    {
+        Core.Gameplay.Level.HeldStage = first <= last ? level.StageRoot(first) : null;
+        Core.Gameplay.Level.LaterStages.Clear();
+        for (int i = first; i <= last; i++)
+        {
+            var stage = level.StageRoot(i);
+            if (i > first) Core.Gameplay.Level.LaterStages.Add(stage);
+            if (m_parkedBodies.TryAdd(stage, [])) FreezeBodies(stage, m_parkedBodies[stage]);
+        }
     }
 
     static void FreezeBodies(SceneObject stage, List<FrozenBody> into)

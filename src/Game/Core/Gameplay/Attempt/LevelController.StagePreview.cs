@@ -123,8 +123,9 @@ public sealed partial class LevelController
         Physics.SyncPlaces();
         Core.Gameplay.Level.MotionHeld = false;
         ThawBodies();
-        for (int i = 2; i < level.StageCount; i++) level.StageRoot(i).SetActive(false);
-        ParkStage(level.StageRoot(1));
+        int last = LastStageInSight(level, 1);
+        for (int i = last + 1; i < level.StageCount; i++) level.StageRoot(i).SetActive(false);
+        ParkStages(level, 1, last);
         ConfigureBottomDeadZone(level);
         StagePreviewed?.Invoke(1, level.StageCount);
         m_stagePreviewLevel = null;

@@ -49,7 +49,6 @@ public sealed partial class LevelController
             From = from,
             Outgoing = level.StageRoot(from),
             Incoming = level.StageRoot(from + 1),
-            AfterNext = from + 2 < level.StageCount ? level.StageRoot(from + 2) : null,
             IsChained = isChained,
             FovStart = fov,
             Duration = MathF.Max(StageSettings.ExitDuration, StageSettings.EnterDelay + StageSettings.EnterDuration),
@@ -57,10 +56,8 @@ public sealed partial class LevelController
         if (isChained) MeasureTow(level, move);
         else MeasureDrive(level, move);
 
-        bool isWoken = ActivateStage(level, move.AfterNext);
-        Physics.SyncPlaces();
-        level.ApplySpawnStabilization(move.Incoming);
-        if (isWoken) level.ApplySpawnStabilization(move.AfterNext);
+        move.LastWaiting = LastStageInSight(level, from + 2, move.EnterDistance);
+        WakeStages(level, from + 1, move.LastWaiting);
         m_stagePlayStarted = false;
         m_stageIndex++;
         m_obstacles = move.Incoming.GetAllBelow<Obstacle>();
@@ -99,15 +96,9 @@ public sealed partial class LevelController
     {
         StageDebris.LeaveGroundDebris(move.Outgoing, level.Owner);
         Core.Gameplay.Level.MotionHeld = true;
-        if (Core.Gameplay.Level.HeldStage == move.Incoming)
-        {
-            m_frozenBodies.AddRange(m_parkedBodies);
-            m_parkedBodies.Clear();
-            Core.Gameplay.Level.HeldStage = null;
-        }
+        if (m_parkedBodies.Remove(move.Incoming, out var parked)) m_frozenBodies.AddRange(parked);
         else FreezeBodies(move.Incoming, m_frozenBodies);
-
-        ParkStage(move.AfterNext);
+        ParkStages(level, move.From + 2, move.LastWaiting);
         CarryBodies(move.Outgoing);
         move.Places = m_stageTrain!.RememberPlaces();
         move.Travel = new float[level.StageCount];

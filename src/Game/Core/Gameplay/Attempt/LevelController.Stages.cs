@@ -110,6 +110,18 @@ public sealed partial class LevelController
         return furthest;
     }
 
+    /// <summary>The last stage that can be seen, beginning with one that waits in any case.</summary>
+    /// <param name="way">How far the train has yet to come.</param>
+    int LastStageInSight(Level level, int first, float way = 0)
+    {
+        int last = Math.Min(first, level.StageCount - 1);
+        while (last + 1 < level.StageCount && IsInSight(level.StageRoot(last + 1), way)) last++;
+        return last;
+    }
+
+    bool IsInSight(SceneObject stage, float way) => m_camera != null && m_stageTrain != null
+        && TableBounds(stage) is { } tables && OffscreenShift(tables.Moved(way * m_stageTrain.Right), -1, m_camera.FieldOfView) > 0;
+
     /// <summary>The view that shows a stage's tables best.</summary>
     float FitFov(Bounds? tables, float otherwise) =>
         m_camera != null && m_autoFitCameraFov && tables is { } bounds ? ComputeFitFov(bounds) : otherwise;

@@ -18,7 +18,7 @@ public sealed partial class Ball
     float m_ownMass;
     PhysicsMaterial? m_ownMaterial;
 
-    public void MeetBouncer(Bouncer bouncer)
+    public void BeginBouncerEncounter(Bouncer bouncer)
     {
         if (m_holdingLine) m_metBouncer = bouncer;
     }

@@ -67,7 +67,7 @@ public sealed partial class Ball
         m_punchesInRow = 0;
         if (obstacle is not Bouncer bouncer) return false;
         bool bounced = m_rb != null && bouncer.TryBounceBall(m_rb, m_prevVelocity, first, anyFace: m_piercing != null);
-        if (m_holdingLine) MeetBouncer(bouncer);
+        if (m_holdingLine) BeginBouncerEncounter(bouncer);
         return bounced;
     }
 

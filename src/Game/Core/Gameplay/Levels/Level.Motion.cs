@@ -14,15 +14,24 @@ public sealed partial class Level
     /// <summary>The stage that waits for its turn.</summary>
     public static SceneObject? HeldStage { get; set; }
 
+    /// <summary>The stages behind it that are in the picture already, as in wide windows.</summary>
+    public static List<SceneObject> LaterStages { get; } = [];
+
     public static bool IsHeld(SceneObject node)
     {
-        if (MotionHeld && !IsFixed(node)) return true;
-        return HeldStage != null && IsIn(node, HeldStage);
+        if ((MotionHeld && !IsFixed(node)) || (HeldStage != null && IsIn(node, HeldStage))) return true;
+        foreach (var stage in LaterStages)
+        {
+            if (IsIn(node, stage)) return true;
+        }
+
+        return false;
     }
 
     public static void ReleaseMotion()
     {
         MotionHeld = false;
         HeldStage = null;
+        LaterStages.Clear();
     }
 }

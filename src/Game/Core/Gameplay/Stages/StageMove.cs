@@ -9,11 +9,11 @@ sealed class StageMove
 
     public required SceneObject Incoming { get; init; }
 
-    /// <summary>The stage after the incoming one; it is waiting from then on.</summary>
-    public SceneObject? AfterNext { get; init; }
-
     /// <summary>The index of the outgoing stage.</summary>
     public required int From { get; init; }
+
+    /// <summary>The index of the last stage that waits behind the incoming one.</summary>
+    public int LastWaiting { get; set; }
 
     /// <summary>The two are linked, so one pulls the other.</summary>
     public required bool IsChained { get; init; }
