@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.UI;
 using Engine.Objects;
 using Foundation;
 using Foundation.Promises;
@@ -13,7 +14,7 @@ public sealed class CoinFlight : Component
     public const int Coins = 10;
 
     [Authored] PoolObject m_coin = null!;
-    [Authored] SceneObject m_target = null!;
+    [Authored] RewardHitFeedback m_target = null!;
 
     /// <param name="arrived">Called for each coin.</param>
     public void Fly(Action arrived)
@@ -32,13 +33,12 @@ public sealed class CoinFlight : Component
         await Promise.Wait(0.05f * index);
         if (coin == null || m_target == null) return; // the window was closed
 
-        var target = Vector3.Transform(m_target.Position, Owner.WorldToLocal);
+        var target = Vector3.Transform(m_target.Owner.Position, Owner.WorldToLocal);
         var path = new SimpleTweenPathData(burst, new Vector3(burst.X, target.Y, 0), target);
         await coin.JTLocalPathSimple(path, 0.55f, JTEase.InCubic);
         if (coin == null || m_target == null) return;
         coin.Get<PoolObject>()!.Release();
         arrived();
-        await m_target.JTScale(new Vector3(1.18f), 0.06f, JTEase.OutQuad);
-        await m_target.JTScale(Vector3.One, 0.1f, JTEase.InOutQuad);
+        m_target.PlayHit();
     }
 }
