@@ -121,9 +121,9 @@ sealed class RowHeights
         Total = start;
     }
 
-    static void CheckIndex(int index, int count)
+    void CheckIndex(int index, int end)
     {
-        if ((uint)index >= (uint)count) throw new IndexOutOfRangeException($"Index {index} is out of range. Length: {count}");
+        if ((uint)index >= (uint)end) throw new IndexOutOfRangeException($"Index {index} is out of range. Length: {Count}");
     }
 
     /// <summary>Height and start are -1 until the row is measured.</summary>

@@ -44,7 +44,8 @@ public sealed partial class LifeService
     {
         if (!LivesEnabled || !IsRegenerating) return;
         long remaining = Math.Max(RegenRemainingMs + deltaMs, 0);
-        Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
+        if (remaining > RegenMs) Clock.StartRepeatingCountdown(RegenKey, remaining, isPersistent: true);
+        else Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
         Listeners.Tell(LivesChanged);
     }
 }
