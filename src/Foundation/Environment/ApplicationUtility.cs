@@ -9,12 +9,15 @@ public static class ApplicationUtility
     /// <summary>The installer of packages that came from no store.</summary>
     const string SideLoader = "com.google.android.packageinstaller";
 
+    static ApplicationUtility() => FreshStart.Add(static () => IsIOS = false);
+
     public static bool IsEditor => false;
 
     /// <summary>Saved files and the server know two platforms; the desktop is this one.</summary>
-    public static bool IsAndroid => true;
+    public static bool IsAndroid => !IsIOS;
 
-    public static bool IsIOS => false;
+    /// <summary>A program for the other kind of phone says so before all else.</summary>
+    public static bool IsIOS { get; set; }
 
     public static bool IsIPadPro => false;
 

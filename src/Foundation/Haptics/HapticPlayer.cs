@@ -35,6 +35,7 @@ public static class HapticPlayer
     public static void PlayTimeline(HapticTimelineAsset timelineAsset, float intensity)
     {
         if (!timelineAsset.CanPlay) return;
+        if (ApplicationUtility.IsIOS && timelineAsset.TryInitialize()) NativePlugins.Haptics.Register(timelineAsset.Timeline.Render);
         timelineAsset.MarkPlayed();
         PlayTimeline(timelineAsset.Timeline, intensity);
     }
@@ -48,8 +49,9 @@ public static class HapticPlayer
 
     public static void PlayRender(HapticTimelineRender? render, float intensity)
     {
-        if (render is { IsValid: true }) PlayWaveform(render.Waveforms, intensity);
-        else EngineLog.Error("HapticPlayer.PlayRender: render is null or invalid");
+        if (render is not { IsValid: true }) EngineLog.Error("HapticPlayer.PlayRender: render is null or invalid");
+        else if (ApplicationUtility.IsIOS) PlayAhap(render.AhapNames, intensity);
+        else PlayWaveform(render.Waveforms, intensity);
     }
 
     /// <summary>All start together.</summary>
@@ -78,6 +80,16 @@ public static class HapticPlayer
         Task.Run(() => PlaySegments(timings, amplitudes, intensity, exit, stop), exit);
     }
 
+    /// <summary>Each starts a frame after the one before.</summary>
+    public static void PlayAhap(List<string> ahapNames, float intensity) => PlayAhapsInternalAsync(ahapNames, intensity).Forget();
+
+    /// <param name="ahapName">Of a document that the haptic engine was given.</param>
+    /// <param name="intensity">1 is as written.</param>
+    public static void PlayAhap(string ahapName, float intensity)
+    {
+        if (Enabled && ahapName.Length > 0) NativePlugins.Haptics.Play(ahapName, intensity);
+    }
+
     public static void StopAll()
     {
         // Whatever starts from now on must not be stopped, too.
@@ -85,10 +97,25 @@ public static class HapticPlayer
         s_stopSource = new CancellationTokenSource();
         stopped.Cancel();
         s_timelineEndRealtime = 0;
-        TalvenAndroidVibration.Cancel();
+        if (ApplicationUtility.IsIOS) NativePlugins.Haptics.Stop();
+        else TalvenAndroidVibration.Cancel();
     }
 
-    public static void Click() => TalvenAndroidVibration.Click();
+    public static void Click()
+    {
+        if (!ApplicationUtility.IsIOS) TalvenAndroidVibration.Click();
+        else if (Enabled) NativePlugins.Haptics.Click();
+    }
+
+    static async Promise PlayAhapsInternalAsync(List<string> ahapNames, float intensity)
+    {
+        var stop = s_stopSource.Token;
+        for (int i = 0; i < ahapNames.Count && !stop.IsCancellationRequested; i++)
+        {
+            PlayAhap(ahapNames[i], intensity);
+            if (i + 1 < ahapNames.Count) await Promise.Yield();
+        }
+    }
 
     static void PlaySegments(long[] timings, int[] amplitudes, float intensity, CancellationToken exit, CancellationToken stop)
     {

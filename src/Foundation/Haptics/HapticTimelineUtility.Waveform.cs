@@ -6,8 +6,9 @@ static partial class HapticTimelineUtility
     /// <summary>Milliseconds from sample to sample.</summary>
     const int AndroidMinDurationMs = 5;
 
-    /// <summary>How long a motor runs for a tap, in seconds.</summary>
-    const float AndroidTransientDuration = 0.02f;
+    /// <summary>How long a motor runs for a tap.</summary>
+    public const int AndroidTransientMs = 20;
+    const float AndroidTransientDuration = AndroidTransientMs / 1000f;
 
     /// <summary>Amplitudes that differ by no more feel alike.</summary>
     const int AndroidAmplitudeThreshold = 5;
@@ -74,7 +75,7 @@ static partial class HapticTimelineUtility
     }
 
     /// <summary>The thousandth keeps full strength from being rounded down.</summary>
-    static int IOSIntensityToAndroidAmplitude(float intensity, HapticRenderSettings settings) =>
+    public static int IOSIntensityToAndroidAmplitude(float intensity, HapticRenderSettings settings) =>
         (int)(0.001f + MathF.Pow(intensity, settings.AndroidIntensityExponent) * 255);
 
     static float AndroidLength(HapticEvent e, float timeScale) => e.IsContinuous ? e.Duration * timeScale : AndroidTransientDuration;

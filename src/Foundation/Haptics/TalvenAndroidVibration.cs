@@ -4,7 +4,10 @@ using Foundation.Timing;
 
 namespace Foundation.Haptics;
 
-/// <summary>The way to the motor. Only a motor that can vary its strength is used: at full strength, taps would be blows.</summary>
+/// <summary>
+/// The way to the motor. One that can't vary its strength plays nothing but presets, by values of their own: at full strength,
+/// the taps of timelines would be blows.
+/// </summary>
 public static partial class TalvenAndroidVibration
 {
     /// <summary>The motor has to come to rest: only every other frame may start it.</summary>
@@ -19,7 +22,13 @@ public static partial class TalvenAndroidVibration
         Reset();
     }
 
-    public static bool CanVibrate() => s_isEnabled && Platform.Vibrator is { IsPresent: true, HasAmplitudeControl: true };
+    public static bool HasVibrator => Platform.Vibrator.IsPresent;
+
+    public static bool HasAmplitudeControl => Platform.Vibrator.HasAmplitudeControl;
+
+    static bool MayRun => s_isEnabled && HasVibrator;
+
+    public static bool CanVibrate() => MayRun && HasAmplitudeControl;
 
     public static void SetEnabled(bool enabled) => s_isEnabled = enabled;
 
@@ -36,6 +45,12 @@ public static partial class TalvenAndroidVibration
     public static void Click() => Vibrate(20, 90);
 
     public static void Cancel() => Platform.Vibrator.Cancel();
+
+    /// <summary>Any strength is full strength to such a motor.</summary>
+    static void VibrateFully(int milliseconds)
+    {
+        if (MayRun && IsOffCooldown()) VibrateDirect(milliseconds, 1);
+    }
 
     static bool IsOffCooldown()
     {

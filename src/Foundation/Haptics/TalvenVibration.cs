@@ -18,9 +18,15 @@ public static class TalvenVibration
         IntervalCurve,
     }
 
-    public static bool CanVibrate() => TalvenAndroidVibration.CanVibrate();
+    static bool IsIOS => ApplicationUtility.IsIOS;
 
-    public static void SetEnabled(bool enabled) => TalvenAndroidVibration.SetEnabled(enabled);
+    public static bool CanVibrate() => IsIOS ? TalvenIOSVibration.CanVibrate() : TalvenAndroidVibration.CanVibrate();
+
+    public static void SetEnabled(bool enabled)
+    {
+        if (IsIOS) TalvenIOSVibration.SetEnabled(enabled);
+        else TalvenAndroidVibration.SetEnabled(enabled);
+    }
 
     public static void Vibrate(VibrationPreset? preset)
     {
@@ -35,7 +41,11 @@ public static class TalvenVibration
         }
     }
 
-    public static void VibrateSingle(VibrationPreset preset) => TalvenAndroidVibration.Vibrate(preset);
+    public static void VibrateSingle(VibrationPreset preset)
+    {
+        if (IsIOS) TalvenIOSVibration.Vibrate(preset);
+        else TalvenAndroidVibration.Vibrate(preset);
+    }
 
     /// <param name="preset">What to play.</param>
     /// <param name="repeatCount">How often in all; at least once.</param>
@@ -67,9 +77,8 @@ public static class TalvenVibration
     public static void VibrateInterpolate(VibrationPreset? a, VibrationPreset? b, float t)
     {
         if (a == null || b == null) return;
-        (a, b) = (a.Resolve(), b.Resolve());
-        TalvenAndroidVibration.Vibrate(
-            Lerp(a.AndroidPost26Duration, b.AndroidPost26Duration, t), Lerp(a.AndroidPost26Amplitude, b.AndroidPost26Amplitude, t));
+        if (IsIOS) TalvenIOSVibration.VibrateInterpolate(a, b, t);
+        else TalvenAndroidVibration.VibrateInterpolate(a, b, t);
     }
 
     public static void VibrateDebug() => Vibrate(VibrationPreset.DebugPreset);
@@ -89,8 +98,6 @@ public static class TalvenVibration
     }
 
     static long IntervalAt(Curve curve, float share) => (long)MathF.Round(curve.Evaluate(share));
-
-    static int Lerp(int a, int b, float t) => (int)MathF.Round(float.Lerp(a, b, Math.Clamp(t, 0, 1)));
 
     readonly record struct CurveRun(long Start, int DurationMs);
 }

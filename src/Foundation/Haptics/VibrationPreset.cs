@@ -19,12 +19,20 @@ public sealed class VibrationPreset : DataAsset
             if (s_debugPreset != null) return s_debugPreset;
             s_debugPreset = Create<VibrationPreset>("Debug");
             (s_debugPreset.AndroidPost26Duration, s_debugPreset.AndroidPost26Amplitude) = (10, 70);
+            s_debugPreset.AndroidPre26Duration = 32;
+            (s_debugPreset.IOSIntensity, s_debugPreset.IOSSharpness) = (0.5f, 0.85f);
             return s_debugPreset;
         }
     }
 
     /// <summary>This preset stands for that one.</summary>
     [Authored] public VibrationPreset? CopyFrom { get; set; }
+
+    /// <summary>Milliseconds, for motors that know one strength only.</summary>
+    [Authored] public int AndroidPre26Duration { get; set; } = 35;
+
+    /// <summary>For them, in place of the single push: pairs of milliseconds, a pause and the push after it.</summary>
+    [Authored] public string AndroidPre26Script { get; set; } = "";
 
     /// <summary>Milliseconds.</summary>
     [Authored] public int AndroidPost26Duration { get; set; } = 9;
@@ -34,6 +42,18 @@ public sealed class VibrationPreset : DataAsset
 
     /// <summary>Played in place of the single push: pairs of milliseconds and a strength from 0 to 1, such as "40, 1, 60, 0, 40, 0.5".</summary>
     [Authored] public string AndroidPost26Script { get; set; } = "";
+
+    /// <summary>Played by haptic engines in place of all that follows for them.</summary>
+    [Authored] public HapticTimelineAsset? HapticTimelineAsset { get; set; }
+
+    /// <summary>From 0 to 1, for haptic engines.</summary>
+    [Authored] public float IOSIntensity { get; set; } = 0.35f;
+
+    /// <summary>From 0, dull, to 1, crisp.</summary>
+    [Authored] public float IOSSharpness { get; set; } = 0.75f;
+
+    /// <summary>For them, in place of the single tap: the milliseconds since the tap before, an intensity and a sharpness for each.</summary>
+    [Authored] public string IOSScript { get; set; } = "";
 
     [Authored] public TalvenVibration.RepeatMode RepeatMode { get; set; }
 

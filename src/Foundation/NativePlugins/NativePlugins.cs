@@ -1,4 +1,5 @@
 using Engine.Loop;
+using Foundation.Haptics;
 
 namespace Foundation;
 
@@ -28,9 +29,12 @@ public static class NativePlugins
     /// <summary>None where the system has no keychain.</summary>
     public static IKeychain? Keychain { get; set; }
 
+    public static IHapticsPlugin Haptics { get; set; } = null!;
+
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
+        Haptics = new MotorHaptics();
         (Uploader, Carrier, Keyboard, Keychain) = (null, null, null, null);
     }
 }

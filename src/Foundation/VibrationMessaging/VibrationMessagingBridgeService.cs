@@ -49,7 +49,7 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
     static void PlayVibration(string payload)
     {
         var preset = Read<VibrationPreset>(payload);
-        preset.CopyFrom = null;
+        (preset.CopyFrom, preset.HapticTimelineAsset) = (null, null);
         TalvenVibration.Vibrate(preset);
     }
 
@@ -65,6 +65,7 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
         var message = Read<ExhaustiveHapticMessage>(payload);
         var render = Check(message.Render);
         render.AhapNames = [.. render.Ahaps.Select(static (_, i) => $"{TimelineName}_{i:00}")];
+        if (ApplicationUtility.IsIOS) NativePlugins.Haptics.Register(render);
         int count = Math.Min(message.Count, MaxPlays);
         EngineLog.Message($"Playing haptic timeline {count} times");
         for (int i = 0; i < count; i++) HapticPlayer.PlayRender(render, 1);

@@ -20,6 +20,9 @@ public sealed class Work(Func<Work, WorkStatus> action)
 
     public Action? OnComplete { get; set; }
 
+    /// <summary>For whoever calls the work off. The manager never does.</summary>
+    public Action? OnCancel { get; set; }
+
     /// <summary>How often it has been asked to run again.</summary>
     public int RunCount { get; internal set; }
 

@@ -64,6 +64,18 @@ public sealed class DeliveryTests : AnalyticsTest
     }
 
     [Fact]
+    public void The_other_kind_of_phone_sends_at_its_own_pace()
+    {
+        ApplicationUtility.IsIOS = true;
+        var manager = StartManager(m_collector.Address);
+        Send(1, 3);
+        manager.Flush();
+        Assert.Empty(m_collector.Read(c => c.Batches.ToArray()));
+        RunUntil(() => Taken().Length == 3 && CachedEvents().Length == 0);
+        Assert.Equal("iOS", (string?)Assert.Single(m_collector.Bodies).First().Value![0]!["platform"]);
+    }
+
+    [Fact]
     public void A_flaky_line_loses_and_doubles_nothing()
     {
         int answers = 0;

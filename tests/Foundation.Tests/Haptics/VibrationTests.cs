@@ -93,6 +93,20 @@ public sealed class VibrationTests : StorageTest
         Assert.Equal("12:128", m_motor.Calls);
     }
 
+    /// <summary>The pauses of the script: 30 ms, then 20 ms after a push of 10 ms.</summary>
+    [Theory]
+    [InlineData("", "35:1")]
+    [InlineData("30 10, 20 40", "10:1 40:1")]
+    public void A_motor_of_one_strength_has_values_of_its_own(string script, string calls)
+    {
+        m_motor.HasAmplitudeControl = false;
+        TalvenVibration.Vibrate(new VibrationPreset { AndroidPre26Script = script });
+        HapticPlayer.Click();
+        RunFrames(20);
+        Assert.Equal(calls, m_motor.Calls);
+        Assert.Throws<FormatException>(static () => TalvenVibration.Vibrate(new VibrationPreset { AndroidPre26Script = "1" }));
+    }
+
     void RunFrames(int count)
     {
         for (int i = 0; i < count; i++)

@@ -15,6 +15,8 @@ public sealed class KeyboardTests : AnalyticsTest, IKeyboardPlugin
     {
         Start();
         Keyboard.Client!.TextChanged += (text, start, end) => m_typed.Add($"{text} {start} {end} {MainThread.IsCurrent}");
+        Keyboard.Client.Show("h", KeyboardType.Email);
+        Assert.False(Keyboard.Client.Visible);
         var plugin = new Thread(() =>
         {
             m_listener.OnKeyboardHeightChanged(300);
@@ -22,9 +24,9 @@ public sealed class KeyboardTests : AnalyticsTest, IKeyboardPlugin
         });
         plugin.Start();
         plugin.Join();
-        Assert.Empty(m_typed);
+        Assert.Single(m_typed);
         RunFrames(1);
-        Assert.Equal(["hi 2 2 True"], m_typed);
+        Assert.Equal(["h Email Default", "hi 2 2 True"], m_typed);
 
         Tap();
         Assert.True(Keyboard.Client.Visible);
@@ -48,6 +50,8 @@ public sealed class KeyboardTests : AnalyticsTest, IKeyboardPlugin
     }
 
     void IKeyboardPlugin.Initialize(IKeyboardListener listener) => m_listener = listener;
+
+    void IKeyboardPlugin.Show(string text, KeyboardType type, KeyboardReturnKeyType returnKey) => m_typed.Add($"{text} {type} {returnKey}");
 
     void IKeyboardPlugin.Hide() => m_hidden++;
 

@@ -23,6 +23,13 @@ public readonly struct EventParameter : IEquatable<EventParameter>
 
     EventParameter(string key) => this.key = key;
 
+    EventParameter(string key, string text, long whole, double number) =>
+        (this.key, string_value, int_value, float_value) = (key, text, whole, number);
+
+    /// <summary>The markers of all kinds for what nobody has given, under one key.</summary>
+    public static EventParameter Default { get; } =
+        new(TalvenAnalytics.NULL_STR, TalvenAnalytics.NULL_STR, TalvenAnalytics.NULL_INT, TalvenAnalytics.NULL_FLOAT);
+
     public bool is_null => string_value == null && int_value == null && float_value == null;
 
     public string ValueAsString =>
@@ -42,10 +49,10 @@ public readonly struct EventParameter : IEquatable<EventParameter>
 
     public void WriteTo(Utf8JsonWriter writer)
     {
+        if (is_null) writer.WriteNull(key);
         if (string_value != null) writer.WriteKeyValue(key, string_value);
-        else if (int_value is { } whole) writer.WriteKeyValue(key, whole);
-        else if (float_value is { } number) writer.WriteKeyValue(key, number);
-        else writer.WriteNull(key);
+        if (int_value is { } whole) writer.WriteKeyValue(key, whole);
+        if (float_value is { } number) writer.WriteKeyValue(key, number);
     }
 
     public bool Equals(EventParameter other) => key == other.key;

@@ -100,6 +100,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
         var serializer = new EventSerializer((ulong)m_hashSeed);
         string rootFolder = Path.Combine(ApplicationUtility.PersistentDataPath, "Analytics");
+        if (ApplicationUtility.IsIOS) return new IOSEventDispatcher(serializer, collector, rootFolder);
         return NativePlugins.Uploader is { } uploader
             ? new AndroidEventDispatcher(serializer, uploader, rootFolder)
             : new HttpEventDispatcherV2(serializer, collector, rootFolder);

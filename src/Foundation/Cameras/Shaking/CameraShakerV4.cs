@@ -30,6 +30,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
 
     [Authored] float m_amplitudeMultiplier = 1;
     [Authored] float m_androidAmplitudeMultiplier = 0.75f;
+    [Authored] float m_iOSAmplitudeMultiplier = 1;
 
     /// <summary>Strength over the time that has passed of a shake, from 0 to 1.</summary>
     [Authored] Curve m_strengthDecayCurve = Curve.EaseInOut(0, 1, 1, 0);
@@ -86,7 +87,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
 
         var sum = Vector4.Zero;
         for (int i = m_activeShakes.Count - 1; i >= 0; i--) sum += MoveOn(i);
-        sum *= m_amplitudeMultiplier * m_androidAmplitudeMultiplier;
+        sum *= m_amplitudeMultiplier * (ApplicationUtility.IsIOS ? m_iOSAmplitudeMultiplier : m_androidAmplitudeMultiplier);
         float size = MathF.Pow(sum.W < 0 ? m_minOrthoSizeScale : m_maxOrthoSizeScale, MathF.Abs(sum.W));
         Show(new Vector2(sum.X, sum.Y) * m_maxPositionDistance, sum.Z * m_maxRotationAngles, size);
     }

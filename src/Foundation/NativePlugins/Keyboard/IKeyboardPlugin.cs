@@ -6,5 +6,10 @@ public interface IKeyboardPlugin
     /// <param name="listener">Told on any thread.</param>
     void Initialize(IKeyboardListener listener);
 
+    /// <param name="text">The line as it is so far.</param>
+    /// <param name="type">The keys that it takes.</param>
+    /// <param name="returnKey">What the player can do with it.</param>
+    void Show(string text, KeyboardType type, KeyboardReturnKeyType returnKey);
+
     void Hide();
 }

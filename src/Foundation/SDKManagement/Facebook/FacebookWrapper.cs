@@ -13,6 +13,9 @@ public sealed class FacebookWrapper
 
     readonly ILogger m_logger = Log.GetLogger<FacebookWrapper>(null);
 
+    /// <summary>Where players have to be asked before they are tracked, the login does without.</summary>
+    public static bool LimitedLoginOnIOS { get; set; } = true;
+
     public void Initialize()
     {
         if (OutsideServices.Facebook is not { } facebook) return;
@@ -29,7 +32,12 @@ public sealed class FacebookWrapper
     public async Promise<FacebookLoginResult> LoginAsync()
     {
         string nonce = SDKUtility.GenerateRawNonce(NonceLength);
-        var result = new FacebookLoginResult { RawNonce = nonce, HashedNonce = SDKUtility.Sha256(nonce) };
+        var result = new FacebookLoginResult
+        {
+            LimitedLogin = ApplicationUtility.IsIOS && LimitedLoginOnIOS || !SDKManager.AppTrackingAuthorized,
+            RawNonce = nonce,
+            HashedNonce = SDKUtility.Sha256(nonce),
+        };
         if (OutsideServices.Facebook is not { } facebook)
         {
             await Promise.NextFrame();
@@ -39,7 +47,7 @@ public sealed class FacebookWrapper
         try
         {
             await LogOut(facebook);
-            return Read(await facebook.LogIn(s_permissions, result.HashedNonce), result);
+            return Read(await facebook.LogIn(s_permissions, result.LimitedLogin, result.HashedNonce), result);
         }
         catch (Exception exception)
         {
@@ -58,7 +66,7 @@ public sealed class FacebookWrapper
 
         if (!string.IsNullOrEmpty(answer.Error)) return Fail(answer.Error);
         if (!string.IsNullOrWhiteSpace(answer.AccessToken))
-            return result with { Success = true, AccessToken = answer.AccessToken, UserId = answer.UserId };
+            return result with { Success = true, LimitedLogin = false, AccessToken = answer.AccessToken, UserId = answer.UserId };
         if (!string.IsNullOrWhiteSpace(answer.AuthenticationToken))
             return result with { Success = true, LimitedLogin = true, AuthenticationToken = answer.AuthenticationToken };
         return Fail("Facebook login returned no token.");

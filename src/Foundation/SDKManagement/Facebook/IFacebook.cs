@@ -15,8 +15,10 @@ public interface IFacebook
 
     Task RefreshAccessToken();
 
+    /// <param name="permissions">What the game wants to know.</param>
+    /// <param name="isLimited">Facebook learns nothing of what the player does in the game.</param>
     /// <param name="hashedNonce">Comes back within the token of a limited login.</param>
-    Task<FacebookAnswer> LogIn(IReadOnlyList<string> permissions, string hashedNonce);
+    Task<FacebookAnswer> LogIn(IReadOnlyList<string> permissions, bool isLimited, string hashedNonce);
 
     void LogOut();
 }

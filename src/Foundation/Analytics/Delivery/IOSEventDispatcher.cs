@@ -1,0 +1,16 @@
+namespace Foundation;
+
+/// <summary>Uploads events as the game does elsewhere, but at its own pace only: a flush changes nothing.</summary>
+public sealed class IOSEventDispatcher(EventSerializer serializer, CollectorSettings collector, string rootFolder)
+    : EventDispatcher(serializer)
+{
+    readonly HttpEventDispatcherV2 m_fallbackDispatcher = new(serializer, collector, rootFolder);
+
+    public override void Dispatch(AnalyticsEvent evt) => m_fallbackDispatcher.Dispatch(evt);
+
+    public override void OnUpdate() => m_fallbackDispatcher.OnUpdate();
+
+    public override void OnFocus(bool hasFocus) => m_fallbackDispatcher.OnFocus(hasFocus);
+
+    public override void OnAfterSendStartEvents() => m_fallbackDispatcher.OnAfterSendStartEvents();
+}
