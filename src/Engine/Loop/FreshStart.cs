@@ -21,6 +21,7 @@ public static class FreshStart
         Time.Reset();
         App.Reset();
         Assets.Assets.Clear();
-        foreach (var reset in s_resets) reset();
+        // A reset may be the first to use another module, which then joins the list.
+        for (int i = 0; i < s_resets.Count; i++) s_resets[i]();
     }
 }
