@@ -70,7 +70,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     {
         var reporter = Platform.ErrorReporter;
         reporter.SetTag("environment", ApplicationEnvironment.GetEnvironmentAsString());
-        reporter.SetTag("qeb.platform", "android");
+        reporter.SetTag("qeb.platform", CommonAnalyticsValues.Platform.ToLowerInvariant());
         reporter.SetTag("qeb.build", CommonAnalyticsValues.BuildNumber);
         reporter.SetTag("qeb.version", App.Version);
         reporter.SetTag("qeb.culture", CommonAnalyticsValues.CultureName);

@@ -152,6 +152,16 @@ public sealed class ShakerTests : StorageTest
         Assert.Equal(2, TakeProblems().Length);
     }
 
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("decayCurve=\"0 0, 1 0\"", false)]
+    public void Shared_shakes_fade_as_they_say(string fade, bool isSeen)
+    {
+        File.WriteAllText(PathOf("shake.xml"), $"<CameraShakeAsset><Args strength=\"1\" duration=\"0.5\" {fade}/></CameraShakeAsset>");
+        ((CameraShakerV4)Make(nameof(CameraShakerV4))).Shake(Assets.Load<CameraShakeAsset>("shake").Args);
+        Assert.Equal(isSeen, LargestOffset(20) > 0.05f);
+    }
+
     Component Make(string kind)
     {
         string fields = kind == nameof(CameraShaker) ? "transform=\".\"" : "shakeTransform=\".\" camera=\"Camera\"";

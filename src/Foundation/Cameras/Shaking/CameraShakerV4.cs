@@ -32,8 +32,8 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     [Authored] float m_androidAmplitudeMultiplier = 0.75f;
     [Authored] float m_iOSAmplitudeMultiplier = 1;
 
-    /// <summary>Strength over the time that has passed of a shake, from 0 to 1.</summary>
-    [Authored] Curve m_strengthDecayCurve = Curve.EaseInOut(0, 1, 1, 0);
+    /// <summary>Strength over the time that has passed of a shake, from 0 to 1. If missing, each shake goes by its own.</summary>
+    [Authored] Curve? m_strengthDecayCurve;
 
     /// <summary>Speed of the noise over the present strength of a shake.</summary>
     [Authored] Curve m_frequencyOverStrength = Curve.Constant(1);
@@ -104,7 +104,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     Vector4 MoveOn(int index)
     {
         ref var shake = ref CollectionsMarshal.AsSpan(m_activeShakes)[index];
-        float strength = shake.Args.Strength * m_strengthDecayCurve.Evaluate(1 - shake.RemainingTime / shake.Args.Duration);
+        float strength = shake.Args.Strength * (m_strengthDecayCurve ?? shake.Args.DecayCurve).Evaluate(1 - shake.RemainingTime / shake.Args.Duration);
         float place = shake.NoisePosition;
         var noise = new Vector4(
             EvaluateNoise(m_positionNoiseX, place), EvaluateNoise(m_positionNoiseY, place),

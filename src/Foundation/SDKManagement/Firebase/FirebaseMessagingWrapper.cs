@@ -9,6 +9,9 @@ public sealed class FirebaseMessagingWrapper
 {
     const string TokenKey = "fcm_token";
 
+    /// <summary>Where the phone's own token comes in.</summary>
+    static string DeviceTokenKey => ApplicationUtility.IsIOS ? "ios_remote_device_token" : "android_remote_device_token";
+
     bool m_isListening;
 
     public event Action<string>? TokenReceived;
@@ -17,7 +20,7 @@ public sealed class FirebaseMessagingWrapper
 
     public string? FCMToken => Config.Get<string>(TokenKey);
 
-    public void Initialize() => Config.AddListener<string>("android_remote_device_token", (_, _) => RequestPermission());
+    public void Initialize() => Config.AddListener<string>(DeviceTokenKey, (_, _) => RequestPermission());
 
     /// <summary>Does nothing where there are no push messages.</summary>
     public void RequestPermission()
