@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.Loader;
 using Core;
 using Core.Texts;
 using Desktop.Services;
@@ -40,6 +41,7 @@ public sealed class GameProgram : IDisposable
         App.Identifier = Identifier;
         OpenFolders(options);
         m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
+        CompileAhead();
         LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
         OpenDevice();
@@ -90,6 +92,13 @@ public sealed class GameProgram : IDisposable
         if (Folders.IsWritable(App.DataFolder)) return;
         EngineLog.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
         App.DataFolder = Directory.CreateTempSubdirectory("topple-beach-").FullName;
+    }
+
+    /// <summary>The runtime notes which methods a start needs, and compiles them on another core at the next one.</summary>
+    static void CompileAhead()
+    {
+        AssemblyLoadContext.Default.SetProfileOptimizationRoot(App.DataFolder);
+        AssemblyLoadContext.Default.StartProfileOptimization("start.profile");
     }
 
     static void OpenDevice()

@@ -30,6 +30,9 @@ public static class Assets
         return asset;
     }
 
+    /// <summary>All assets of a kind that have been asked for so far.</summary>
+    internal static IEnumerable<T> Loaded<T>() => s_loaded.Values.OfType<T>();
+
     /// <summary>The kind of asset that has its own loader and that name; none for authored ones.</summary>
     internal static Type? KindNamed(string name) => s_loaders.Keys.FirstOrDefault(type => type.Name == name);
 

@@ -1,3 +1,4 @@
+using System.Buffers;
 using Engine.Assets;
 using Engine.Logging;
 using Engine.Objects;
@@ -6,17 +7,23 @@ using NVorbis;
 namespace Engine.Audio;
 
 /// <summary>
-/// A sound or a piece of music, held ready to be mixed. Long ones are decoded in the background, much faster than they are
-/// played, so they can begin at once.
+/// A sound or a piece of music, held ready to be mixed. It is decoded in the background, much faster than it is played.
 /// </summary>
 public sealed class AudioClip : EngineObject
 {
-    /// <summary>Shorter clips are ready when they have been loaded: a shot must be heard at its first call, too.</summary>
-    const double BackgroundSeconds = 3;
+    /// <summary>Whoever plays a shorter clip waits until it is decoded: a shot must be heard at its first call, too.</summary>
+    const double ShortSeconds = 3;
 
     /// <summary>Enough to begin with.</summary>
     const int SecondsAhead = 1;
 
+    /// <summary>How many values are decoded at a time.</summary>
+    const int BlockLength = 16384;
+
+    static readonly List<AudioClip> s_waiting = [];
+
+    readonly string? m_file;
+    Task? m_decoding;
     int m_decodedLength;
 
     /// <summary>The samples of all channels take turns.</summary>
@@ -29,13 +36,13 @@ public sealed class AudioClip : EngineObject
         Samples = samples;
     }
 
-    AudioClip(string name, VorbisReader reader)
+    AudioClip(string name, string file, VorbisHeader header)
     {
         Name = name;
-        Channels = reader.Channels;
-        Frequency = reader.SampleRate;
-        Length = (int)reader.TotalSamples;
-        Samples = new short[Length * Channels];
+        (Channels, Frequency, Length) = header;
+        Samples = GC.AllocateUninitializedArray<short>(Length * Channels);
+        m_file = file;
+        s_waiting.Add(this);
     }
 
     public int Channels { get; }
@@ -61,38 +68,68 @@ public sealed class AudioClip : EngineObject
     {
         string file = path + ".ogg";
         if (!ContentFiles.Exists(file)) return null;
-        var reader = new VorbisReader(ContentFiles.Open(file));
-        var clip = new AudioClip(path, reader);
-        if (clip.Seconds <= BackgroundSeconds) clip.Decode(reader);
-        else Task.Run(() => clip.Decode(reader));
-        return clip;
+        using var stream = ContentFiles.Open(file);
+        return new AudioClip(path, file, VorbisHeader.Read(stream));
     }
 
-    void Decode(VorbisReader reader)
+    /// <summary>Decodes what was loaded during the frame, so that it doesn't hold up the picture.</summary>
+    internal static void DecodeWaiting()
     {
+        foreach (var clip in s_waiting) clip.StartDecoding();
+        s_waiting.Clear();
+    }
+
+    internal static void ForgetWaiting() => s_waiting.Clear();
+
+    /// <summary>Long clips begin in silence, if need be.</summary>
+    internal void PrepareToPlay()
+    {
+        StartDecoding();
+        if (Seconds <= ShortSeconds) m_decoding?.Wait();
+    }
+
+    internal void FinishDecoding()
+    {
+        StartDecoding();
+        m_decoding?.Wait();
+    }
+
+    /// <summary>Music keeps a thread busy for long, and must not take it from the others' work.</summary>
+    void StartDecoding()
+    {
+        if (m_file == null || m_decoding != null) return;
+        m_decoding = Task.Factory.StartNew(() => Decode(m_file), Seconds > ShortSeconds ? TaskCreationOptions.LongRunning : TaskCreationOptions.None);
+    }
+
+    void Decode(string file)
+    {
+        int decoded = 0;
         try
         {
-            using (reader) ReadSamples(reader);
+            using var reader = new VorbisReader(ContentFiles.Open(file));
+            ReadSamples(reader, ref decoded);
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new InvalidDataException($"content/{Name}.ogg is damaged; its rest is silent.", e));
+            EngineLog.Exception(new InvalidDataException($"content/{file} is damaged; its rest is silent.", e));
         }
 
+        Samples.AsSpan(decoded).Clear();
         Volatile.Write(ref m_decodedLength, Length);
     }
 
-    void ReadSamples(VorbisReader reader)
+    void ReadSamples(VorbisReader reader, ref int decoded)
     {
-        float[] part = new float[Frequency * Channels];
-        int at = 0;
-        while (at < Samples.Length)
+        float[] part = ArrayPool<float>.Shared.Rent(BlockLength);
+        while (decoded < Samples.Length)
         {
-            int count = reader.ReadSamples(part, 0, Math.Min(part.Length, Samples.Length - at));
-            if (count == 0) return;
-            for (int i = 0; i < count; i++) Samples[at + i] = (short)(Math.Clamp(part[i], -1f, 1f) * short.MaxValue);
-            at += count;
-            Volatile.Write(ref m_decodedLength, at / Channels);
+            int count = reader.ReadSamples(part, 0, Math.Min(part.Length / Channels * Channels, Samples.Length - decoded));
+            if (count == 0) break;
+            for (int i = 0; i < count; i++) Samples[decoded + i] = (short)(Math.Clamp(part[i], -1f, 1f) * short.MaxValue);
+            decoded += count;
+            Volatile.Write(ref m_decodedLength, decoded / Channels);
         }
+
+        ArrayPool<float>.Shared.Return(part);
     }
 }

@@ -41,6 +41,7 @@ public static unsafe class AudioMixer
     public static void Connect(bool openDevice)
     {
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
+        FrameLoop.Add(FrameStep.FrameEnd, 0, AudioClip.DecodeWaiting);
         FreshStart.Add(Reset);
         Assets.Assets.AddLoader(AudioClip.Load);
         if (!openDevice) return;
@@ -130,5 +131,6 @@ public static unsafe class AudioMixer
         lock (s_lock) s_voices.Clear();
         (Volume, IsPaused, s_time, s_owedSamples) = (1, false, 0, 0);
         Mixed = null;
+        AudioClip.ForgetWaiting();
     }
 }

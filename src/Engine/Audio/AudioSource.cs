@@ -98,8 +98,10 @@ public sealed class AudioSource : Component
     /// <summary>From the start, at an exact time of <see cref="AudioMixer.Clock"/>.</summary>
     public void PlayAt(double clock)
     {
+        if (Clip == null) return;
+        Clip.PrepareToPlay();
         using var _ = AudioMixer.Enter();
-        if (Clip != null) m_voice.Begin(AudioMixer.SampleAt(clock));
+        m_voice.Begin(AudioMixer.SampleAt(clock));
     }
 
     public void Stop()

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Engine.Objects;
 
 namespace Engine.Content;
@@ -10,7 +11,7 @@ public sealed class AuthoredMember
 
     bool? m_isRequired;
 
-    /// <summary>Either may be missing. A property that can't be set comes with the field behind it.</summary>
+    /// <summary>Either may be missing. A property that only stands for a field comes with it.</summary>
     internal AuthoredMember(FieldInfo? field, PropertyInfo? property)
     {
         Field = field;
@@ -47,7 +48,10 @@ public sealed class AuthoredMember
         else Property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <summary>Finds what is marked among the members that a class declares itself.</summary>
+    /// <summary>
+    /// Finds what is marked among the members that a class declares itself. A property without code of its own is set through
+    /// its field: the runtime compiles a method for each setter that it calls by reflection, hundreds at a start.
+    /// </summary>
     internal static IEnumerable<AuthoredMember> DeclaredBy(Type type)
     {
         const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -59,9 +63,10 @@ public sealed class AuthoredMember
         foreach (var property in type.GetProperties(Own))
         {
             if (!property.IsDefined(typeof(AuthoredAttribute), false)) continue;
-            if (property.SetMethod != null) yield return new AuthoredMember(null, property);
-            else if (type.GetField($"<{property.Name}>k__BackingField", Own) is { } field) yield return new AuthoredMember(field, property);
-            else throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
+            bool hasOwnSetter = property.SetMethod is { } set && (set.IsVirtual || !set.IsDefined(typeof(CompilerGeneratedAttribute), false));
+            var field = hasOwnSetter ? null : type.GetField($"<{property.Name}>k__BackingField", Own);
+            if (field == null && property.SetMethod == null) throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
+            yield return new AuthoredMember(field, property);
         }
     }
 

@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Logging;
 using Engine.Objects;
 
@@ -21,6 +22,7 @@ public static class ContentCheck
             catch (Exception e) { EngineLog.Error(e.Message); }
         }
 
+        foreach (var clip in Assets.Assets.Loaded<AudioClip>()) clip.FinishDecoding();
         return files.Length;
     }
 

@@ -76,6 +76,7 @@ public static class Canvases
         Screen.Resized += FitAll;
         Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
         FreshStart.Add(Reset);
+        if (GraphicsDevice.Current != null) BakedGlyphs.ReadAhead();
     }
 
     internal static void Add(Canvas canvas) => s_canvases.Add(canvas);

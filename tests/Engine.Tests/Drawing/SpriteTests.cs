@@ -71,6 +71,20 @@ public class SpriteTests : DrawingTest
     }
 
     [Fact]
+    public void A_texture_that_changes_between_frames_leaves_the_others_alone()
+    {
+        if (!CanDraw) return;
+        Texture steady = Picture(1, [s_green]), changing = Picture(1, [s_red]);
+        Show(new Sprite("changing", changing, new Area(0, 0, 1, 1), pixelsPerUnit: 1), new Vector3(-3, 0, 0), scale: 4);
+        Show(new Sprite("steady", steady, new Area(0, 0, 1, 1), pixelsPerUnit: 1), new Vector3(3, 0, 0), scale: 4);
+        DrawFrame().Dispose();
+        changing.Update(0, 0, 1, 1, [0, 0, 255, 255]);
+        using var drawn = DrawFrame();
+        AssertColor(s_blue, At(drawn, 70, 50));
+        AssertColor(s_green, At(drawn, 130, 50));
+    }
+
+    [Fact]
     public void Nothing_comes_between_the_members_of_a_group()
     {
         if (!CanDraw) return;

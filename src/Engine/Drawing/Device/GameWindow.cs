@@ -47,8 +47,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+
+        // The device draws into pictures of its own; the window only ever receives a finished one.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail();
         var context = SDL_GL_CreateContext(window);
@@ -59,8 +60,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
 
         Current = new GameWindow(window, context);
-        GraphicsDevice.Open(GL.GetApi(static name => SDL_GL_GetProcAddress(name)));
         Current.ReadSize();
+        GraphicsDevice.Open(GL.GetApi(static name => SDL_GL_GetProcAddress(name)));
         FrameLoop.Add(FrameStep.Input, -200, Current.ReportEvents);
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
         return Current;

@@ -13,7 +13,7 @@ public sealed class GraphicsDevice
     const int TextureUnits = 16;
 
     /// <summary>For filling textures. No shader reads from it, so a draw call that is being prepared keeps its own.</summary>
-    internal const int UploadUnit = TextureUnits - 1;
+    const int UploadUnit = TextureUnits - 1;
 
     readonly uint[] m_textures = new uint[TextureUnits];
     readonly uint m_noVertices;
@@ -158,10 +158,16 @@ public sealed class GraphicsDevice
     internal void BindHandle(int unit, uint texture)
     {
         if (m_textures[unit] == texture) return;
-        if (m_activeUnit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        m_activeUnit = unit;
+        Activate(unit);
         m_textures[unit] = texture;
         Gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
+    /// <summary>Makes a texture the one that <see cref="Gl"/> fills and changes.</summary>
+    internal void BindToFill(uint texture)
+    {
+        BindHandle(UploadUnit, texture);
+        Activate(UploadUnit);
     }
 
     /// <summary>A freed number is given out again, so nothing may stay known under it.</summary>
@@ -176,6 +182,12 @@ public sealed class GraphicsDevice
     internal void ForgetVertexArray(uint handle)
     {
         if (m_vertexArray == handle) m_vertexArray = uint.MaxValue;
+    }
+
+    void Activate(int unit)
+    {
+        if (m_activeUnit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        m_activeUnit = unit;
     }
 
     void ApplyBlend(BlendMode mode)

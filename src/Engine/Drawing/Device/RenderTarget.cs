@@ -49,7 +49,7 @@ public sealed unsafe class RenderTarget : IDisposable
     {
         if (m_samples > 1) CopyTo(m_resolved);
         if (!m_hasMipmaps) return;
-        m_device.Bind(Texture);
+        m_device.BindToFill(Texture.Handle);
         m_device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 

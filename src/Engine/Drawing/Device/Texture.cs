@@ -1,6 +1,4 @@
-using System.Runtime.InteropServices;
 using Engine.Assets;
-using Engine.Logging;
 using Engine.Objects;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -19,7 +17,7 @@ public sealed unsafe class Texture : EngineObject
     readonly bool m_hasMipmaps;
     readonly bool m_repeats;
     readonly string? m_file;
-    Task<byte[]?>? m_pixels;
+    Task<SKBitmap[]>? m_levels;
     uint m_handle;
 
     /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
@@ -34,7 +32,7 @@ public sealed unsafe class Texture : EngineObject
     Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
     {
         m_file = file;
-        if (GraphicsDevice.Current != null) m_pixels = Task.Run(() => Decode(file));
+        if (GraphicsDevice.Current != null) m_levels = Task.Run(() => PictureFile.ReadLevels(file));
     }
 
     /// <summary>A single white pixel, which stands in for a missing texture.</summary>
@@ -72,7 +70,7 @@ public sealed unsafe class Texture : EngineObject
         if (x < 0 || y < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * BytesPerPixel)
             throw new ArgumentException($"{width} x {height} pixels at {x}, {y} don't fit into {this}.");
         if (GraphicsDevice.Current is not { } device) return;
-        device.BindHandle(GraphicsDevice.UploadUnit, Handle);
+        device.BindToFill(Handle);
         fixed (byte* data = pixels)
             device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
         if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
@@ -89,7 +87,12 @@ public sealed unsafe class Texture : EngineObject
     }
 
     /// <summary>What the texture's file shows: four bytes a pixel, the lowest row first. None if it isn't from a file.</summary>
-    internal byte[]? ReadPixels() => m_file != null ? Decode(m_file) : null;
+    internal byte[]? ReadPixels()
+    {
+        if (m_file == null) return null;
+        using var picture = PictureFile.Read(m_file);
+        return picture.GetPixelSpan().ToArray();
+    }
 
     internal override void TakeApart()
     {
@@ -107,37 +110,32 @@ public sealed unsafe class Texture : EngineObject
     {
         var gl = device.Gl;
         m_handle = gl.GenTexture();
-        device.BindHandle(GraphicsDevice.UploadUnit, m_handle);
-        var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
-        byte[]? pixels = m_pixels != null ? m_pixels.Result : m_file != null ? Decode(m_file) : null;
-        m_pixels = null;
-        fixed (byte* data = pixels)
-            gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)Width, (uint)Height, 0, PixelFormat, PixelType.UnsignedByte, data);
-
+        device.BindToFill(m_handle);
         var wrap = m_repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter,
             (int)(m_hasMipmaps ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.Linear));
-        if (m_hasMipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
-    }
 
-    /// <summary>The file's pixels, premultiplied, lowest row first; none if it is damaged.</summary>
-    static byte[]? Decode(string file)
-    {
-        using var codec = SKCodec.Create(ContentFiles.FullPath(file));
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var bitmap = new SKBitmap(info);
-        if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success)
+        if (m_file == null)
         {
-            EngineLog.Error($"content/{file} is damaged.");
-            return null;
+            Fill(gl, 0, Width, Height, 0);
+            return;
         }
 
-        byte[] pixels = new byte[info.BytesSize];
-        for (int y = 0; y < info.Height; y++)
-            Marshal.Copy(bitmap.GetPixels() + (info.Height - 1 - y) * bitmap.RowBytes, pixels, y * info.RowBytes, info.RowBytes);
-        return pixels;
+        var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file);
+        m_levels = null;
+        for (int i = 0; i < levels.Length; i++)
+        {
+            Fill(gl, i, levels[i].Width, levels[i].Height, levels[i].GetPixels());
+            levels[i].Dispose();
+        }
+    }
+
+    void Fill(GL gl, int level, int width, int height, nint pixels)
+    {
+        var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
+        gl.TexImage2D(TextureTarget.Texture2D, level, format, (uint)width, (uint)height, 0, PixelFormat, PixelType.UnsignedByte, (void*)pixels);
     }
 }

@@ -18,8 +18,8 @@ sealed unsafe class ShadowMap
         m_device = device;
         var gl = device.Gl;
         m_texture = gl.GenTexture();
-        device.BindHandle(MaterialShader.ShadowUnit, m_texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent24, Size, Size, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
+        device.BindToFill(m_texture);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, Size, Size, 0, PixelFormat.DepthComponent, PixelType.UnsignedShort, null);
         Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         Set(TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         Set(TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);

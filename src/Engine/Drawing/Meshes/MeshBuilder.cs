@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Maths;
 
 namespace Engine.Drawing;
@@ -54,7 +55,10 @@ public sealed class MeshBuilder
         var facing = Vector3.Cross(m_positions[b] - m_positions[a], m_positions[c] - m_positions[a]);
         bool isBackwards = Vector3.Dot(facing, m_normals[a] + m_normals[b] + m_normals[c]) < 0;
         while (m_triangles.Count <= Material) m_triangles.Add([]);
-        m_triangles[Material].AddRange(isBackwards ? [a, c, b] : [a, b, c]);
+        var triangles = m_triangles[Material];
+        triangles.Add(a);
+        triangles.Add(isBackwards ? c : b);
+        triangles.Add(isBackwards ? b : c);
     }
 
     /// <summary>Joins vertices that were added row by row.</summary>
@@ -74,20 +78,20 @@ public sealed class MeshBuilder
     public Mesh Build(string name)
     {
         var mesh = new Mesh(name);
-        mesh.Positions.Set(m_positions.ToArray());
-        mesh.Normals.Set(m_normals.ToArray());
-        mesh.Uv.Set(m_uvs.ToArray());
-        if (m_colors.Exists(static c => c != uint.MaxValue)) mesh.Colors.Set(m_colors.ToArray());
-        mesh.Insets.Set(m_insets.ToArray());
-        mesh.SetIndices([.. m_triangles.SelectMany(static t => t)]);
-        int first = 0;
+        mesh.Positions.Set(CollectionsMarshal.AsSpan(m_positions));
+        mesh.Normals.Set(CollectionsMarshal.AsSpan(m_normals));
+        mesh.Uv.Set(CollectionsMarshal.AsSpan(m_uvs));
+        if (m_colors.Exists(static c => c != uint.MaxValue)) mesh.Colors.Set(CollectionsMarshal.AsSpan(m_colors));
+        mesh.Insets.Set(CollectionsMarshal.AsSpan(m_insets));
+        var indices = new List<int>();
         var parts = new List<SubMesh>();
         foreach (var triangles in m_triangles)
         {
-            parts.Add(new SubMesh(first, triangles.Count));
-            first += triangles.Count;
+            parts.Add(new SubMesh(indices.Count, triangles.Count));
+            indices.AddRange(triangles);
         }
 
+        mesh.SetIndices(CollectionsMarshal.AsSpan(indices));
         if (parts.Count > 1) mesh.SetSubMeshes([.. parts]);
         return mesh;
     }

@@ -15,6 +15,7 @@ static class BakedGlyphs
 
     const uint Mark = 0x31594C47; // "GLY1"
 
+    static Task<(List<BakedFont> Fonts, byte[] Rows)>? s_reading;
     static Dictionary<string, BakedFont>? s_fonts;
 
     public static BakedFont? Find(string fontPath)
@@ -22,6 +23,9 @@ static class BakedGlyphs
         s_fonts ??= Load();
         return s_fonts.GetValueOrDefault(fontPath);
     }
+
+    /// <summary>Begins to read the file in the background.</summary>
+    public static void ReadAhead() => s_reading = Task.Run(static () => Read(ContentFiles.Open(Path)));
 
     /// <summary>The next font reads the file again.</summary>
     public static void Forget() => s_fonts = null;
@@ -74,7 +78,8 @@ static class BakedGlyphs
         {
             if (ContentFiles.Exists(Path))
             {
-                var (fonts, rows) = Read(ContentFiles.Open(Path));
+                (var ahead, s_reading) = (s_reading, null);
+                var (fonts, rows) = ahead != null ? ahead.GetAwaiter().GetResult() : Read(ContentFiles.Open(Path));
                 GlyphPage.Begin(rows);
                 return fonts.ToDictionary(static f => f.Path);
             }

@@ -10,7 +10,7 @@ namespace Engine.UI.Fonts;
 /// </summary>
 static class GlyphPage
 {
-    public const int Width = 2048, Height = 4096;
+    public const int Width = 2048, Height = 2560;
 
     const int ClearedAtOnce = 128;
 

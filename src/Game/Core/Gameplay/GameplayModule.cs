@@ -1,3 +1,5 @@
+using Engine.Loop;
+
 namespace Core.Gameplay;
 
 /// <summary>What the levels need before the first of them is loaded.</summary>
@@ -18,6 +20,6 @@ static class GameplayModule
     {
         Scenes.Loaded -= PrepareLevels;
         RemoteLevels.Boot();
-        EntityDatabase.WarmUpOnLaunch();
+        Routines.Start(EntityDatabase.WarmUpOnLaunch());
     }
 }

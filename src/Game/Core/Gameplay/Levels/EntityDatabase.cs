@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Assets;
 using Engine.Loop;
 using Engine.Objects;
@@ -57,9 +58,17 @@ public sealed class EntityDatabase : DataAsset
         }
     }
 
-    /// <summary>Done while the menu loads, so that the first level doesn't wait for it.</summary>
-    public static void WarmUpOnLaunch()
+    /// <summary>
+    /// Done behind the first scene, so that the first level doesn't wait for it: a template a frame, which nobody notices.
+    /// </summary>
+    public static IEnumerator WarmUpOnLaunch()
     {
+        foreach (string file in ContentFiles.List("entities", ".xml"))
+        {
+            yield return null;
+            Assets.Find<SceneObject>(Path.ChangeExtension(file, null));
+        }
+
         var database = Assets.Find<EntityDatabase>("EntityDatabase");
         if (database != null) database.WarmUpColliders();
     }

@@ -1,0 +1,53 @@
+using Engine.Assets;
+using Engine.Logging;
+using SkiaSharp;
+
+namespace Engine.Drawing;
+
+/// <summary>Unpacks pictures as textures want them: four bytes a pixel, premultiplied, the lowest row first.</summary>
+static unsafe class PictureFile
+{
+    /// <summary>A damaged picture is clear.</summary>
+    public static SKBitmap Read(string file)
+    {
+        using var codec = SKCodec.Create(ContentFiles.FullPath(file));
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var picture = new SKBitmap(info);
+        if (codec.GetPixels(info, picture.GetPixels()) != SKCodecResult.Success)
+        {
+            EngineLog.Error($"content/{file} is damaged.");
+            picture.Erase(SKColors.Empty);
+        }
+
+        Flip(picture);
+        return picture;
+    }
+
+    /// <summary>The picture and its mipmaps. On a worker they hold up no frame, as they would on the graphics card's thread.</summary>
+    public static SKBitmap[] ReadLevels(string file)
+    {
+        var levels = new List<SKBitmap> { Read(file) };
+        for (var last = levels[0]; last.Width > 1 || last.Height > 1; last = levels[^1])
+        {
+            var smaller = new SKBitmap(last.Info.WithSize(Math.Max(last.Width / 2, 1), Math.Max(last.Height / 2, 1)));
+            last.ScalePixels(smaller, new SKSamplingOptions(SKFilterMode.Linear));
+            levels.Add(smaller);
+        }
+
+        return [.. levels];
+    }
+
+    static void Flip(SKBitmap picture)
+    {
+        int size = picture.RowBytes;
+        byte* first = (byte*)picture.GetPixels();
+        byte[] row = new byte[size];
+        for (int upper = 0, lower = picture.Height - 1; upper < lower; upper++, lower--)
+        {
+            Span<byte> a = new(first + upper * size, size), b = new(first + lower * size, size);
+            a.CopyTo(row);
+            b.CopyTo(a);
+            row.CopyTo(b);
+        }
+    }
+}
