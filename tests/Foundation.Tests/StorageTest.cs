@@ -5,6 +5,7 @@ using Engine.Objects;
 namespace Foundation.Tests;
 
 /// <summary>Base of tests that store something: a fresh folder, and a log in which nothing unexpected may stand at the end.</summary>
+[LeavesGameContext]
 public abstract class StorageTest : IDisposable
 {
     readonly ILogHandler m_handlerBefore = EngineLog.Handler;

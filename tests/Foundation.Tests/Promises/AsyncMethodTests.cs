@@ -121,15 +121,18 @@ public sealed class AsyncMethodTests : PromiseTest
         }
     }
 
-    /// <summary>If the test runner took it for the test's own, it would wait for good: nobody runs frames any more.</summary>
+    /// <summary>If the test runner went on in the game's next frame, it would wait for good.</summary>
     [Fact]
-    public void A_test_can_end_while_a_method_is_about_to_go_on()
+    public void A_test_can_end_while_work_is_under_way()
     {
         var task = new TaskCompletionSource();
         WaitAsync().Forget();
         CompleteElsewhere(task);
+        WaitLonger();
 
         async Promise WaitAsync() => await task.Task;
+
+        static async void WaitLonger() => await Task.Delay(20);
     }
 
     [Fact]
