@@ -5,6 +5,9 @@ namespace Core.Gameplay;
 /// <summary>A toy that explodes is gone at once.</summary>
 public partial class Obstacle
 {
+    /// <summary>In seconds: never within the blast that sets a toy off.</summary>
+    const float LeastDelay = 0.01f;
+
     /// <summary>Shown when the toy explodes, once for each cell.</summary>
     [Authored] SceneObject? m_explosionEffect;
 
@@ -22,6 +25,24 @@ public partial class Obstacle
     public void Vanish(float strength, SceneObject? effect, bool effectPerCell, float effectScale, float impactSpeed)
     {
         if (!IsFrozenForStageSlide) DetonateVisual(strength, effect, effectPerCell, effectScale, impactSpeed);
+    }
+
+    /// <summary>Sets an explosive toy off after a while, if the attempt still runs and the toy still stands.</summary>
+    public static async Promise WaitAndTriggerAsync(Obstacle obstacle, float delay)
+    {
+        string? session = LevelController.SessionId;
+        await Promise.Wait(delay);
+        if (session == LevelController.SessionId && obstacle != null && !obstacle.Completed) obstacle.Explode(1, -1);
+    }
+
+    /// <summary>A blast reaches a toy that may explode, too.</summary>
+    /// <param name="range">Whatever is further away stays whole.</param>
+    /// <param name="speed">How fast the fire gets there.</param>
+    private protected void SetOff(Obstacle? other, Vector3 center, float range, float speed)
+    {
+        if (other == null || other == this || !other.m_explodes || other.m_completed) return;
+        float distance = Vector3.Distance(center, other.Owner.Position);
+        if (distance <= range) WaitAndTriggerAsync(other, MathF.Max(distance / MathF.Max(speed, 0.01f), LeastDelay)).Forget();
     }
 
     void DetonateVisual(float strength, SceneObject? effect, bool effectPerCell, float effectScale, float impactSpeed)

@@ -6,9 +6,6 @@ namespace Core.Gameplay;
 /// <summary>Throws everything around it away, and sets off what explodes nearby, the nearest first.</summary>
 public sealed class Tnt : Obstacle
 {
-    /// <summary>In seconds: never within the blast that sets a toy off.</summary>
-    const float LeastDelay = 0.01f;
-
     static readonly Collider[] s_near = new Collider[1024];
     static readonly HashSet<Rigidbody> s_hit = [];
 
@@ -38,25 +35,10 @@ public sealed class Tnt : Obstacle
             var body = collider.Body;
             if (body == null || body.IsKinematic || body == Body || !s_hit.Add(body)) continue;
             body.AddExplosion(m_blastForce, center, m_blastRadius, m_blastUpwards);
-            SetOff(collider.Owner.GetAbove<Obstacle>(), center);
+            SetOff(collider.Owner.GetAbove<Obstacle>(), center, m_autoTriggerTntRange, m_autoTriggerTntSpeed);
         }
 
         s_hit.Clear();
         base.Explode(strength, impactSpeed);
-    }
-
-    /// <summary>Sets an explosive toy off after a while, if the attempt still runs and the toy still stands.</summary>
-    public static async Promise WaitAndTriggerAsync(Obstacle obstacle, float delay)
-    {
-        string? session = LevelController.SessionId;
-        await Promise.Wait(delay);
-        if (session == LevelController.SessionId && obstacle != null && !obstacle.Completed) obstacle.Explode(1, -1);
-    }
-
-    void SetOff(Obstacle? obstacle, Vector3 center)
-    {
-        if (obstacle == null || !obstacle.Explodes || obstacle.Completed) return;
-        float distance = Vector3.Distance(center, obstacle.Owner.Position);
-        if (distance <= m_autoTriggerTntRange) WaitAndTriggerAsync(obstacle, MathF.Max(distance / m_autoTriggerTntSpeed, LeastDelay)).Forget();
     }
 }

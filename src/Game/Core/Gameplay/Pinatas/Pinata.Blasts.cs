@@ -51,21 +51,10 @@ public sealed partial class Pinata
         {
             if (!TryGetPushed(collider, out var body) || body.IsKinematic) continue;
             body.AddExplosion(m_killBlastForce, origin, m_killBlastRadius, m_killBlastUpwards);
-            var obstacle = collider.Owner.GetAbove<Obstacle>();
-            if (obstacle == null || obstacle == this || !obstacle.Explodes || obstacle.Completed) continue;
-            float distance = Vector3.Distance(origin, obstacle.Owner.Position);
-            if (distance <= m_killBlastTriggerRange) WaitAndTriggerAsync(obstacle, distance / MathF.Max(m_killBlastTriggerSpeed, 0.01f)).Forget();
+            SetOff(collider.Owner.GetAbove<Obstacle>(), origin, m_killBlastTriggerRange, m_killBlastTriggerSpeed);
         }
 
         EndBlast();
-    }
-
-    /// <summary>Sets an explosive toy off, unless the attempt has ended by then.</summary>
-    static async Promise WaitAndTriggerAsync(Obstacle obstacle, float delay)
-    {
-        string? session = LevelController.SessionId;
-        await Promise.Wait(delay);
-        if (session == LevelController.SessionId && obstacle != null && !obstacle.Completed) obstacle.Explode(1, -1);
     }
 
     ReadOnlySpan<Collider> Around(Vector3 center, float force, float radius, int layers, string blast, string pushed)
