@@ -59,6 +59,24 @@ public sealed class ParticleRuleTests : EngineTest
         }
     }
 
+    [Theory]
+    [InlineData(ParticleScaling.All, 24)]   // 1 away, moved by 1, under a parent and an object that are 4 and 3 times as large
+    [InlineData(ParticleScaling.Own, 6)]
+    [InlineData(ParticleScaling.Shape, 13)]
+    public void Scale_reaches_as_far_as_wanted(ParticleScaling scaling, float place)
+    {
+        foreach (var space in new[] { ParticleSpace.Local, ParticleSpace.World })
+        {
+            var parent = new SceneObject("Parent") { LocalScale = new Vector3(4) };
+            var system = Create(e => (e.Scaling, e.Space, e.Speed, e.Lifetime, e.Size, e.Shape.Position) = (scaling, space, 1, 10, 1, Vector3.UnitY));
+            system.Owner.SetParent(parent, keepWorldPlace: false);
+            system.Owner.LocalScale = new Vector3(3);
+            system.Emit(1);
+            RunFrames(60);
+            Assert.Equal(place, system.Bounds.Center.Y, 0.2f);
+        }
+    }
+
     [Fact]
     public void A_trail_may_outlast_its_particle()
     {

@@ -57,8 +57,7 @@ public sealed class ParticleEffect : DataAsset
 
     [Authored] public ParticleSpace Space { get; set; }
 
-    /// <summary>Sizes, ways and speeds follow the object's scale.</summary>
-    [Authored] public bool Scales { get; set; } = true;
+    [Authored] public ParticleScaling Scaling { get; set; }
 
     /// <summary>1 is as fast as the game.</summary>
     [Authored] public float TimeFactor { get; set; } = 1;

@@ -5,14 +5,14 @@ using Engine.Objects;
 namespace Engine.Drawing;
 
 /// <summary>How particles look over their life.</summary>
-public sealed class ParticleLook
+public sealed class ParticleLook : ParticleCurves
 {
     [Authored] public ParticleMode Mode { get; set; }
 
     /// <summary>Which of them cover the others.</summary>
     [Authored] public ParticleOrder Order { get; set; }
 
-    /// <summary>One for each particle, or all in turn over its life if <see cref="Frames"/> says so. Without any it is a soft dot.</summary>
+    /// <summary>One for each particle, or all in turn over its life if <see cref="ParticleCurves.Frames"/> says so. Without any it is a soft dot.</summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 
     /// <summary>Columns and rows of pictures that each sprite is cut into.</summary>
@@ -21,37 +21,14 @@ public sealed class ParticleLook
     /// <summary>The row that is used, 1 for the uppermost; 0 for all, -1 for one of each particle's own.</summary>
     [Authored] public int TileRow { get; set; }
 
-    /// <summary>The number of the picture over the life, from 0 to 1 for the last.</summary>
-    [Authored] public MinMaxCurve? Frames { get; set; }
-
-    /// <summary>How often <see cref="Frames"/> is gone through in a life.</summary>
+    /// <summary>How often <see cref="ParticleCurves.Frames"/> is gone through in a life.</summary>
     [Authored] public float FrameCycles { get; set; } = 1;
 
-    /// <summary>Pictures a second, in place of <see cref="Frames"/>.</summary>
+    /// <summary>Pictures a second, in place of <see cref="ParticleCurves.Frames"/>.</summary>
     [Authored] public float FrameRate { get; set; }
 
     /// <summary>The picture that a particle begins with, from 0 to 1 for the last.</summary>
     [Authored] public MinMaxCurve? FirstFrame { get; set; }
-
-    /// <summary>Applied to the size at birth.</summary>
-    [Authored] public MinMaxCurve? Size { get; set; }
-
-    /// <summary>Applied to the height alone, for what is stretched or squeezed.</summary>
-    [Authored] public MinMaxCurve? Height { get; set; }
-
-    /// <summary>Applied to the depth of bodies alone.</summary>
-    [Authored] public MinMaxCurve? Depth { get; set; }
-
-    /// <summary>Multiplied with the colour at birth.</summary>
-    [Authored] public MinMaxGradient? Color { get; set; }
-
-    /// <summary>Degrees a second.</summary>
-    [Authored] public MinMaxCurve? Spin { get; set; }
-
-    /// <summary>About the other two axes: see <see cref="ParticleEffect.RotationX"/>.</summary>
-    [Authored] public MinMaxCurve? SpinX { get; set; }
-
-    [Authored] public MinMaxCurve? SpinY { get; set; }
 
     /// <summary>0 covers what lies behind, 1 only adds light.</summary>
     [Authored] public float Additive { get; set; }

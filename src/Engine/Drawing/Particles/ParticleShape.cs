@@ -37,6 +37,9 @@ public sealed partial class ParticleShape
     /// <summary>Of a box or line; width and height of a picture.</summary>
     [Authored] public Vector3 Size { get; set; } = Vector3.One;
 
+    /// <summary>Stretches the whole shape.</summary>
+    [Authored] public Vector3 Scale { get; set; } = Vector3.One;
+
     [Authored] public Vector3 Position { get; set; }
 
     [Authored] public Vector3 Rotation { get; set; }
@@ -69,7 +72,7 @@ public sealed partial class ParticleShape
     public ParticleStart Pick(Rng random, float time = 0, float share = 0)
     {
         var start = PickUnturned(random, time, share);
-        var (position, direction) = (start.Position, start.Direction);
+        var (position, direction) = (start.Position * Scale, start.Direction);
         if (Disorder > 0) direction = Normalize(Vector3.Lerp(direction, random.OnSphere(), Disorder));
         if (Rotation != Vector3.Zero)
         {

@@ -66,15 +66,16 @@ public sealed partial class ParticleSystem
     /// <summary>From the emitter's own space to that in which the particles live.</summary>
     (Vector3 Position, Vector3 Velocity) ToSpace(ParticleEffect effect, in Matrix4x4 place, Vector3 position, Vector3 velocity)
     {
+        float factor = effect.Scaling == ParticleScaling.All ? 1 : ScaleNow(effect) / ScaleOf(place);
+        bool scalesPlaces = effect.Scaling != ParticleScaling.Shape;
         if (effect.Space == ParticleSpace.Local)
         {
-            bool isElsewhere = place.Translation != Owner.Position;
-            return (isElsewhere ? position + Vector3.Transform(place.Translation, Owner.WorldToLocal) : position, velocity);
+            if (place.Translation != Owner.Position) position += Vector3.Transform(place.Translation, Owner.WorldToLocal);
+            return (scalesPlaces ? position : position / factor, velocity);
         }
 
-        float scale = effect.Scales ? 1 : ScaleOf(place);
-        position = Vector3.Transform(position / scale, place);
-        velocity = Vector3.TransformNormal(velocity, place) / scale;
+        position = Vector3.Transform(scalesPlaces ? position * factor : position, place);
+        velocity = Vector3.TransformNormal(velocity, place) * factor;
         if (effect.Space == ParticleSpace.World || Anchor == null) return (position, velocity);
         var toAnchor = Anchor.WorldToLocal;
         return (Vector3.Transform(position, toAnchor), Vector3.TransformNormal(velocity, toAnchor));
@@ -89,6 +90,14 @@ public sealed partial class ParticleSystem
     }
 
     float At(MinMaxCurve? curve, float time, float otherwise) => curve == null ? otherwise : curve.Evaluate(time, m_random.Value);
+
+    /// <summary>How large a particle of size 1 is.</summary>
+    float ScaleNow(ParticleEffect effect) => effect.Scaling switch
+    {
+        ParticleScaling.All => ScaleOf(Owner.LocalToWorld),
+        ParticleScaling.Own => Owner.LocalScale.X,
+        _ => 1,
+    };
 
     static float ScaleOf(in Matrix4x4 place) => MathF.Max(new Vector3(place.M11, place.M12, place.M13).Length(), 1e-6f);
 }

@@ -109,11 +109,11 @@ public sealed partial class ParticleSystem
     Matrix4x4 PlaceOfSpace(out float scale)
     {
         var effect = m_effect!;
-        scale = effect.Scales ? ScaleOf(Owner.LocalToWorld) : 1;
+        scale = ScaleNow(effect);
         var space = SpaceObject(effect);
         if (space == null) return Matrix4x4.Identity;
-        if (effect.Scales) return space.LocalToWorld;
-        var place = Matrix4x4.CreateFromQuaternion(space.Rotation);
+        if (effect.Scaling == ParticleScaling.All || space != Owner) return space.LocalToWorld;
+        var place = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(space.Rotation);
         place.Translation = space.Position;
         return place;
     }

@@ -6,28 +6,18 @@ namespace Engine.Drawing;
 /// <summary>What a particle looks like at this moment of its life.</summary>
 public sealed partial class ParticleSystem
 {
-    const uint VaryFrame = 20, VarySize = 21, VaryColor = 22, VaryAxis = 23, VaryTurn = 24, VaryHeight = 25, VaryDepth = 26, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29;
+    const uint VaryFrame = 20, VaryAxis = 23, VaryTurn = 24, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29;
 
     static Texture? s_dot;
 
     (Vector3 Size, Color Color) SizeAndColor(in Particle particle, ParticleEffect effect)
     {
         var look = effect.Look;
-        float life = particle.Life;
         var size = particle.Size;
         var color = particle.Color * Tint;
-        if (look.Size != null) size *= look.Size.Evaluate(life, particle.Vary(VarySize));
-        if (look.Height != null) size.Y *= look.Height.Evaluate(life, particle.Vary(VaryHeight));
-        if (look.Depth != null) size.Z *= look.Depth.Evaluate(life, particle.Vary(VaryDepth));
-        if (look.Color != null) color *= look.Color.Evaluate(life, particle.Vary(VaryColor));
+        look.Apply(particle, particle.Life, ref size, ref color);
+        if (look.BySpeed is { } bySpeed) bySpeed.Apply(particle, bySpeed.At(particle), ref size, ref color);
         if (effect.Noise is { SizeAmount: not null } noise) size *= SwellOf(particle, noise);
-        if (look.BySpeed is not { } bySpeed) return (size, color);
-
-        float speed = bySpeed.At(particle);
-        if (bySpeed.Size != null) size *= bySpeed.Size.Evaluate(speed, particle.Vary(VarySize));
-        if (bySpeed.Height != null) size.Y *= bySpeed.Height.Evaluate(speed, particle.Vary(VaryHeight));
-        if (bySpeed.Depth != null) size.Z *= bySpeed.Depth.Evaluate(speed, particle.Vary(VaryDepth));
-        if (bySpeed.Color != null) color *= bySpeed.Color.Evaluate(speed, particle.Vary(VaryColor));
         return (size, color);
     }
 

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>The life of particles. They stand in the order of their birth.</summary>
 public sealed partial class ParticleSystem
 {
-    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryNoise = 8, VaryGravity = 9, VarySpin = 10,
+    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryNoise = 8, VaryGravity = 9,
         VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryFlip = 14, VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19;
 
     void MoveParticles(ParticleEffect effect, float seconds)
@@ -57,7 +57,9 @@ public sealed partial class ParticleSystem
         if (effect.Collision != null) MoveToHit(ref particle, velocity * seconds, step, effect.Collision);
         else particle.Position += velocity * seconds;
         if (step.HasOrbit) Orbit(ref particle, step);
-        if (step.HasSpin) Spin(ref particle, effect.Look, seconds);
+        if (!step.HasSpin) return;
+        particle.Rotation += effect.Look.SpinAt(particle, life) * seconds;
+        if (effect.Look.BySpeed is { HasSpin: true } bySpeed) particle.Rotation += bySpeed.SpinAt(particle, bySpeed.At(particle)) * seconds;
     }
 
     static void KeepAlive(ref Particle particle, ParticleEffect effect)
@@ -102,21 +104,6 @@ public sealed partial class ParticleSystem
         particle.Position = step.Middle + Vector3.Transform(particle.Position - step.Middle, turn);
     }
 
-    static void Spin(ref Particle particle, ParticleLook look, float seconds)
-    {
-        var spin = new Vector3(Value(look.SpinX, VarySpin + 30, particle), Value(look.SpinY, VarySpin + 60, particle), Value(look.Spin, VarySpin, particle));
-        if (look.BySpeed is { } bySpeed)
-        {
-            float speed = bySpeed.At(particle);
-            spin += new Vector3(
-                At(bySpeed.SpinX, speed, particle, VarySpin + 30, 0),
-                At(bySpeed.SpinY, speed, particle, VarySpin + 60, 0),
-                At(bySpeed.Spin, speed, particle, VarySpin, 0));
-        }
-
-        particle.Rotation += spin * seconds;
-    }
-
     static float DragOf(in Particle particle, Vector3 velocity, ParticleMotion motion)
     {
         float drag = Value(motion.Drag, VaryDrag, particle);
@@ -139,9 +126,6 @@ public sealed partial class ParticleSystem
         MathF.Abs(speed) <= limit ? speed : MathF.CopySign(limit + (MathF.Abs(speed) - limit) * kept, speed);
 
     static float Value(MinMaxCurve? curve, uint use, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
-
-    static float At(MinMaxCurve? curve, float time, in Particle particle, uint use, float otherwise) =>
-        curve == null ? otherwise : curve.Evaluate(time, particle.Vary(use));
 
     /// <summary>A value that differs from one moment to the next.</summary>
     float Moment(MinMaxCurve? curve, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, m_random.Value);

@@ -45,7 +45,7 @@ public sealed partial class ParticleSystem
             HasDrift = motion.X != null || motion.Y != null || motion.Z != null || motion.Outward != null || motion.InheritsAlways;
             HasOrbit = motion.Orbit != null || motion.OrbitX != null || motion.OrbitZ != null;
             var look = effect.Look;
-            HasSpin = look.Spin != null || look.SpinX != null || look.SpinY != null || look.BySpeed != null;
+            HasSpin = look.HasSpin || look.BySpeed is { HasSpin: true };
         }
     }
 }

@@ -138,9 +138,8 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         for (int i = 0; i < m_count; i++)
             bounds = bounds.Union(Bounds.Around(m_particles[i].Position, m_particles[i].Size));
         if (bounds.IsEmpty) return default;
-        var space = SpaceObject(m_effect!);
-        if (space == Owner) return bounds;
-        return (space != null ? bounds.Transform(space.LocalToWorld) : bounds).Transform(Owner.WorldToLocal);
+        var place = PlaceOfSpace(out _);
+        return place == Owner.LocalToWorld ? bounds : bounds.Transform(place).Transform(Owner.WorldToLocal);
     }
 
     static bool IsAlive(SceneObject o, ParticleSystem? system, bool withChildren)
