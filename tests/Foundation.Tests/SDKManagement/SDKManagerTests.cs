@@ -74,6 +74,9 @@ public sealed class SDKManagerTests : AnalyticsTest
         firebase.Token = "late";
         RunFrames(5 * 60);
         Assert.Equal("late of other", auth.IdToken);
+
+        firebase.SignIn(null);
+        Assert.Equal((true, null, null), (auth.SignedOut, auth.CurrentUser, auth.IdToken));
     }
 
     [Theory]

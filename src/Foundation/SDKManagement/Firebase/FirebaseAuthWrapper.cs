@@ -35,6 +35,9 @@ public sealed partial class FirebaseAuthWrapper
     /// <summary>The account has outlived the player's files: the game was installed again.</summary>
     public bool RetainedUserWithoutLocalData { get; private set; }
 
+    /// <summary>Firebase let go of the player, and nobody has signed in since.</summary>
+    public bool SignedOut { get; private set; }
+
     public FirebaseUser? CurrentUser
     {
         get => m_currentUser;
@@ -65,6 +68,7 @@ public sealed partial class FirebaseAuthWrapper
 
     void OnAuthStateChanged()
     {
+        SignedOut = false;
         if (Service.AppIsQuitting) return;
         var user = m_firebase!.Auth.CurrentUser;
         if (!m_isStateKnown) NoteRetainedUser(user);
@@ -95,6 +99,7 @@ public sealed partial class FirebaseAuthWrapper
         LogMessage("User signed out unexpectedly: " + m_currentUser.UserId);
         IdToken = null;
         CurrentUser = null;
+        SignedOut = true;
     }
 
     void Accept(FirebaseUser user)
