@@ -13,8 +13,8 @@ public static partial class LevelSerializer
     /// <summary>Far more than any level needs; a document that asks for more would only fill the memory.</summary>
     const int MaxStages = 100;
 
-    /// <inheritdoc cref="MaxStages"/>
-    const int MaxEntities = 4000;
+    /// <summary>As <see cref="MaxStages"/>; thousands of toys in one place would stop the game for good.</summary>
+    const int MaxEntities = 600;
 
     /// <summary>No number in a level is larger: no place, no size, no setting of an entity.</summary>
     const float MaxNumber = 10_000;
