@@ -29,12 +29,15 @@ public static class NativePlugins
     /// <summary>None where the system has no keychain.</summary>
     public static IKeychain? Keychain { get; set; }
 
+    /// <summary>None on machines that plug into the wall, or look after their battery themselves.</summary>
+    public static IPowerPlugin? Power { get; set; }
+
     public static IHapticsPlugin Haptics { get; set; } = null!;
 
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
         Haptics = new MotorHaptics();
-        (Uploader, Carrier, Keyboard, Keychain) = (null, null, null, null);
+        (Uploader, Carrier, Keyboard, Keychain, Power) = (null, null, null, null, null);
     }
 }

@@ -2,6 +2,7 @@ using Core.Analytics;
 using Core.Gameplay;
 using Core.Texts;
 using Engine.Assets;
+using Foundation.Rendering;
 
 namespace Core;
 
@@ -15,6 +16,7 @@ public static class GameModule
         CoreBalanceProvider.Install();
         MonetizationDeviceValues.Install();
         GameplayModule.Connect();
+        IOSColorSpaceMessageReceiver.Initialize();
         Assets.Load<SceneObject>("services/Services").Clone();
     }
 }

@@ -64,6 +64,21 @@ public sealed class AdaptiveFPSServiceTests : PromiseTest
         Assert.Equal(60, FrameRate);
     }
 
+    [Theory]
+    [InlineData(60, false, 60, 60)]
+    [InlineData(90, false, 90, 90)]
+    [InlineData(90, true, 45, 45)]
+    [InlineData(120, false, 60, 90)]
+    [InlineData(120, true, 60, 60)]
+    public void A_phone_spares_its_battery(float refreshRate, bool savesPower, int high, int ultraHigh)
+    {
+        NativePlugins.Power = new Battery(savesPower);
+        Screen.RefreshRate = refreshRate;
+        RunFrames(130);
+        m_service.OnLateUpdate();
+        Assert.Equal((high, ultraHigh), (m_service.GetStateForMode(FPSMode.High).FPS, m_service.GetStateForMode(FPSMode.UltraHigh).FPS));
+    }
+
     [Fact]
     public void A_touch_keeps_the_picture_smooth_for_a_second()
     {
@@ -89,4 +104,6 @@ public sealed class AdaptiveFPSServiceTests : PromiseTest
         m_service.RemoveFPSRequester(request);
         Assert.EndsWith("Invalid FPSRequestHandle", TakeProblem(), StringComparison.Ordinal);
     }
+
+    sealed record Battery(bool IsPowerSaveMode) : IPowerPlugin;
 }

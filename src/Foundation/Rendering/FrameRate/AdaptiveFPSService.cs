@@ -8,11 +8,8 @@ namespace Foundation.Rendering;
 /// <summary>
 /// Saves power while little moves. Whoever needs a smooth picture asks for it and lets go of it later; the highest wish counts.
 /// </summary>
-public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
+public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
 {
-    /// <summary>Seconds between looks at the display, whose rate may change.</summary>
-    const float DeviceCheckInterval = 2;
-
     static int s_lastId;
 
     [Authored] bool m_enabled = true;
@@ -29,8 +26,6 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
     FPSMode m_currentMode;
     FPSRequestHandle m_touchRequest;
     float m_touchEnd;
-    float m_refreshRate;
-    float m_lastDeviceCheck;
 
     public bool DynamicFPSEnabled => m_enabled;
 
@@ -41,7 +36,7 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
         base.OnCreate();
         m_requests.Clear();
         m_currentMode = m_defaultFPSMode;
-        m_refreshRate = Screen.RefreshRate;
+        CheckDevice();
         Apply(GetStateForMode(m_currentMode));
     }
 
@@ -49,7 +44,7 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
     {
         base.OnLateUpdate();
         if (!m_enabled) return;
-        FollowDisplay();
+        FollowDevice();
         FollowTouch();
         var mode = m_requests.Count == 0 ? FPSMode.Medium : HighestRequest();
         if (mode == m_currentMode) return;
@@ -93,27 +88,10 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
 
     public bool IsValidHandle(FPSRequestHandle handle) => IndexOf(handle) >= 0;
 
-    public RenderingState GetStateForMode(FPSMode mode) => mode switch
-    {
-        FPSMode.Low => new RenderingState(30, RenderInterval: 2),
-        FPSMode.UltraHigh when m_refreshRate >= 120 => new RenderingState(120),
-        FPSMode.UltraHigh when m_refreshRate >= 90 => new RenderingState(90),
-        _ => new RenderingState(60),
-    };
-
     static void Apply(RenderingState state)
     {
         ApplicationUtility.TargetFrameRate = state.FPS;
         GameWindow.DrawInterval = state.RenderInterval;
-    }
-
-    void FollowDisplay()
-    {
-        if (TimeUtility.Time - m_lastDeviceCheck < DeviceCheckInterval) return;
-        m_lastDeviceCheck = TimeUtility.Time;
-        if (MathF.Abs(Screen.RefreshRate - m_refreshRate) < 0.1f) return;
-        m_refreshRate = Screen.RefreshRate;
-        Apply(GetStateForMode(m_currentMode));
     }
 
     void FollowTouch()

@@ -1,0 +1,49 @@
+using Engine.Loop;
+using Foundation.DeviceMessaging;
+
+namespace Foundation.Rendering;
+
+/// <summary>
+/// Takes a colour profile from the developer's tool, for phones that have them, and keeps it for the next start. What it will
+/// change is yet to be decided; so far its arrival is only written down.
+/// </summary>
+public static class IOSColorSpaceMessageReceiver
+{
+    const string Key = "ios_color_space";
+
+    static bool s_registered;
+
+    static IOSColorSpaceMessageReceiver() => FreshStart.Add(static () => s_registered = false);
+
+    /// <summary>Called once at the program's start.</summary>
+    public static void Initialize()
+    {
+        if (!ApplicationUtility.IsIOS) return;
+        Config.AddListener<bool>(MessagingClientService.AdminModeKey, OnAdminModeEnabledChanged);
+        if (Config.Get(Key, "") is { Length: > 0 } profile) SetColorSpaceFromBase64(profile);
+    }
+
+    static void OnAdminModeEnabledChanged(bool before, bool isOn)
+    {
+        if (!isOn || s_registered) return;
+        s_registered = true;
+        MessagingClient.On(Key, static message =>
+        {
+            Log.Message($"Received ios color space message with payload length {message.Payload.Length}");
+            Config.Set(Key, message.Payload);
+            SetColorSpaceFromBase64(message.Payload);
+        });
+    }
+
+    static void SetColorSpaceFromBase64(string profile)
+    {
+        try
+        {
+            Log.Message($"iOS color space byte length {Convert.FromBase64String(profile).Length}");
+        }
+        catch (FormatException e)
+        {
+            Log.Exception(e);
+        }
+    }
+}
