@@ -63,8 +63,8 @@ public sealed class AuthoredMember
         foreach (var property in type.GetProperties(Own))
         {
             if (!property.IsDefined(typeof(AuthoredAttribute), false)) continue;
-            bool hasOwnSetter = property.SetMethod is { } set && (set.IsVirtual || !set.IsDefined(typeof(CompilerGeneratedAttribute), false));
-            var field = hasOwnSetter ? null : type.GetField($"<{property.Name}>k__BackingField", Own);
+            bool hasOwnCode = property.SetMethod is { } set && (HasOwnCode(set) || HasOwnCode(property.GetMethod!));
+            var field = hasOwnCode ? null : type.GetField($"<{property.Name}>k__BackingField", Own);
             if (field == null && property.SetMethod == null) throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
             yield return new AuthoredMember(field, property);
         }
@@ -77,6 +77,8 @@ public sealed class AuthoredMember
     }
 
     internal static string WithoutPrefix(string name) => name.Length > 2 && name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name;
+
+    static bool HasOwnCode(MethodInfo accessor) => accessor.IsVirtual || !accessor.IsDefined(typeof(CompilerGeneratedAttribute), false);
 
     bool IsNotNullable()
     {
