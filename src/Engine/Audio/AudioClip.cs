@@ -22,7 +22,9 @@ public sealed class AudioClip : EngineObject
 
     static readonly List<AudioClip> s_waiting = [];
 
+    /// <summary>Its whole path: by the time of decoding other folders may hold the content.</summary>
     readonly string? m_file;
+
     Task? m_decoding;
     int m_decodedLength;
 
@@ -68,7 +70,8 @@ public sealed class AudioClip : EngineObject
     {
         string file = path + ".ogg";
         if (!ContentFiles.Exists(file)) return null;
-        using var stream = ContentFiles.Open(file);
+        file = ContentFiles.FullPath(file);
+        using var stream = File.OpenRead(file);
         return new AudioClip(path, file, VorbisHeader.Read(stream));
     }
 
@@ -106,12 +109,12 @@ public sealed class AudioClip : EngineObject
         int decoded = 0;
         try
         {
-            using var reader = new VorbisReader(ContentFiles.Open(file));
+            using var reader = new VorbisReader(File.OpenRead(file));
             ReadSamples(reader, ref decoded);
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new InvalidDataException($"content/{file} is damaged; its rest is silent.", e));
+            EngineLog.Exception(new InvalidDataException($"content/{Name}.ogg is damaged; its rest is silent.", e));
         }
 
         Samples.AsSpan(decoded).Clear();
