@@ -69,8 +69,8 @@ void main()
     applyPattern(paint, int(pattern.x + 0.5));
     applyFigure(paint, int(pattern.y + 0.5));
 
-    // Painted as toys are: a light top and a deep foot.
-    vec3 painted = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height));
+    // Painted as toys are: a light top and a deep foot. What looks down is dark enough by itself.
+    vec3 painted = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height - min(n.y, 0.0)));
 
     float sunlight = sunlightAt(worldPoint, n);
     vec3 light = lightOn(painted, n, toEye, paint.gloss, looks.y, sunlight) + paint.color * looks.z + lampsOn(painted, n, worldPoint);
