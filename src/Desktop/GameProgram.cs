@@ -15,6 +15,7 @@ using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Engine.UI;
+using Engine.UI.Fonts;
 using Foundation;
 
 namespace Desktop;
@@ -45,6 +46,7 @@ public sealed class GameProgram : IDisposable
         LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
         OpenDevice();
+        Font.ReadAhead();
         PlayerInput.Connect();
         var (width, height) = options.Size ?? s_defaultSize;
         m_window = GameWindow.Open(Title, width, height);
@@ -58,7 +60,7 @@ public sealed class GameProgram : IDisposable
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
-        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, () => EndAfter(frames));
+        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, EndAfter(frames, options.Level != null));
     }
 
     /// <summary>Plays until the player closes the window.</summary>
@@ -77,11 +79,16 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
     }
 
-    /// <summary>For measurements: says when the first picture was there, and ends the program.</summary>
-    static void EndAfter(int frames)
+    /// <summary>For measurements: says when the first picture of the scene or level was there, and ends the program.</summary>
+    static Action EndAfter(int frames, bool isLevel)
     {
-        if (Time.Frame == 1) Console.WriteLine($"first picture: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
-        if (Time.Frame >= frames) App.Quit();
+        int shown = 0;
+        return () =>
+        {
+            if (isLevel && !LevelOpener.IsOpen) return;
+            if (++shown == 1) Console.WriteLine($"first picture: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
+            if (shown >= frames) App.Quit();
+        };
     }
 
     static void OpenFolders(StartOptions options)

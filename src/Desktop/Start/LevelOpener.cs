@@ -13,6 +13,9 @@ static class LevelOpener
 {
     const string SceneName = "Gameplay";
 
+    /// <summary>The level stands and is seen.</summary>
+    public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
+
     /// <summary>To enjoy the win.</summary>
     const float SecondsAfterWin = 2;
 

@@ -41,7 +41,7 @@ public static unsafe class AudioMixer
     public static void Connect(bool openDevice)
     {
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
-        FrameLoop.Add(FrameStep.FrameEnd, 0, AudioClip.DecodeWaiting);
+        FrameLoop.Add(FrameStep.FrameEnd, 10, AudioClip.DecodeWaiting);
         FreshStart.Add(Reset);
         Assets.Assets.AddLoader(AudioClip.Load);
         if (!openDevice) return;

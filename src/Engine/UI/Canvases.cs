@@ -73,10 +73,10 @@ public static class Canvases
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
         FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder - 1, Sheets.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
+        CameraLoop.WhileDrawing = Sheets.LoadTextures;
         Screen.Resized += FitAll;
         Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
         FreshStart.Add(Reset);
-        if (GraphicsDevice.Current != null) BakedGlyphs.ReadAhead();
     }
 
     internal static void Add(Canvas canvas) => s_canvases.Add(canvas);

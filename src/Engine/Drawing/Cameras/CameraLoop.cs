@@ -9,6 +9,9 @@ static class CameraLoop
     static FramePicture s_picture = null!;
     static Glow s_glow = null!;
 
+    /// <summary>Called while the graphics card is busy with the first camera's scene: the time to get ready what follows.</summary>
+    public static Action? WhileDrawing { get; set; }
+
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }
 
@@ -18,18 +21,25 @@ static class CameraLoop
     {
         Frame++;
         if (GraphicsDevice.Current is not { } device) return;
+
+        // A new sky is being painted while everything else gets ready.
+        if (Sky.Current != null) Sky.Current.Painting(device);
         Prepare(device);
         bool drewWindow = false;
         foreach (var camera in Camera.All)
         {
-            if (camera.Target == null && !drewWindow)
-            {
-                s_picture.Begin();
-                drewWindow = true;
-            }
+            bool isFirst = camera.Target == null && !drewWindow;
+            if (isFirst) s_picture.Begin();
+            drewWindow |= isFirst;
 
             var target = camera.Target ?? s_picture.Target;
             Scene.Draw(camera, target);
+            if (isFirst)
+            {
+                device.Gl.Flush();
+                WhileDrawing?.Invoke();
+            }
+
             if (camera.Glow > 0) s_glow.Add(target, camera.Glow);
             camera.Target?.Resolve();
         }

@@ -14,7 +14,9 @@ public sealed unsafe partial class GameWindow
     public void Run()
     {
         SDL_GL_SetSwapInterval(1);
-        long last = Stopwatch.GetTimestamp();
+
+        // The first frame is due at once.
+        long last = Stopwatch.GetTimestamp() - (long)(Stopwatch.Frequency / Time.TargetFrameRate);
         while (!App.QuitRequested)
         {
             WaitForTurn(last);

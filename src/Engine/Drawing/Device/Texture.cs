@@ -55,7 +55,7 @@ public sealed unsafe class Texture : EngineObject
     {
         get
         {
-            if (m_handle == 0 && GraphicsDevice.Current is { } device) Create(device);
+            Load();
             return m_handle;
         }
     }
@@ -74,6 +74,12 @@ public sealed unsafe class Texture : EngineObject
         fixed (byte* data = pixels)
             device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
         if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>Brings the picture to the graphics card, which otherwise happens when something is drawn with it.</summary>
+    internal void Load()
+    {
+        if (m_handle == 0 && GraphicsDevice.Current is { } device) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; none if there is no such file.</summary>

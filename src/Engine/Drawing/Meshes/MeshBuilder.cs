@@ -26,7 +26,7 @@ public sealed class MeshBuilder
     /// Edges stay sharp in the mesh and are rounded when it is drawn, by the radius that the material asks for: so they keep
     /// their radius whatever the object's scale.
     /// </summary>
-    internal bool RoundsLater { get; init; }
+    internal bool RoundsLater { get; set; }
 
     public int VertexCount => m_positions.Count;
 
@@ -75,6 +75,18 @@ public sealed class MeshBuilder
         }
     }
 
+    /// <summary>Begins another mesh.</summary>
+    internal void Clear()
+    {
+        m_positions.Clear();
+        m_normals.Clear();
+        m_uvs.Clear();
+        m_colors.Clear();
+        m_insets.Clear();
+        m_triangles.RemoveRange(1, m_triangles.Count - 1);
+        m_triangles[0].Clear();
+    }
+
     public Mesh Build(string name)
     {
         var mesh = new Mesh(name);
@@ -83,6 +95,12 @@ public sealed class MeshBuilder
         mesh.Uv.Set(CollectionsMarshal.AsSpan(m_uvs));
         if (m_colors.Exists(static c => c != uint.MaxValue)) mesh.Colors.Set(CollectionsMarshal.AsSpan(m_colors));
         mesh.Insets.Set(CollectionsMarshal.AsSpan(m_insets));
+        if (m_triangles.Count == 1)
+        {
+            mesh.SetIndices(CollectionsMarshal.AsSpan(m_triangles[0]));
+            return mesh;
+        }
+
         var indices = new List<int>();
         var parts = new List<SubMesh>();
         foreach (var triangles in m_triangles)
@@ -92,7 +110,7 @@ public sealed class MeshBuilder
         }
 
         mesh.SetIndices(CollectionsMarshal.AsSpan(indices));
-        if (parts.Count > 1) mesh.SetSubMeshes([.. parts]);
+        mesh.SetSubMeshes([.. parts]);
         return mesh;
     }
 }

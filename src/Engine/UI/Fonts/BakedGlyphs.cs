@@ -24,7 +24,6 @@ static class BakedGlyphs
         return s_fonts.GetValueOrDefault(fontPath);
     }
 
-    /// <summary>Begins to read the file in the background.</summary>
     public static void ReadAhead() => s_reading = Task.Run(static () => Read(ContentFiles.Open(Path)));
 
     /// <summary>The next font reads the file again.</summary>

@@ -26,6 +26,9 @@ public sealed class Font : EngineObject
 
     GlyphPainter Painter => m_painter ??= new GlyphPainter(ContentFiles.ReadBytes(Name + ".ttf"));
 
+    /// <summary>Begins to read the ready-made glyphs in the background, for a start that is about to show lettering.</summary>
+    public static void ReadAhead() => BakedGlyphs.ReadAhead();
+
     /// <summary>None if there is no such file.</summary>
     public static Font? Load(string path) => ContentFiles.Exists(path + ".ttf") ? new Font(path) : null;
 

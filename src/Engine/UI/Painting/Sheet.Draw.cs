@@ -42,6 +42,18 @@ sealed partial class Sheet
         painter.Draw(m_buffers, projection, CollectionsMarshal.AsSpan(m_runs)[..m_runCount], m_masks.Textures);
     }
 
+    /// <summary>See <see cref="Sheets.LoadTextures"/>.</summary>
+    public void LoadTextures()
+    {
+        foreach (var run in CollectionsMarshal.AsSpan(m_runs)[..m_runCount])
+        {
+            foreach (var texture in run.Textures)
+            {
+                if (texture != null) texture.Load();
+            }
+        }
+    }
+
     /// <summary>Frees what the sheet holds on the graphics card.</summary>
     public void Release()
     {

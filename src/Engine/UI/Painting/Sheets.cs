@@ -36,6 +36,12 @@ static class Sheets
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
     }
 
+    /// <summary>Brings textures that are drawn for the first time to the graphics card.</summary>
+    public static void LoadTextures()
+    {
+        foreach (var sheet in s_sheets) sheet.LoadTextures();
+    }
+
     static void Collect()
     {
         s_version = TreeVersion;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 using Foundation.Timing;
 
 namespace Foundation;
@@ -66,7 +65,7 @@ public static partial class CommonAnalyticsValues
         s_sessionId = null;
         s_nextEventId = 0;
         // Event files are named after it: two starts within a second must not draw the same.
-        LocalSessionId = RandomNumberGenerator.GetString(RandomString.AlphaNumeric, SessionIdLength);
+        LocalSessionId = Random.Shared.GetString(RandomString.AlphaNumeric, SessionIdLength);
         SessionStartTime = TimeUtility.UnixMilliseconds;
         PrevEventId = TalvenAnalytics.NULL_STR;
         PrevTimestamp = TalvenAnalytics.NULL_INT;

@@ -5,6 +5,9 @@ namespace Engine.Drawing;
 /// <summary>A mesh described by its parts, as in the files under content/models.</summary>
 public sealed class MeshModel : DataAsset
 {
+    /// <summary>Keeps its room from one mesh to the next.</summary>
+    static readonly MeshBuilder s_builder = new();
+
     [Authored] public List<MeshPart> Parts { get; set; } = [];
 
     /// <summary>"box", "cylinder", "sphere" and "plane" need no file; everything else is the path of a model.</summary>
@@ -34,8 +37,9 @@ public sealed class MeshModel : DataAsset
 
     static Mesh Build(string name, bool roundsLater, params ReadOnlySpan<MeshPart> parts)
     {
-        var mesh = new MeshBuilder { RoundsLater = roundsLater };
-        foreach (var part in parts) part.AddTo(mesh);
-        return mesh.Build(name);
+        s_builder.Clear();
+        s_builder.RoundsLater = roundsLater;
+        foreach (var part in parts) part.AddTo(s_builder);
+        return s_builder.Build(name);
     }
 }
