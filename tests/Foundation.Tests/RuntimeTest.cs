@@ -8,19 +8,9 @@ public abstract class RuntimeTest : StorageTest
 {
     const float FrameSeconds = 1 / 60f;
 
-    protected RuntimeTest()
-    {
-        MainThread.Claim();
-        Time.Provider = Clock;
-    }
+    protected RuntimeTest() => Time.Provider = Clock;
 
     protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
-
-    public override void Dispose()
-    {
-        SynchronizationContext.SetSynchronizationContext(null);
-        base.Dispose();
-    }
 
     /// <summary>A new process at the same time of day; what was not saved is gone.</summary>
     protected void Restart()

@@ -13,6 +13,7 @@ public abstract class StorageTest : IDisposable
 
     protected StorageTest()
     {
+        MainThread.Claim();
         App.DataFolder = Folder;
         EngineLog.Handler = m_log;
         StartAgain();

@@ -14,7 +14,6 @@ public abstract class AudioTest : StorageTest
 
     protected AudioTest()
     {
-        MainThread.Claim();
         App.ContentFolder = Folder;
         AudioMixer.Connect(openDevice: false);
         AudioMixer.Mixed += Listen;

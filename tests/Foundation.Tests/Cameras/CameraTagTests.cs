@@ -9,8 +9,6 @@ namespace Foundation.Tests.Cameras;
 
 public sealed class CameraTagTests : StorageTest
 {
-    public CameraTagTests() => MainThread.Claim();
-
     [Fact]
     public void The_first_camera_of_a_name_keeps_it_until_it_is_gone()
     {

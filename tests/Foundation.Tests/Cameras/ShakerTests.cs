@@ -17,7 +17,6 @@ public sealed class ShakerTests : StorageTest
     public ShakerTests()
     {
         Rng.Shared = new Rng(5);
-        MainThread.Claim();
         App.ContentFolder = Folder;
         RunFrames(1);
     }

@@ -70,7 +70,6 @@ public sealed class WebRequestTests : AnalyticsTest
 
     RequestResult Run(Func<Promise<RequestResult>> send)
     {
-        MainThread.Claim();
         RequestResult? result = null;
         send().ContinueWith(answer => result = answer);
         RunUntil(() => result != null);

@@ -30,7 +30,6 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     {
         FreshStart.Run();
         EngineLog.Handler = m_handlerBefore;
-        SynchronizationContext.SetSynchronizationContext(null);
         GC.SuppressFinalize(this);
         Assert.Empty(m_problems);
     }

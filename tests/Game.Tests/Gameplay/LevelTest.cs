@@ -11,7 +11,6 @@ public abstract class LevelTest : StorageTest
 {
     protected LevelTest()
     {
-        MainThread.Claim();
         App.ContentFolder = PathOf("content");
         Write("project.xml", """<ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/><Layer name="Obstacle"/></Layers></ProjectSettings>""");
         ContentModule.Connect();
