@@ -70,8 +70,9 @@ public sealed partial class ParticleSystem
         bool scalesPlaces = effect.Scaling != ParticleScaling.Shape;
         if (effect.Space == ParticleSpace.Local)
         {
-            if (place.Translation != Owner.Position) position += Vector3.Transform(place.Translation, Owner.WorldToLocal);
-            return (scalesPlaces ? position : position / factor, velocity);
+            if (!scalesPlaces) position /= factor;
+            bool isElsewhere = place.Translation != Owner.Position;
+            return (isElsewhere ? position + Vector3.Transform(place.Translation, WorldToSpace(PlaceOfSpace(out _))) : position, velocity);
         }
 
         position = Vector3.Transform(scalesPlaces ? position * factor : position, place);

@@ -118,6 +118,16 @@ public sealed partial class ParticleSystem
         return place;
     }
 
+    /// <summary>The way back from <see cref="PlaceOfSpace"/>.</summary>
+    Matrix4x4 WorldToSpace(in Matrix4x4 place)
+    {
+        var space = SpaceObject(m_effect!);
+        if (space == null) return Matrix4x4.Identity;
+        if (m_effect!.Scaling == ParticleScaling.All || space != Owner) return space.WorldToLocal;
+        Matrix4x4.Invert(place, out var inverse);
+        return inverse;
+    }
+
     int InOrder(int index, ParticleOrder order) => order switch
     {
         ParticleOrder.OldestFirst => ByAge(index),

@@ -11,7 +11,7 @@ public sealed partial class ParticleSystem
     {
         var from = Vector3.Transform(particle.Position, step.ToWorld);
         var worldWay = Vector3.TransformNormal(way, step.ToWorld);
-        float length = worldWay.Length(), radius = particle.Size.X * collision.Radius / 2;
+        float length = worldWay.Length(), radius = particle.Size.X * step.Scale * collision.Radius / 2;
         if (length < 1e-6f || !Physics.Physics.Raycast(from, worldWay / length, out var hit, length + radius, collision.Layers))
         {
             particle.Position += way;
@@ -33,11 +33,10 @@ public sealed partial class ParticleSystem
 
     void SetOff(ParticleMoment moment, in Particle particle, float seconds)
     {
-        var space = SpaceObject(m_effect!);
-        var point = space != null ? Vector3.Transform(particle.Position, space.LocalToWorld) : particle.Position;
+        var point = Vector3.Transform(particle.Position, PlaceOfSpace(out _));
         foreach (var sub in SubEffects)
         {
-            if (sub.Moment != moment || sub.System == null || sub.System.Effect == null) continue;
+            if (sub.Moment != moment || sub.System == null || sub.System.Effect == null || sub.System == this) continue;
             var emission = sub.System.Effect.Emission;
             float count = moment == ParticleMoment.Life
                 ? emission.Rate.Evaluate(particle.Life, m_random.Value) * seconds + m_random.Value

@@ -13,32 +13,26 @@ public sealed partial class ParticleSystem
         /// <summary>In the space of the particles, as all that follows.</summary>
         public readonly Vector3 Gravity, Middle;
 
-        public readonly Matrix4x4 ToWorld = Matrix4x4.Identity, ToSpace = Matrix4x4.Identity;
+        public readonly Matrix4x4 ToWorld, ToSpace;
+
+        /// <summary>How large a particle of size 1 is in the world.</summary>
+        public readonly float Scale;
 
         /// <summary>From the emitter's axes to those of the space.</summary>
-        public readonly Quaternion Turn = Quaternion.Identity;
+        public readonly Quaternion Turn;
 
         public readonly bool TurnsDrift, HasForces, HasLimits, HasDrift, HasOrbit, HasSpin;
 
         public Step(ParticleSystem system, ParticleEffect effect, float seconds)
         {
             (Effect, Seconds, Gravity) = (effect, seconds, Physics.Physics.Gravity);
-            var owner = system.Owner;
-            var space = system.SpaceObject(effect);
-            if (space != null)
-            {
-                var inverse = Quaternion.Conjugate(space.Rotation);
-                Gravity = Vector3.Transform(Gravity, inverse);
-                (ToWorld, ToSpace, Turn) = (space.LocalToWorld, space.WorldToLocal, inverse * owner.Rotation);
-            }
-            else
-            {
-                Turn = owner.Rotation;
-            }
-
-            var motion = effect.Motion;
-            if (space != owner) Middle = Vector3.Transform(Vector3.Transform(motion.OrbitOffset, owner.LocalToWorld), ToSpace);
-            else Middle = motion.OrbitOffset;
+            ToWorld = system.PlaceOfSpace(out Scale);
+            ToSpace = system.WorldToSpace(ToWorld);
+            var (owner, space, motion) = (system.Owner, system.SpaceObject(effect), effect.Motion);
+            var toAxes = space != null ? Quaternion.Conjugate(space.Rotation) : Quaternion.Identity;
+            Gravity = Vector3.Transform(Gravity, toAxes);
+            Turn = toAxes * owner.Rotation;
+            Middle = space == owner ? motion.OrbitOffset : Vector3.Transform(Vector3.Transform(motion.OrbitOffset, owner.LocalToWorld), ToSpace);
             TurnsDrift = motion.TurnsWithEmitter && space != owner;
             HasForces = motion.ForceX != null || motion.ForceY != null || motion.ForceZ != null || motion.OutsideForces != 0;
             HasLimits = motion.SpeedLimit != null || motion.LimitX != null || motion.LimitY != null || motion.LimitZ != null;

@@ -48,11 +48,8 @@ public sealed partial class ParticleSystem
         }
     }
 
-    Vector3 TrailPlace(in Particle particle, ParticleTrails trails)
-    {
-        var space = trails.InWorld ? SpaceObject(m_effect!) : null;
-        return space != null ? Vector3.Transform(particle.Position, space.LocalToWorld) : particle.Position;
-    }
+    Vector3 TrailPlace(in Particle particle, ParticleTrails trails) =>
+        trails.InWorld ? Vector3.Transform(particle.Position, PlaceOfSpace(out _)) : particle.Position;
 
     void DrawTrails(in DrawContext context, ParticleTrails trails)
     {
