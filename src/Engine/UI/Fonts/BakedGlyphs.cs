@@ -24,10 +24,15 @@ static class BakedGlyphs
         return s_fonts.GetValueOrDefault(fontPath);
     }
 
-    public static void ReadAhead() => s_reading = Task.Run(static () => Read(ContentFiles.Open(Path)));
+    public static void ReadAhead()
+    {
+        // Where content lies is for the main thread to say.
+        string file = ContentFiles.FullPath(Path);
+        s_reading = Task.Run(() => Read(File.OpenRead(file)));
+    }
 
     /// <summary>The next font reads the file again.</summary>
-    public static void Forget() => s_fonts = null;
+    public static void Forget() => (s_fonts, s_reading) = (null, null);
 
     public static void Write(Stream stream, IReadOnlyCollection<BakedFont> fonts, ReadOnlySpan<byte> rows)
     {
