@@ -38,6 +38,12 @@ public static partial class Physics
     /// <summary>The layers that a layer touches, as a mask.</summary>
     public static int TouchedLayers(int layer) => s_touchedLayers[layer];
 
+    /// <summary>
+    /// What touches keeps doing so when its layer changes. This ends such contacts if the new layer doesn't allow them, and
+    /// both sides hear of it.
+    /// </summary>
+    public static void ApplyLayer(Collider collider) => PhysicsWorld.EndForbiddenContacts(collider);
+
     /// <summary>Lets two colliders pass through each other, until told otherwise or until one of them is gone.</summary>
     public static void IgnorePair(Collider a, Collider b, bool ignore = true)
     {

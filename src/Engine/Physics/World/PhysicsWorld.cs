@@ -57,6 +57,18 @@ static partial class PhysicsWorld
         }
     }
 
+    /// <summary>A collider lets go of whatever it may no longer touch.</summary>
+    public static void EndForbiddenContacts(Collider collider)
+    {
+        if (collider.Home == null) return;
+        foreach (var arbiter in collider.Home.Solver.Contacts)
+        {
+            var key = arbiter.Handle.Data.Key;
+            var (a, b) = (ShapeOf(key.Key1).Collider, ShapeOf(key.Key2).Collider);
+            if ((a == collider || b == collider) && !ContactFilter.Touch(a, b)) EndContact(arbiter);
+        }
+    }
+
     /// <summary>As for two colliders, for two bodies.</summary>
     public static void EndContacts(PhysicsBody a, PhysicsBody b)
     {

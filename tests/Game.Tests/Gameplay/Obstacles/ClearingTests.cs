@@ -40,6 +40,20 @@ public sealed class ClearingTests : AttemptTest
         Assert.Equal(shatters, toy.Completed);
     }
 
+    [Fact]
+    public void A_ball_that_is_gone_is_not_touched_any_more()
+    {
+        Play(Table + """{"Id": "Box_2", "Position": {"x": 0, "y": 5, "z": 0}}""");
+        var toy = Toys[0];
+        var ball = BallController.Instance!.BallPrefab!.Clone(toy.Owner.Position + new Vector3(0, 1.5f, 0), Quaternion.Identity);
+        RunSeconds(0.5);
+        ball.DestroyNow();
+        toy.Body!.UsesGravity = false;
+        toy.Owner.Position += new Vector3(0, 4, 0);
+        RunSeconds(0.2);
+        Assert.False(toy.IsTouchingAnything());
+    }
+
     [Theory]
     [InlineData("false")]
     [InlineData("true")]
@@ -116,6 +130,26 @@ public sealed class ClearingTests : AttemptTest
         Assert.DoesNotContain(pieces, static body => body.IsKinematic);
         RunSeconds(2);
         Assert.Empty(Toys);
+    }
+
+    [Fact]
+    public void What_stood_on_a_pierced_toy_falls_through_its_pieces()
+    {
+        Play(Table + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}, {"Id": "Can_2", "Position": {"x": 2, "y": 5.5, "z": 0}}""");
+        var (plank, can) = (Toys[0], Toys[1]);
+        plank.PierceBreak(1, new PierceHit { Point = plank.Owner.Position + new Vector3(-2.5f, 0, 0), StepDelay = 0.1f, MaxRippleDuration = 1 }, 60);
+        RunSeconds(0.2);
+        Assert.Equal(5.5f, can.Owner.Position.Y, 0.02f);
+        bool hasFlown = false;
+        for (int i = 0; i < 40; i++)
+        {
+            RunFrames(1);
+            hasFlown |= !can.IsTouchingAnything();
+            Assert.True(can.Owner.Position.Y < 5.52f, "The pieces push the can up.");
+        }
+
+        Assert.True(hasFlown);
+        Assert.Equal(5, can.Owner.Position.Y, 0.03f);
     }
 
     /// <summary>A ball appears right before the toy and flies into it.</summary>

@@ -67,7 +67,7 @@ public partial class Obstacle
     public override void OnContactBegin(in Contact contact)
     {
         SetUpPhysics();
-        bool wasAirborne = BeginTouch();
+        bool wasAirborne = BeginTouch(contact);
         if (IsFrozenForStageSlide) return;
         var impact = new Impact(contact, wasAirborne);
         if (!impact.IsGround) impact.IsOtherStage = LeftItsStage(contact.Other.Owner);
@@ -82,7 +82,7 @@ public partial class Obstacle
 
     public override void OnContactEnd(in Contact contact)
     {
-        EndTouch();
+        if (!IsBall(contact)) EndTouch();
         Part(contact);
     }
 

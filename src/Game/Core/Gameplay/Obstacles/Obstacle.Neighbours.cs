@@ -104,13 +104,19 @@ public partial class Obstacle
         if (acceleration.LengthSquared() > LeastPush) m_body.AddForce(acceleration, ForceMode.Acceleration);
     }
 
-    /// <summary>True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly.</summary>
-    bool BeginTouch()
+    /// <summary>
+    /// True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly. Balls hold
+    /// nothing up, and nobody is told when they vanish, so they don't count.
+    /// </summary>
+    bool BeginTouch(in Contact contact)
     {
         float least = LevelController.Instance != null ? LevelController.Instance.MidairMinAirborneTime : 0;
-        bool wasFree = m_touchingCount++ == 0 && (m_body == null || !m_body.IsKinematic);
+        bool wasFree = m_touchingCount == 0 && (m_body == null || !m_body.IsKinematic);
+        if (!IsBall(contact)) m_touchingCount++;
         return wasFree && Time.Now - m_airborneSince >= least;
     }
+
+    static bool IsBall(in Contact contact) => Impact.OtherOf(contact).Tag == "Ball";
 
     void EndTouch()
     {

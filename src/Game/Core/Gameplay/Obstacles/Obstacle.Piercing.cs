@@ -83,6 +83,7 @@ public partial class Obstacle
         {
             if (piece == null) continue;
             SetPieceLayer(piece, layer);
+            foreach (var collider in piece.GetAllBelow<Collider>()) Physics.ApplyLayer(collider);
             if (!Mathx.Approximately(m_pierce.DebrisScale, 1)) PieceShapes.ScaleAboutVisualCentre(piece, m_pierce.DebrisScale);
             if (m_pierce.DebrisRotation > 0) PieceShapes.RotateAboutVisualCentre(piece, PieceShapes.RandomTumble(m_pierce.DebrisRotation));
             var body = piece.Get<Rigidbody>();
