@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Physics;
 using Foundation.Feedbacks;
 
@@ -8,10 +9,15 @@ public sealed class BlockerHit : Component
 {
     [Authored] Feedback? m_feedback;
 
+    /// <summary>For what swings into toys by itself.</summary>
+    [Authored] bool m_hearsToys;
+
     public override void OnContactBegin(in Contact contact)
     {
-        if (Impact.OtherOf(contact).Tag != "Ball") return;
-        var velocity = contact.OtherBody != null ? contact.OtherBody.Velocity : contact.RelativeVelocity;
-        m_feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
+        var other = Impact.OtherOf(contact);
+        if (other.Tag == "Ball") Play(contact.OtherBody != null ? contact.OtherBody.Velocity : contact.RelativeVelocity);
+        else if (m_hearsToys && other.Get<Obstacle>() != null) Play(contact.RelativeVelocity);
     }
+
+    void Play(Vector3 velocity) => m_feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
 }
