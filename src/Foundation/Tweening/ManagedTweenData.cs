@@ -34,10 +34,13 @@ sealed class ManagedTweenData
     public string CallerFilePath = "";
     public int CallerLineNumber;
 
+    /// <summary>Its end is worth a line in the log.</summary>
+    public bool Log;
+
     /// <summary>Lets go of everything that the tween held.</summary>
     public void Clear()
     {
-        (Setter, SetterContext, BoundObject) = (null!, default, null);
+        (Setter, SetterContext, BoundObject, Log) = (null!, default, null, false);
         // Most tweens tell nobody, and the contexts are large.
         if (OnCompleted != null) (OnCompleted, CompletedContext) = (null, default);
         if (OnKilled != null) (OnKilled, KilledContext) = (null, default);

@@ -47,6 +47,13 @@ public static partial class TweenHandleExtensions
         return handle;
     }
 
+    /// <inheritdoc cref="TweenManager.SetCallerInfo"/>
+    public static TweenHandle SetCallerInfo(this TweenHandle handle, string callerFilePath, int callerLineNumber)
+    {
+        TweenManager.Instance.SetCallerInfo(handle, callerFilePath, callerLineNumber);
+        return handle;
+    }
+
     /// <inheritdoc cref="TweenManager.Kill"/>
     public static void Kill(this TweenHandle handle) => TweenManager.Instance.Kill(handle);
 

@@ -78,6 +78,7 @@ public sealed partial class TweenManager : IDisposable
         var managed = m_slots[handle.Index];
         if (managed.IsKilled) return;
         managed.IsKilled = true;
+        if (managed.Log) Log.Message($"Tween {handle} ends ({managed.GetDebugInfo()})");
         try
         {
             managed.OnKilled?.Invoke(managed.KilledContext);
@@ -127,6 +128,18 @@ public sealed partial class TweenManager : IDisposable
     public void BindLifetime(TweenHandle handle, EngineObject boundObject)
     {
         if (Find(handle) is { } managed) managed.BoundObject = boundObject;
+    }
+
+    /// <summary>Names the code that a report of the tween points to, for whoever starts tweens for others.</summary>
+    public void SetCallerInfo(TweenHandle handle, string caller, int lineNumber)
+    {
+        if (Find(handle) is { } managed) (managed.CallerFilePath, managed.CallerLineNumber) = (caller, lineNumber);
+    }
+
+    /// <summary>Writes a line to the log when the tween ends.</summary>
+    public void SetLog(TweenHandle handle, bool log)
+    {
+        if (Find(handle) is { } managed) managed.Log = log;
     }
 
     public float GetDelay(TweenHandle handle) => Find(handle)?.Delay ?? 0;

@@ -69,6 +69,16 @@ public sealed class EaseTests
     public void Scales_grow_by_equal_factors(float from, float to, float t, float expected) => Assert.Equal(
         expected, JTNativeInterpolationFunctions.Interpolate(new Vector4(from), new Vector4(to), t, JTInterpolation.Gerp).X, 1e-4f);
 
+    [Theory]
+    [InlineData(JTInterpolation.Gerp, -1, true)]
+    [InlineData(JTInterpolation.Gerp, 0, false)]
+    [InlineData(JTInterpolation.Lerp, -1, false)]
+    public void Equal_factors_lead_to_no_other_sign(JTInterpolation interpolation, float to, bool isRefused)
+    {
+        var error = Record.Exception(() => JTNativeInterpolationFunctions.ValidateInterpolation(interpolation, Vector4.One, new Vector4(1, 1, 1, to)));
+        Assert.Equal(isRefused, error is ArgumentException);
+    }
+
     [Fact]
     public void Rotations_take_the_shorter_way()
     {

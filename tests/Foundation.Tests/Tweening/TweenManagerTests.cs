@@ -103,14 +103,14 @@ public sealed class TweenManagerTests : TweenTest
     public void A_tween_ends_with_the_object_it_is_bound_to()
     {
         var o = new SceneObject("Toy");
-        var tween = Start(0, 8, 1).BindLifetime(o).OnCompleted(Notes, static n => n.Add("completed"));
+        var tween = Start(0, 8, 1).BindLifetime(o).SetCallerInfo("game/Toss.cs", 12).OnCompleted(Notes, static n => n.Add("completed"));
         RunFrames(1);
         o.Destroy();
         RunFrames(1);
         Assert.Single(Shown);
         Assert.Empty(Notes);
         Assert.False(tween.IsValid);
-        Assert.StartsWith("TweenManager: Bound object SceneObject is destroyed, killing tween TH(", TakeProblem(), StringComparison.Ordinal);
+        Assert.Matches(@"^TweenManager: Bound object SceneObject is destroyed, killing tween TH\(.*\(Toss\.cs:12 ", TakeProblem());
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -11,6 +12,8 @@ public sealed partial class Camera : Component
     public const string MainTag = "MainCamera";
 
     static readonly List<Camera> s_cameras = [];
+
+    Vector3? m_lastPosition;
 
     [Authored] public float FieldOfView { get; set; } = 60;
 
@@ -49,6 +52,9 @@ public sealed partial class Camera : Component
     /// <summary>Where the picture goes; none is the window.</summary>
     public RenderTarget? Target { get; set; }
 
+    /// <summary>In units a second, from the last picture to this one.</summary>
+    public Vector3 Velocity { get; private set; }
+
     /// <summary>Running cameras in drawing order.</summary>
     public static ReadOnlySpan<Camera> All
     {
@@ -84,5 +90,16 @@ public sealed partial class Camera : Component
 
     public override void OnEnable() => s_cameras.Add(this);
 
-    public override void OnDisable() => s_cameras.Remove(this);
+    public override void OnDisable()
+    {
+        s_cameras.Remove(this);
+        m_lastPosition = null;
+    }
+
+    internal void MeasureVelocity()
+    {
+        var position = Owner.Position;
+        Velocity = Time.Delta > 0 && m_lastPosition is { } last ? (position - last) / Time.Delta : Vector3.Zero;
+        m_lastPosition = position;
+    }
 }

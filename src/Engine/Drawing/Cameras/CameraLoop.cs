@@ -28,6 +28,7 @@ static class CameraLoop
         bool drewWindow = false;
         foreach (var camera in Camera.All)
         {
+            camera.MeasureVelocity();
             bool isFirst = camera.Target == null && !drewWindow;
             if (isFirst) s_picture.Begin();
             drewWindow |= isFirst;

@@ -33,8 +33,17 @@ public sealed class ParticleLook : ParticleCurves
     /// <summary>0 covers what lies behind, 1 only adds light.</summary>
     [Authored] public float Additive { get; set; }
 
+    /// <summary>Those that face a camera lean to the side with it; otherwise they stay level.</summary>
+    [Authored] public bool AllowRoll { get; set; } = true;
+
     /// <summary>Of stretched particles: their length over their width, and what their speed adds.</summary>
     [Authored] public Vector2 Stretch { get; set; } = new(1, 0.1f);
+
+    /// <summary>Stretched particles keep their length when they fly towards the camera.</summary>
+    [Authored] public bool FreeformStretching { get; set; }
+
+    /// <summary>How much of the camera's own motion stretches particles as well, against its way.</summary>
+    [Authored] public float CameraVelocityScale { get; set; }
 
     /// <summary>The part of the size by which the picture is moved from the particle's place.</summary>
     [Authored] public Vector2 Offset { get; set; }

@@ -40,7 +40,7 @@ public sealed partial class ParticleSystem
         var extras = Span<QuadExtras>.Empty;
         bool hasExtras = context.Quads.TakesExtras;
         var quads = hasExtras ? context.Quads.Add(count, out extras) : context.Quads.Add(count);
-        var axes = new Axes(context.Camera.Owner.Right, context.Camera.Owner.Up, context.Camera.Owner.Forward);
+        var axes = AxesOf(context.Camera.Owner, look.AllowRoll && look.Mode != ParticleMode.Upright);
         if (look.Order == ParticleOrder.FarthestFirst) SortByDistance(context.Camera, place);
         for (int i = 0; i < count; i++)
         {
@@ -58,9 +58,9 @@ public sealed partial class ParticleSystem
         var (size, color) = SizeAndColor(particle, effect);
         var (right, up) = look.Mode switch
         {
-            ParticleMode.Stretched => Stretch(particle, place, look, axes),
+            ParticleMode.Stretched => Stretch(Vector3.TransformNormal(particle.Way, place) - camera.Velocity * look.CameraVelocityScale, look, axes),
             ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation.Z),
-            ParticleMode.Upright => Turn(Vector3.Normalize(Vector3.Cross(Vector3.UnitY, axes.Forward)), Vector3.UnitY, particle.Rotation.Z),
+            ParticleMode.Upright => Turn(axes.Right, Vector3.UnitY, particle.Rotation.Z),
             ParticleMode.Fixed => Turn(Owner.Right, Owner.Up, particle.Rotation.Z),
             ParticleMode.Tumbling => Tumble(particle, effect),
             _ => Turn(axes.Right, axes.Up, particle.Rotation.Z),
@@ -162,14 +162,24 @@ public sealed partial class ParticleSystem
         return (right * cos - up * sin, right * sin + up * cos);
     }
 
-    static (Vector3 Right, Vector3 Up) Stretch(in Particle particle, in Matrix4x4 place, ParticleLook look, in Axes axes)
+    /// <summary>The camera's axes; without its roll they are level, unless it looks straight up or down.</summary>
+    static Axes AxesOf(SceneObject camera, bool allowRoll)
     {
-        var way = Vector3.TransformNormal(particle.Way, place);
+        var (right, up, forward) = (camera.Right, camera.Up, camera.Forward);
+        var level = Vector3.Cross(Vector3.UnitY, forward);
+        if (allowRoll || level.LengthSquared() < 1e-8f) return new Axes(right, up, forward);
+        right = Vector3.Normalize(level);
+        return new Axes(right, Vector3.Cross(forward, right), forward);
+    }
+
+    static (Vector3 Right, Vector3 Up) Stretch(Vector3 way, ParticleLook look, in Axes axes)
+    {
         float speed = way.Length();
         if (speed < 1e-5f) return (axes.Right, axes.Up);
         var along = way / speed;
         var across = Vector3.Cross(along, axes.Forward);
         across = across.LengthSquared() > 1e-8f ? Vector3.Normalize(across) : axes.Right;
+        if (look.FreeformStretching) along = Vector3.Cross(axes.Forward, across);
         return (across, along * (look.Stretch.X + look.Stretch.Y * speed));
     }
 

@@ -29,9 +29,13 @@ public static class JTNativeEaseFunctions
         return custom % 2 == 0 ? ease + 1 : ease - 1;
     }
 
-    public static CustomEaseHandle GenerateCustomEase(Curve curve, int sampleCount = DEFAULT_SAMPLE_COUNT)
+    public static CustomEaseHandle GenerateCustomEase(Curve curve, int sampleCount = DEFAULT_SAMPLE_COUNT) =>
+        GenerateCustomEase(curve.Evaluate, sampleCount);
+
+    /// <param name="formula">From 0 to 1; it runs only now.</param>
+    public static CustomEaseHandle GenerateCustomEase(Func<float, float> formula, int sampleCount = DEFAULT_SAMPLE_COUNT)
     {
-        var forward = CreateTable(curve.Evaluate, sampleCount);
+        var forward = CreateTable(formula, sampleCount);
         int bad = Array.FindIndex(forward, static sample => !float.IsFinite(sample));
         if (bad >= 0)
         {
@@ -39,7 +43,7 @@ public static class JTNativeEaseFunctions
                 $"NanOrInfinity in curve sample generation ({bad}, {bad / (sampleCount - 1f)}, {forward[bad]})")));
         }
 
-        s_tables = [.. s_tables, forward, CreateTable(t => curve.Evaluate(1 - t), sampleCount)];
+        s_tables = [.. s_tables, forward, CreateTable(t => formula(1 - t), sampleCount)];
         return new CustomEaseHandle(s_tables.Length - 2);
     }
 

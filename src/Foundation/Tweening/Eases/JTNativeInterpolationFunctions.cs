@@ -19,6 +19,17 @@ public static class JTNativeInterpolationFunctions
         _ => throw new ArgumentOutOfRangeException(nameof(interpolationType), interpolationType, "Invalid interpolation type"),
     };
 
+    /// <summary>Throws if there is no way between the two values; only <see cref="JTInterpolation.Gerp"/> can't cross 0.</summary>
+    public static void ValidateInterpolation(JTInterpolation interpolation, Vector4 p0, Vector4 p1)
+    {
+        if (interpolation != JTInterpolation.Gerp) return;
+        for (int i = 0; i < 4; i++)
+        {
+            if (MathF.Sign(p0[i] + Epsilon) != MathF.Sign(p1[i] + Epsilon))
+                throw new ArgumentException("Gerp interpolation requires p0 and p1 to have the same sign at the same position");
+        }
+    }
+
     /// <summary>Meets both ends exactly.</summary>
     public static Vector4 Lerp(Vector4 a, Vector4 b, float t) => a * (1 - t) + b * t;
 

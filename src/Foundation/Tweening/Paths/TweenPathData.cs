@@ -6,7 +6,6 @@ namespace Foundation.Tweening;
 /// <summary>A way through points in native memory, with straight lines between them. Whoever made it disposes of it.</summary>
 public readonly struct TweenPathData : IDisposable
 {
-    /// <summary>At each point, how much of the way lies behind it, in w.</summary>
     readonly UArray<Vector4> m_points;
 
     /// <param name="points">Two at least. They are copied.</param>
@@ -22,6 +21,9 @@ public readonly struct TweenPathData : IDisposable
             copies[i] = new Vector4(points[i], copies[i - 1].W + length);
         }
     }
+
+    /// <summary>The points; w is how much of the way lies behind each.</summary>
+    public ReadOnlySpan<Vector4> Path => m_points.AsSpan();
 
     public float TotalLength => m_points.AsSpan()[^1].W;
 

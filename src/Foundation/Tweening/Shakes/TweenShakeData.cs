@@ -16,7 +16,8 @@ public readonly record struct TweenShakeData(
     Vector4 P0, Vector4 P1, float Randomization, float Throws, JTEase FrequencyEase, JTEase StrengthEase,
     JTInterpolation Interpolation, uint Seed)
 {
-    Vector4 Origin => Between(P0, P1, 0.5f);
+    /// <summary>Where the value rests.</summary>
+    public Vector4 Origin => Between(P0, P1, 0.5f);
 
     /// <param name="time">From 0 to 1.</param>
     public Vector4 Evaluate(float time)
@@ -27,10 +28,8 @@ public readonly record struct TweenShakeData(
         return Between(Origin, value, JTNativeEaseFunctions.Evaluate(StrengthEase, time));
     }
 
-    Vector4 Between(Vector4 a, Vector4 b, float t) => JTNativeInterpolationFunctions.Interpolate(a, b, t, Interpolation);
-
     /// <summary>Where a throw leads to; the first one begins at rest.</summary>
-    Vector4 TargetOf(int number)
+    public Vector4 TargetOf(int number)
     {
         if (number < 0 || Interpolation == JTInterpolation.Gerp) return Origin;
         if (Interpolation == JTInterpolation.Lerp)
@@ -40,6 +39,8 @@ public readonly record struct TweenShakeData(
         var extreme = number % 2 == 0 ? P0 : P1;
         return Between(extreme, Between(Origin, extreme, Random(number, 0)), Randomization);
     }
+
+    Vector4 Between(Vector4 a, Vector4 b, float t) => JTNativeInterpolationFunctions.Interpolate(a, b, t, Interpolation);
 
     /// <summary>Near 0 or near 1, each number of the value for itself.</summary>
     float Side(int number, int component)
