@@ -9,13 +9,20 @@ need_dotnet() {
 # Drawing needs OpenGL 3.3. Linux may lack its libraries; elsewhere it belongs to the system.
 need_opengl() {
     [ "$(uname)" = Linux ] || return 0
-    if ldconfig -p 2>/dev/null | grep -q libEGL.so.1 && compgen -G '/usr/lib*/**/dri/*_dri.so' >/dev/null; then return; fi
+    if has_opengl; then return; fi
     local packages="libgl1 libegl1 libgl1-mesa-dri libegl-mesa0 libglx-mesa0"
     if command -v apt-get >/dev/null && [ "$(id -u)" = 0 ]; then
         echo "Installing OpenGL ($packages) ..."
         apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $packages >/dev/null
         return
     fi
-    echo "OpenGL is missing. On Debian or Ubuntu: sudo apt install $packages" >&2
-    exit 1
+    echo "OpenGL seems to be missing. On Debian or Ubuntu: sudo apt install $packages" >&2
+}
+
+# The library and a driver, of the system's Mesa or of the card's maker.
+has_opengl() {
+    local libraries
+    libraries=$(PATH="$PATH:/sbin:/usr/sbin" ldconfig -p 2>/dev/null) || return 1
+    [[ $libraries == *libEGL.so.1* ]] || return 1
+    [[ $libraries == *libEGL_nvidia.so* ]] || compgen -G '/usr/lib*/dri/*_dri.so' >/dev/null || compgen -G '/usr/lib*/*/dri/*_dri.so' >/dev/null
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using Core;
 using Core.Texts;
@@ -67,7 +68,23 @@ public sealed class GameProgram : IDisposable
     public void Run()
     {
         if (m_window == null) throw new StartException($"There is no display to play on: {GameWindow.Problem}.");
+
+        // Ctrl+C in the terminal and a system that shuts down end the game in its order, too.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
+        FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run();
+
+        void SwitchFullScreen()
+        {
+            if (PlayerInput.WasPressed(Key.F11)) m_window.SwitchFullScreen();
+        }
+
+        static void Quit(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            App.Quit();
+        }
     }
 
     public void Dispose()

@@ -1,6 +1,12 @@
 using Desktop;
 using Desktop.Start;
 
+if (args is ["--help" or "-h"])
+{
+    Console.WriteLine(StartOptions.Help);
+    return 0;
+}
+
 try
 {
     using var game = new GameProgram(StartOptions.Parse(args));

@@ -81,6 +81,13 @@ public sealed unsafe partial class GameWindow : IDisposable
         ReadSize();
     }
 
+    /// <summary>From the window to the whole screen, and back.</summary>
+    public void SwitchFullScreen()
+    {
+        bool isFull = (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        SDL_SetWindowFullscreen(m_window, !isFull);
+    }
+
     /// <summary>Shows a picture under content/ in the task bar and the title bar.</summary>
     public void SetIcon(string path)
     {
