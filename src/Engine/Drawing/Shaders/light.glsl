@@ -15,7 +15,7 @@ vec3 skyAt(vec3 direction, float blur)
 float sunlightAt(vec3 point, vec3 n)
 {
     if (sun.w == 0.0 || receivesShadows < 0.5) return 1.0;
-    vec3 at = (shadowMatrix * vec4(point + n * 0.03, 1.0)).xyz * 0.5 + 0.5;
+    vec3 at = (shadowMatrix * vec4(point + n * 0.07, 1.0)).xyz * 0.5 + 0.5;
     if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return 1.0;
     at.z -= 0.0006;
 
