@@ -15,20 +15,20 @@ public class SignedDistanceFieldTests
         float diagonal = new Vector2(Size, Size).Length();
 
         var grid = Array.ConvertAll(disc, static v => v >= 0.5f ? Vector2.Zero : new Vector2(1000));
-        SignedDistanceField.SpreadDistances(grid, Size);
+        new SDF_8SSEDTJob(grid, Size).Execute();
         float[] lengths = new float[disc.Length];
-        SignedDistanceField.Lengths(grid, lengths);
+        new SDF_EuclideanPassJob(grid, lengths).Run(disc.Length);
 
         float[] signed = new float[disc.Length], exact = new float[disc.Length];
-        SignedDistanceField.ToSigned(disc, signed);
-        SignedDistanceField.FindDistances(signed, Size, Size, 1, exact);
+        new SDF_StepJob(disc, signed).Run(disc.Length);
+        new SDF_BruteJob(signed, Size, Size, 1, exact).Run(disc.Length);
 
         var slopes = new Vector2[disc.Length];
-        SignedDistanceField.Sobel(disc, Size, Size, [-1, 0, 1, -2, 0, 2, -1, 0, 1], [-1, -2, -1, 0, 0, 0, 1, 2, 1], slopes);
+        new SDF_SobelJob(disc, [-1, -2, -1, 0, 0, 0, 1, 2, 1], [-1, 0, 1, -2, 0, 2, -1, 0, 1], Size, Size, slopes).Run(disc.Length);
         var edges = new Vector3[disc.Length];
-        SignedDistanceField.FindEdges(slopes.Select((s, i) => new Vector3(s, disc[i])).ToArray(), Size, Size, edges);
+        new SDF_EdgePositionJob([.. slopes.Select((s, i) => new Vector3(s, disc[i]))], Size, Size, edges).Run(disc.Length);
         float[] fine = new float[disc.Length];
-        SignedDistanceField.FindDistancesToEdges(edges, Size, 1 / diagonal, fine);
+        new SDF_SDFFromSobelJob(edges, Size, Size, 1 / diagonal, fine).Run(disc.Length);
 
         for (int i = 0; i < disc.Length; i++)
         {
@@ -44,7 +44,7 @@ public class SignedDistanceFieldTests
     {
         var slopes = Array.ConvertAll(Picture(static (x, _) => x switch { 5 or 7 => 1, 6 => 3, _ => 0 }), static v => new Vector2(v, 0));
         var thin = new Vector2[slopes.Length];
-        SignedDistanceField.SuppressNonMaxima(slopes, Size, Size, thin);
+        new SDF_NonMaxSuppressJob(slopes, Size, Size, thin).Run(slopes.Length);
         for (int i = 0; i < thin.Length; i++) Assert.Equal(i % Size == 6 ? 3 : 0, thin[i].X);
     }
 
@@ -52,18 +52,19 @@ public class SignedDistanceFieldTests
     public void Values_are_stretched_cleaned_and_blurred()
     {
         float[] values = [2, 4, float.NaN, 3];
-        SignedDistanceField.Normalize(values);
+        new SDF_NormalizeJob(values).Execute();
         Assert.Equal([0, 1, float.NaN, 0.5f], values);
         float[] same = [5, 5];
-        SignedDistanceField.Normalize(same);
+        new SDF_NormalizeJob(same).Execute();
         Assert.Equal([0, 0], same);
 
         float[] ends = [0.0005f, 0.5f, 0.9995f];
-        SignedDistanceField.CleanEnds(ends);
+        new SDF_FixTopBottomNoiseJob(ends).Run(ends.Length);
         Assert.Equal([0, 0.5f, 1], ends);
 
         float[] blurred = new float[9];
-        SignedDistanceField.Blur([1, 1, 1, 1, 1, 1, 1, 1, 1], 3, 1, [1, 1, 1, 1, 1, 1, 1, 1, 1], blurred);
+        float[] ones = [1, 1, 1, 1, 1, 1, 1, 1, 1];
+        new SDF_BlurJob(ones, 3, 3, 1, ones, blurred).Run(9);
         Assert.Equal([4, 6, 4, 6, 9, 6, 4, 6, 4], blurred);
     }
 
