@@ -10,7 +10,7 @@ namespace Foundation.ParticleEffects;
 /// Plays a flat effect of up to thousands of particles, which all cores move on. Each <see cref="Play"/> of an effect that
 /// doesn't loop fires a further shot, whether or not earlier ones are over. For everything else there is <see cref="ParticleSystem"/>.
 /// </summary>
-public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
+public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
 {
     const float ShortestLifetime = 0.00001f;
 
@@ -27,6 +27,7 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
         set
         {
             StopAlone();
+            if (m_job != null) m_effectTemplate!.Release();
             (m_effectTemplate, m_job) = (value, null);
         }
     }
@@ -55,6 +56,8 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
         ParticleEffectManager.UnregisterPlayer(this);
         StopAlone();
     }
+
+    public override void OnDestroy() => EffectTemplate = null;
 
     /// <param name="includeChildren">All players below the object play, too.</param>
     /// <param name="modifiers">For this shot alone; effects that loop have none.</param>
@@ -104,7 +107,7 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
     {
         if (ParticleCount == 0 || m_job == null || m_effectTemplate == null) return;
         var sprites = m_effectTemplate.Sprites;
-        BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : null, m_effectTemplate.Material);
+        BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : null, m_effectTemplate.MaterialInstances is [var material, ..] ? material : null);
         var quads = m_job.Quads.AsSpan(0, ParticleCount);
         if (!context.Quads.TakesExtras)
         {
@@ -133,7 +136,12 @@ public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
             return;
         }
 
-        m_job ??= new UpdateParticlesJob(m_effectTemplate);
+        if (m_job == null)
+        {
+            m_effectTemplate.Retain();
+            m_job = new UpdateParticlesJob(m_effectTemplate);
+        }
+
         IsPlaying = true;
         if (m_effectTemplate.Looping) m_sessions.Clear();
         m_sessions.Add(new EffectSession(m_effectTemplate, Owner.LocalToWorld, m_effectTemplate.Looping ? default : modifiers));

@@ -13,7 +13,7 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
     /// <summary>Noise repeats itself after so many whirls.</summary>
     const float NoiseSize = 256;
 
-    readonly Vector4[] m_sprites = Array.ConvertAll(template.Sprites, static s => s.TextureCoordinates);
+    Vector4[] m_sprites = [];
     float m_seconds;
     float m_effectTime;
     Matrix4x4 m_emitter;
@@ -24,7 +24,7 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 
     public void Schedule(int count, float seconds, float effectTime, in Matrix4x4 emitter)
     {
-        (m_seconds, m_effectTime, m_emitter) = (seconds * template.SimulationSpeed, effectTime, emitter);
+        (m_seconds, m_effectTime, m_emitter, m_sprites) = (seconds * template.SimulationSpeed, effectTime, emitter, template.SpriteUVs);
         Schedule(count);
     }
 
@@ -79,6 +79,6 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
             color.ToPremultipliedRgba32(),
             Vector3.TransformNormal(new Vector3(cos, sin, 0) * half, m_emitter),
             Vector3.TransformNormal(new Vector3(-sin, cos, 0) * half, m_emitter),
-            m_sprites.Length > 0 ? m_sprites[particle.SpriteIndex] : new Vector4(0, 0, 1, 1));
+            particle.SpriteIndex < m_sprites.Length ? m_sprites[particle.SpriteIndex] : new Vector4(0, 0, 1, 1));
     }
 }

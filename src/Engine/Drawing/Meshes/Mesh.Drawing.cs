@@ -26,6 +26,17 @@ public sealed unsafe partial class Mesh
         m_streamMask = 0;
     }
 
+    /// <summary>The one of <see cref="UseStreams"/> that holds such vertices.</summary>
+    public VertexStream<T> GetStream<T>() where T : unmanaged
+    {
+        foreach (var stream in m_ownStreams ?? [])
+        {
+            if (stream is VertexStream<T> found) return found;
+        }
+
+        throw new InvalidOperationException($"The mesh {Name} has no stream of {typeof(T).Name}.");
+    }
+
     /// <summary>Binds the vertices for drawing instances from the given buffer.</summary>
     internal void Bind(GraphicsDevice device, GpuBuffer instances, int instanceSize, int firstInstance)
     {

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation.ParticleEffects;
 
 /// <summary>A flat effect of many particles, shared by all players that show it. Only its capacity is fixed once it plays.</summary>
-public sealed class ParticleEffectTemplate : DataAsset
+public sealed partial class ParticleEffectTemplate : DataAsset
 {
     /// <summary>Seconds of one round, or of one shot if the effect doesn't loop.</summary>
     [Authored] public float Duration { get; set; } = 1;
@@ -38,4 +38,7 @@ public sealed class ParticleEffectTemplate : DataAsset
 
     /// <summary>For players without one of their own.</summary>
     [Authored] public Material? Material { get; set; }
+
+    /// <summary>Where the material's shader looks for the sprites' texture.</summary>
+    [Authored] public string TexturePropertyName { get; set; } = "_MainTex";
 }
