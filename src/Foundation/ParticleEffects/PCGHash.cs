@@ -1,7 +1,7 @@
 namespace Foundation.ParticleEffects;
 
 /// <summary>Random numbers without a state, so that all cores can draw them and each draw can be repeated.</summary>
-static class PCGHash
+public static class PCGHash
 {
     /// <summary>A number from 0 to 1 that is always the same for a seed and an index.</summary>
     public static float DeriveFloat(float seed, uint index) => ToFloat01(Hash(BitConverter.SingleToUInt32Bits(seed), index));

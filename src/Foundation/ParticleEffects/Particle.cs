@@ -12,8 +12,13 @@ public struct Particle
     /// <summary>In degrees.</summary>
     public float Rotation;
 
+    /// <summary>Degrees a second.</summary>
+    public float AngularVelocity;
+
     public float StartScale;
+    public float Scale;
     public Color StartColor;
+    public Color Color;
 
     /// <summary>Seconds.</summary>
     public float StartLifetime;

@@ -24,10 +24,9 @@ public sealed partial class ParticleEffectPlayer
         for (int i = 0; i < ParticleCount; i++)
         {
             ref readonly var particle = ref m_job!.Particles[i];
-            ref readonly var quad = ref m_job.Quads[i];
-            ParticleEffectUtility.WriteCorners(quad, worldToMesh, corners);
+            ParticleEffectUtility.WriteCorners(m_job.Quads[i], worldToMesh, corners);
             var extras = ExtrasOf(particle, m_effectTemplate!);
-            var place = new Vector4(particle.Position, particle.Rotation * Angles.ToRadians, 2 * quad.Right.Length());
+            var place = new Vector4(particle.Position, particle.Rotation * Angles.ToRadians, particle.Scale);
             var motion = new Vector4(particle.Velocity, particle.Age, particle.RemainingLifetime);
             for (int k = 0; k < 4; k++)
                 vertices[4 * i + k] = new VertexDataRich(corners[k].Position, corners[k].Color, corners[k].UV, extras.Custom1, extras.Custom2, place, motion);

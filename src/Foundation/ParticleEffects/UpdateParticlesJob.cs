@@ -8,10 +8,10 @@ namespace Foundation.ParticleEffects;
 sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(batchSize: 64)
 {
     // What each random choice of a particle is for.
-    const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6, NoisePlace = 7, NoiseStrength = 8;
+    const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6, NoisePlane = 7, NoiseStrength = 8;
 
-    /// <summary>Noise repeats itself after so many whirls.</summary>
-    const float NoiseSize = 256;
+    /// <summary>Each particle has a plane of the noise to itself, or neighbours would fly in step.</summary>
+    const float NoiseDepth = 1000;
 
     Vector4[] m_sprites = [];
     float m_seconds;
@@ -57,26 +57,26 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 
         if (template.Noise is { } noise)
         {
-            // Each has a field of its own, or neighbours would fly in step.
-            var place = particle.Position + new Vector2(PCGHash.DeriveFloat(rand, NoisePlace) * NoiseSize / noise.Frequency, 0);
-            velocity += CurlNoise.SampleOctaves(place, noise) * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
+            var place = new Vector3(particle.Position, PCGHash.DeriveFloat(rand, NoisePlane) * NoiseDepth);
+            velocity += PerlinNoise3D.SampleOctaves(place, noise) * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
         }
 
         particle.Position += velocity * m_seconds;
-        particle.Rotation += template.OverLifetime.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity)) * m_seconds;
+        var look = template.OverLifetime;
+        particle.AngularVelocity = look.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity));
+        particle.Rotation += particle.AngularVelocity * m_seconds;
+        particle.Scale = particle.StartScale * look.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, SizeOverLife));
+        particle.Color = particle.StartColor * look.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, ColorOverLife));
     }
 
     /// <summary>The emitter's scale and turn hold for the pictures, too.</summary>
     Quad Show(in Particle particle)
     {
-        var look = template.OverLifetime;
-        float age = particle.Age;
-        float half = particle.StartScale * look.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(particle.Rand, SizeOverLife)) / 2;
-        var color = particle.StartColor * look.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(particle.Rand, ColorOverLife));
+        float half = particle.Scale / 2;
         var (sin, cos) = MathF.SinCos(particle.Rotation * Angles.ToRadians);
         return new Quad(
             new Vector3(particle.Position, m_emitter.M43),
-            color.ToPremultipliedRgba32(),
+            particle.Color.ToPremultipliedRgba32(),
             Vector3.TransformNormal(new Vector3(cos, sin, 0) * half, m_emitter),
             Vector3.TransformNormal(new Vector3(-sin, cos, 0) * half, m_emitter),
             particle.SpriteIndex < m_sprites.Length ? m_sprites[particle.SpriteIndex] : new Vector4(0, 0, 1, 1));
