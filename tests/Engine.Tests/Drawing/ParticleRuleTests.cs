@@ -77,10 +77,13 @@ public sealed class ParticleRuleTests : EngineTest
         }
     }
 
-    [Fact]
-    public void A_trail_may_outlast_its_particle()
+    [Theory]
+    [InlineData(0.5f, false)]
+    [InlineData(0.25f, true)]
+    public void A_trail_may_outlast_its_particle(float lifetime, bool growsWithSize)
     {
-        var system = Create(e => (e.Lifetime, e.Trails) = (0.1f, new ParticleTrails { Lifetime = 0.5f, DieWithParticles = false }));
+        var trails = new ParticleTrails { Lifetime = lifetime, SizeAffectsLifetime = growsWithSize, DieWithParticles = false };
+        var system = Create(e => (e.Lifetime, e.Size, e.Trails) = (0.1f, 2, trails));
         system.Emit(2);
         RunFrames(20);
         Assert.Equal(2, system.ParticleCount);

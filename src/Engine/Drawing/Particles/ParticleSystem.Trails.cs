@@ -13,7 +13,11 @@ public sealed partial class ParticleSystem
 
     Vector3[] m_trails = [];
 
-    static float TrailLifetime(in Particle particle, ParticleTrails trails) => MathF.Max(trails.Lifetime.Evaluate(0, particle.Vary(VaryTrail + 30)), 0.001f);
+    static float TrailLifetime(in Particle particle, ParticleTrails trails)
+    {
+        float size = trails.SizeAffectsLifetime ? particle.Size.X : 1;
+        return MathF.Max(trails.Lifetime.Evaluate(0, particle.Vary(VaryTrail + 30)) * size, 0.001f);
+    }
 
     static bool HasTrail(in Particle particle, ParticleTrails trails) => trails.Ratio >= 1 || particle.Vary(VaryTrail) < trails.Ratio;
 

@@ -130,7 +130,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 
-    public override float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position);
+    public override float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position) + (m_effect != null ? m_effect.Look.SortingFudge : 0);
 
     protected override Bounds Measure()
     {

@@ -18,6 +18,9 @@ public sealed class ParticleTrails
     /// <summary>Seconds that a place of the way stays visible.</summary>
     [Authored] public MinMaxCurve Lifetime { get; set; } = 0.3f;
 
+    /// <summary>Large particles have longer trails: the lifetime holds for those of one unit.</summary>
+    [Authored] public bool SizeAffectsLifetime { get; set; }
+
     /// <summary>Trails stay where they were left, even if the particles move along with an object.</summary>
     [Authored] public bool InWorld { get; set; }
 
