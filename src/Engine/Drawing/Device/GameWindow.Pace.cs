@@ -1,12 +1,16 @@
 using System.Diagnostics;
 using Engine.Input;
 using Engine.Loop;
+using Engine.Objects;
 using static SDL.SDL3;
 
 namespace Engine.Drawing;
 
 public sealed unsafe partial class GameWindow
 {
+    /// <summary>A first scene that takes longer won't come; the window must not wait for it.</summary>
+    const int StartFrames = 30;
+
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
 
@@ -15,13 +19,20 @@ public sealed unsafe partial class GameWindow
     {
         SDL_GL_SetSwapInterval(1);
 
-        // The first frame is due at once.
-        long last = Stopwatch.GetTimestamp() - (long)(Stopwatch.Frequency / Time.TargetFrameRate);
+        // Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.
+        bool isStarting = true;
+        Scenes.Loaded += (_, _) =>
+        {
+            if (isStarting) FrameLoop.IsDrawing = true;
+            isStarting = false;
+        };
+        long last = Stopwatch.GetTimestamp();
         while (!App.QuitRequested)
         {
-            WaitForTurn(last);
+            isStarting &= Time.Frame < StartFrames;
+            if (!isStarting) WaitForTurn(last);
             long now = Stopwatch.GetTimestamp();
-            FrameLoop.IsDrawing = !App.IsPaused && Time.Frame % Math.Max(DrawInterval, 1) == 0;
+            FrameLoop.IsDrawing = !isStarting && !App.IsPaused && Time.Frame % Math.Max(DrawInterval, 1) == 0;
             FrameLoop.RunFrame(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
         }

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A picture to draw into, with depth and a mask plane. One with several samples a pixel, which makes edges smooth, or with
-/// mipmaps is complete in <see cref="Texture"/> only after <see cref="Resolve"/>.
+/// A picture to draw into, with depth and a mask plane. One with several samples a pixel, which makes edges smooth, is
+/// complete in <see cref="Texture"/> only after <see cref="Resolve"/>.
 /// </summary>
 public sealed unsafe class RenderTarget : IDisposable
 {
@@ -48,9 +48,18 @@ public sealed unsafe class RenderTarget : IDisposable
     public void Resolve()
     {
         if (m_samples > 1) CopyTo(m_resolved);
-        if (!m_hasMipmaps) return;
-        m_device.BindToFill(Texture.Handle);
-        m_device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>Draws the same into the picture and into each of its mipmaps, which takes far less than to work them out.</summary>
+    public void DrawLevels(Action draw)
+    {
+        m_device.SetTarget(this);
+        for (int level = Texture.LevelCount - 1; level >= 0; level--)
+        {
+            m_device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, level);
+            m_device.SetViewport(0, 0, Math.Max(Width >> level, 1), Math.Max(Height >> level, 1));
+            draw();
+        }
     }
 
     /// <summary>Copies the colours to another picture of the same size.</summary>

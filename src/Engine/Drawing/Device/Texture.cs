@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Assets;
 using Engine.Objects;
 using Silk.NET.OpenGL;
@@ -50,6 +51,9 @@ public sealed unsafe class Texture : EngineObject
     public int Width { get; }
 
     public int Height { get; }
+
+    /// <summary>The picture and its mipmaps, down to a single pixel.</summary>
+    internal int LevelCount => m_hasMipmaps ? BitOperations.Log2((uint)Math.Max(Width, Height)) + 1 : 1;
 
     internal uint Handle
     {
@@ -126,7 +130,7 @@ public sealed unsafe class Texture : EngineObject
 
         if (m_file == null)
         {
-            Fill(gl, 0, Width, Height, 0);
+            for (int i = 0; i < LevelCount; i++) Fill(gl, i, Math.Max(Width >> i, 1), Math.Max(Height >> i, 1), 0);
             return;
         }
 

@@ -12,28 +12,20 @@ sealed class SkyPainting : IDisposable
     static int s_toWorld;
 
     readonly RenderTarget m_picture;
-    bool m_isFinished;
 
     public SkyPainting(GraphicsDevice device, Sky sky)
     {
         int height = Math.Clamp((int)(Width * sky.Span.Y / sky.Span.X), MinHeight, MaxHeight);
         m_picture = new RenderTarget(device, Width, height, depth: false, mipmaps: true);
         var target = device.Target;
-        device.SetTarget(m_picture);
         device.Apply(new DrawState(BlendMode.None));
         Paint(ShaderProgram.Load(device, "sky-paint"), sky);
-        device.DrawFullScreen();
+        m_picture.DrawLevels(device.DrawFullScreen);
         device.SetTarget(target);
         device.Gl.Flush();
     }
 
-    public void Bind(GraphicsDevice device)
-    {
-        // Whatever is prepared for the frame meanwhile needn't wait for the painting.
-        if (!m_isFinished) m_picture.Resolve();
-        m_isFinished = true;
-        device.Bind(m_picture.Texture, MaterialShader.SkyUnit);
-    }
+    public void Bind(GraphicsDevice device) => device.Bind(m_picture.Texture, MaterialShader.SkyUnit);
 
     /// <summary>Fills what nothing else covers.</summary>
     public void Draw(GraphicsDevice device, in Matrix4x4 viewProjection)
