@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Reflection;
+using System.Runtime.CompilerServices;
 using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
@@ -11,6 +13,9 @@ static class ContentBench
 {
     public static void Run()
     {
+        // The classes of an assembly are known once it is running.
+        foreach (string name in new[] { "Foundation", "Game", "Desktop" })
+            RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
         var watch = Stopwatch.StartNew();
         DrawingModule.Connect();
         ContentModule.Connect();

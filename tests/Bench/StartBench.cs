@@ -14,11 +14,17 @@ static class StartBench
     {
         string played = Path.Combine(App.ContentFolder, "..", "artifacts", "publish", "Desktop", "release", "Desktop.dll");
         string program = File.Exists(played) ? played : Path.Combine(AppContext.BaseDirectory, "Desktop.dll");
+        Measure("first picture", program);
+        Measure("first picture of a level", program, "--level", "1");
+    }
+
+    static void Measure(string name, string program, params string[] options)
+    {
         string data = Directory.CreateTempSubdirectory("bench-").FullName;
         var times = new List<double>();
         for (int i = 0; i < Runs; i++)
         {
-            var start = new ProcessStartInfo("dotnet", [program, "--frames", "1", "--mute", "--data", data]) { RedirectStandardOutput = true };
+            var start = new ProcessStartInfo("dotnet", [program, "--frames", "1", "--mute", "--data", data, .. options]) { RedirectStandardOutput = true };
             start.Environment["SDL_VIDEODRIVER"] = "offscreen";
             using var process = Process.Start(start)!;
             string said = process.StandardOutput.ReadToEnd();
@@ -27,6 +33,6 @@ static class StartBench
 
         Directory.Delete(data, recursive: true);
         times.Sort();
-        Console.WriteLine($"first picture, ms (median of {Runs}): {times[Runs / 2]:0}");
+        Console.WriteLine($"{name}, ms (median of {Runs}): {times[Runs / 2]:0}");
     }
 }

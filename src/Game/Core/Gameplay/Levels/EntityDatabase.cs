@@ -17,7 +17,7 @@ public sealed class EntityDatabase : DataAsset
     [Authored] readonly List<Entity> m_entities = [];
 
     Dictionary<string, Entity>? m_lookup;
-    Dictionary<string, Entity> m_warm = [];
+    readonly Dictionary<string, Entity> m_warm = [];
     SceneObject? m_warmHolder;
 
     static EntityDatabase() => FreshStart.Add(static () => s_keepAlive = null);
@@ -26,10 +26,10 @@ public sealed class EntityDatabase : DataAsset
 
     public Entity? Get(string? id)
     {
-        if (m_warmHolder == null) WarmUpColliders();
         if (id == null) return null;
-        if (m_warm.TryGetValue(id, out var warm) && warm != null) return warm;
-        return Lookup.GetValueOrDefault(id);
+        var template = Lookup.GetValueOrDefault(id);
+        var warm = WarmUp(template);
+        return warm != null ? warm : template;
     }
 
     public bool TryGet(string? id, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Entity? entity)
@@ -41,21 +41,7 @@ public sealed class EntityDatabase : DataAsset
     /// <summary>Computes the colliders of all templates, once.</summary>
     public void WarmUpColliders()
     {
-        s_keepAlive = this;
-        if (m_warmHolder != null) return;
-        m_warm = new Dictionary<string, Entity>(m_entities.Count);
-        m_warmHolder = new SceneObject("EntityWarmPool");
-        m_warmHolder.SetActive(false);
-        Scenes.KeepAcrossLoads(m_warmHolder);
-        var colliders = new List<IColliderWarmUp>();
-        foreach (var template in m_entities)
-        {
-            if (template == null || template.Owner.Name.Length == 0) continue;
-            var clone = template.Clone(m_warmHolder);
-            clone.Owner.GetAllBelow(colliders, includeInactive: true);
-            foreach (var collider in colliders) collider.WarmUp();
-            m_warm[template.Owner.Name] = clone;
-        }
+        foreach (var template in m_entities) WarmUp(template);
     }
 
     /// <summary>
@@ -70,7 +56,30 @@ public sealed class EntityDatabase : DataAsset
         }
 
         var database = Assets.Find<EntityDatabase>("EntityDatabase");
-        if (database != null) database.WarmUpColliders();
+        if (database == null) yield break;
+        foreach (var template in database.m_entities)
+        {
+            yield return null;
+            database.WarmUp(template);
+        }
+    }
+
+    /// <summary>The template's clone with its colliders, which is made at the first call.</summary>
+    Entity? WarmUp(Entity? template)
+    {
+        if (template == null || template.Owner.Name.Length == 0) return null;
+        if (m_warm.TryGetValue(template.Owner.Name, out var warm) && warm != null) return warm;
+        if (m_warmHolder == null)
+        {
+            s_keepAlive = this;
+            m_warmHolder = new SceneObject("EntityWarmPool");
+            m_warmHolder.SetActive(false);
+            Scenes.KeepAcrossLoads(m_warmHolder);
+        }
+
+        warm = template.Clone(m_warmHolder);
+        foreach (var collider in warm.Owner.GetAllBelow<IColliderWarmUp>(includeInactive: true)) collider.WarmUp();
+        return m_warm[template.Owner.Name] = warm;
     }
 
     Dictionary<string, Entity> Lookup
