@@ -13,11 +13,11 @@ public sealed class PhysicsMaterial : DataAsset
 
     /// <summary>Holds a resting body in its place.</summary>
     [Authored]
-    public float StaticFriction { get => m_staticFriction; set => Change(ref m_staticFriction, value); }
+    public float StaticFriction { get => m_staticFriction; set => Change(ref m_staticFriction, MathF.Max(value, 0)); }
 
     /// <summary>Slows a sliding one.</summary>
     [Authored]
-    public float DynamicFriction { get => m_dynamicFriction; set => Change(ref m_dynamicFriction, value); }
+    public float DynamicFriction { get => m_dynamicFriction; set => Change(ref m_dynamicFriction, MathF.Max(value, 0)); }
 
     /// <summary>The share of its speed that a body keeps when it bounces, 0 to 1.</summary>
     [Authored]

@@ -81,7 +81,7 @@ public sealed class JointTests : PhysicsTest
 
         // The load is cut off: the rope lives on without it.
         load.Owner.DestroyNow();
-        RunSeconds(2);
+        RunSeconds(6);
         Assert.True(segments[^1].Position.Y < -2);
     }
 

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Jitter2;
 using Jitter2.Dynamics;
 using Jitter2.Dynamics.Constraints;
 using Jitter2.LinearMath;
@@ -43,13 +44,10 @@ sealed unsafe class JointConstraint : Constraint
         Unsafe.As<ConstraintData, SlotData>(ref Handle.Data).Slot = m_slot;
     }
 
-    static void Prepare(ref ConstraintData constraint, float stepsPerSecond)
-    {
-        float seconds = 1 / (stepsPerSecond * PhysicsWorld.Substeps);
-        StateOf(ref constraint).Prepare(ref constraint.Body1.Data, ref constraint.Body2.Data, seconds);
-    }
+    static void Prepare(ref ConstraintData constraint, in TimeStep step) =>
+        StateOf(ref constraint).Prepare(ref constraint.Body1.Data, ref constraint.Body2.Data, step.SubstepDt);
 
-    static void Iterate(ref ConstraintData constraint, float stepsPerSecond) =>
+    static void Iterate(ref ConstraintData constraint, in TimeStep step) =>
         StateOf(ref constraint).Solve(ref constraint.Body1.Data, ref constraint.Body2.Data);
 
     static ref JointState StateOf(ref ConstraintData constraint) =>

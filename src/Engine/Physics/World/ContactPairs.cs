@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Objects;
+using Jitter2;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 
@@ -57,7 +58,7 @@ static class ContactPairs
     }
 
     /// <summary>After each part of a step: what a hit does is the sum of its parts.</summary>
-    public static void AddBlows(float seconds)
+    public static void AddBlows(TimeStep step)
     {
         foreach (var (pair, arbiter, sign) in s_hits) pair.Impulse += ImpulseOf(arbiter.Handle.Data) * sign;
     }

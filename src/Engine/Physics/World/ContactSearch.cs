@@ -1,3 +1,4 @@
+using Jitter2;
 using Jitter2.Collision;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
@@ -24,9 +25,9 @@ sealed class ContactSearch : IBroadPhaseFilter
     /// <summary>Keeps the solver from searching again.</summary>
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB) => false;
 
-    public static void Run(float seconds)
+    public static void Run(TimeStep step)
     {
-        s_seconds = seconds;
+        s_seconds = step.StepDt;
         PhysicsWorld.Solver.DynamicTree.EnumerateOverlaps(s_look);
         s_new.Sort(s_byOrder);
         foreach (var touch in s_new) Register(touch);

@@ -36,7 +36,7 @@ public sealed class HostileValueTests : AttemptTest
             }
         }
 
-        Assert.Empty(faults);
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
     [Theory]
