@@ -13,7 +13,7 @@ public static class PlayerInput
 {
     static List<InputEvent> s_reported = [];
     static List<InputEvent> s_events = [];
-    static readonly List<InputEvent> s_endNextFrame = [];
+    static readonly List<InputEvent> s_nextFrame = [];
     static readonly List<Touch> s_touches = [];
     static readonly HashSet<Key> s_down = [];
     static readonly HashSet<Key> s_pressed = [];
@@ -57,9 +57,14 @@ public static class PlayerInput
         Settle();
         (s_events, s_reported) = (s_reported, s_events);
         s_reported.Clear();
-        foreach (var e in s_events) Take(e);
-        s_reported.AddRange(s_endNextFrame);
-        s_endNextFrame.Clear();
+        foreach (var e in s_events)
+        {
+            if (MustWait(e)) s_nextFrame.Add(e);
+            else Take(e);
+        }
+
+        s_reported.AddRange(s_nextFrame);
+        s_nextFrame.Clear();
         Text = s_text.Length > 0 ? s_text.ToString() : "";
     }
 
@@ -67,7 +72,7 @@ public static class PlayerInput
     {
         s_reported.Clear();
         s_events.Clear();
-        s_endNextFrame.Clear();
+        s_nextFrame.Clear();
         s_touches.Clear();
         s_down.Clear();
         Settle();
@@ -86,6 +91,25 @@ public static class PlayerInput
             if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled) s_touches.RemoveAt(i);
             else s_touches[i] = touch with { Phase = TouchPhase.Stationary, Delta = default };
         }
+    }
+
+    /// <summary>
+    /// A touch must be seen to begin and to end, in a frame each, however quick the player is and however long the frame was.
+    /// What the pointers do after the first event that waits has to wait, too.
+    /// </summary>
+    static bool MustWait(in InputEvent e)
+    {
+        if (e.Kind is not (InputKind.TouchBegan or InputKind.TouchMoved or InputKind.TouchEnded or InputKind.TouchCancelled or InputKind.PointerMoved)) return false;
+        if (s_nextFrame.Count > 0) return true;
+        foreach (var touch in s_touches)
+        {
+            bool isSame = touch.Id == e.Id;
+            bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
+            if (e.Kind == InputKind.TouchBegan && hasEnded && (isSame || !MultiTouch)) return true;
+            if (e.Kind is InputKind.TouchEnded or InputKind.TouchCancelled && isSame && touch.Phase == TouchPhase.Began) return true;
+        }
+
+        return false;
     }
 
     static void Take(in InputEvent e)
@@ -134,13 +158,6 @@ public static class PlayerInput
         {
             var touch = s_touches[i];
             if (touch.Id != e.Id) continue;
-
-            // A touch that began in this very frame must still be seen to begin; its end waits for the next one.
-            if (touch.Phase == TouchPhase.Began && phase != TouchPhase.Moved)
-            {
-                s_endNextFrame.Add(e);
-                return;
-            }
 
             var kept = touch.Phase == TouchPhase.Began ? TouchPhase.Began : phase;
             s_touches[i] = new Touch(e.Id, kept, e.Position, touch.Delta + e.Position - touch.Position);

@@ -23,6 +23,26 @@ public sealed class EventSystemTests : UiTest
         Assert.Equal(["canvas down", "canvas up", "button click"], m_calls);
     }
 
+    [Theory]
+    [InlineData(Touch.MouseId, false)]
+    [InlineData(1, false)]
+    [InlineData(1, true)]
+    public void Taps_that_come_within_one_long_frame_all_count(int secondFinger, bool multiTouch)
+    {
+        PlayerInput.MultiTouch = multiTouch;
+        Listen<Clicks>(Patch("first", 0, 0, 100, 100));
+        Listen<Clicks>(Patch("second", 200, 0, 100, 100));
+        foreach (var (id, x) in ((int, float)[])[(Touch.MouseId, 50), (secondFinger, 250), (Touch.MouseId, 50)])
+        {
+            PlayerInput.Report(new InputEvent(InputKind.TouchBegan, id, new Vector2(x, 50)));
+            PlayerInput.Report(new InputEvent(InputKind.TouchEnded, id, new Vector2(x, 50)));
+        }
+
+        RunFrames(6);
+
+        Assert.Equal(["first click", "second click", "first click"], m_calls);
+    }
+
     [Fact]
     public void Moving_far_on_a_button_in_a_list_ends_the_press_and_drags_the_list()
     {
