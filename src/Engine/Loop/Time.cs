@@ -43,7 +43,7 @@ public static class Time
 
     public static bool IsInPhysicsStep { get; private set; }
 
-    /// <summary>Frames a second that the window aims at.</summary>
+    /// <summary>Frames a second that the window aims at; below 1 means 60.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
     /// <summary>Real seconds since the start, also in the middle of a frame, and while the game stands still.</summary>

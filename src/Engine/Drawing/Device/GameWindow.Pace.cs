@@ -44,8 +44,9 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     static void WaitForTurn(long lastFrame)
     {
-        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < Time.TargetFrameRate * 1.1f;
-        double wanted = (isPacedByDisplay ? 0.9 : 1) / Time.TargetFrameRate;
+        int rate = Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
+        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
+        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate;
         double left = wanted - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
 
         // Sleeping is only good to a millisecond or so; the rest is spent in short turns.
