@@ -41,6 +41,8 @@ public sealed class GameProgram : IDisposable
     {
         MainThread.Claim();
         App.Identifier = Identifier;
+        App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
+        App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
         m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
         CompileAhead();
@@ -56,6 +58,8 @@ public sealed class GameProgram : IDisposable
         ContentModule.Connect();
         Canvases.Connect();
         if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
+        if (m_window != null) Clipboard.Current = new SdlClipboard();
+        if (GraphicsDevice.Current is { } device) Platform.Facts = Platform.Facts with { GraphicsDevice = device.Name };
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
         GameModule.Connect();

@@ -11,6 +11,7 @@ public sealed record StartOptions
         --size WxH         size of the window, such as 540x960
         --data FOLDER      keep the player's files in this folder
         --language CODE    such as en or tr
+        --link ADDRESS     what the system hands over when the player follows a link into the game
         --mute             without sound
         --frames N         end after N frames
         """;
@@ -25,6 +26,8 @@ public sealed record StartOptions
     public string? DataFolder { get; init; }
 
     public string? Language { get; init; }
+
+    public string? Link { get; init; }
 
     public bool Mute { get; init; }
 
@@ -44,6 +47,7 @@ public sealed record StartOptions
                 "--size" => options with { Size = ParseSize(Next()) },
                 "--data" => options with { DataFolder = Next() },
                 "--language" => options with { Language = Next() },
+                "--link" => options with { Link = Next() },
                 "--frames" => options with { Frames = ParseCount(Next()) },
                 "--mute" => options with { Mute = true },
                 _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),

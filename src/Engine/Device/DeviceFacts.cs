@@ -1,5 +1,5 @@
-using System.Globalization;
 using System.Runtime.InteropServices;
+using static SDL.SDL3;
 
 namespace Engine.Device;
 
@@ -30,13 +30,19 @@ public sealed record DeviceFacts
     /// <summary>From 0 to 1, or -1 if unknown.</summary>
     public float BatteryLevel { get; init; } = -1;
 
-    // The program runs in the invariant culture, so the player's language has to be read from the environment.
+    // The program runs in the invariant culture, in which .NET doesn't tell the player's language.
     static string SystemLanguage()
     {
         string? locale = Environment.GetEnvironmentVariable("LC_ALL") ?? Environment.GetEnvironmentVariable("LANG");
-        if (string.IsNullOrEmpty(locale)) locale = CultureInfo.InstalledUICulture.Name;
+        if (string.IsNullOrEmpty(locale)) locale = PreferredLocale();
         return locale.Length >= 2 && char.IsAsciiLetter(locale[0]) && char.IsAsciiLetter(locale[1]) && (locale.Length == 2 || !char.IsAsciiLetter(locale[2]))
             ? locale[..2].ToLowerInvariant()
             : "en";
+    }
+
+    static unsafe string PreferredLocale()
+    {
+        using var locales = SDL_GetPreferredLocales();
+        return locales is { Count: > 0 } ? Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "" : "";
     }
 }
