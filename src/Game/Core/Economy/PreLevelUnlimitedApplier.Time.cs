@@ -57,22 +57,6 @@ public sealed partial class PreLevelUnlimitedApplier
     public static DateTime? EndTimeUtcForBooster(GameResourceType boosterType) =>
         TryGetWindow(boosterType, out var window) && IsActive(window) ? Clock.GetEndTime(CountdownKey(window)) : null;
 
-    /// <summary>When a countdown ends or has ended. One that can't tell, as after damage to the save, ends now.</summary>
-    public static DateTime EndTimeOrNow(string key)
-    {
-        try
-        {
-            var end = Clock.GetEndTime(key);
-            if (end != DateTime.MinValue) return end;
-        }
-        catch (Exception exception) when (exception is InvalidOperationException or ArgumentOutOfRangeException)
-        {
-            EngineLog.Warning($"The end of {key} is unknown: {exception.Message}");
-        }
-
-        return Time.UtcNow.UtcDateTime;
-    }
-
     /// <summary>Until the result is disposed, what is granted waits for <see cref="ActivatePending"/>.</summary>
     public static IDisposable DeferActivation()
     {
@@ -128,7 +112,7 @@ public sealed partial class PreLevelUnlimitedApplier
         {
             string key = CountdownKey(window);
             if (Clock.CountdownExistsRepeating(key) && Clock.GetRepeatCount(key) > 0)
-                Close(window, EconomySources.TimedExpired(window), EndTimeOrNow(key));
+                Close(window, EconomySources.TimedExpired(window), TimedRun.EndTimeOrNow(key));
         }
     }
 

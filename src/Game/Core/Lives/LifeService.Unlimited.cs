@@ -83,7 +83,7 @@ public sealed partial class LifeService
         if (Clock.GetRepeatCount(UnlimitedKey) <= 0) return true;
         using (GlobalSave.BeginStep())
         {
-            var end = PreLevelUnlimitedApplier.EndTimeOrNow(UnlimitedKey);
+            var end = TimedRun.EndTimeOrNow(UnlimitedKey);
             Clock.StopCountdown(UnlimitedKey);
             CloseUnlimitedRun(EconomySources.TimedExpired(GameResourceType.InfiniteLives), end);
             RefillToMax();
