@@ -13,19 +13,19 @@ static class LevelOpener
 {
     const string SceneName = "Gameplay";
 
-    /// <summary>The level stands and is seen.</summary>
-    public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
-
     /// <summary>To enjoy the win.</summary>
     const float SecondsAfterWin = 2;
 
+    /// <summary>The level stands and is seen.</summary>
+    public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
+
     /// <summary>The level comes as soon as the services can count it.</summary>
-    /// <param name="name">"12" or "test_ropes/1".</param>
+    /// <param name="name">"12" or "test_toys/1".</param>
     public static void Open(string name)
     {
         int slash = name.LastIndexOf('/');
         if (!int.TryParse(name.AsSpan(slash + 1), NumberStyles.None, CultureInfo.InvariantCulture, out int level))
-            throw new StartException($"\"{name}\" is not a level such as 12 or test_ropes/1.");
+            throw new StartException($"\"{name}\" is not a level such as 12 or test_toys/1.");
         Routines.Start(Steps(slash > 0 ? name[..slash] : null, level));
     }
 

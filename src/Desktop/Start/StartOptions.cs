@@ -18,7 +18,7 @@ public sealed record StartOptions
 
     public string? Scene { get; init; }
 
-    /// <summary>Its number, perhaps with a collection of levels before it: "12" or "test_ropes/1".</summary>
+    /// <summary>Its number, perhaps with a collection of levels before it: "12" or "test_toys/1".</summary>
     public string? Level { get; init; }
 
     public (int Width, int Height)? Size { get; init; }

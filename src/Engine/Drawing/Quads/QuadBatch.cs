@@ -30,7 +30,7 @@ public sealed class QuadBatch
         m_extrasBuffer = new GpuBuffer(device);
         m_vertices = CreateVertices();
         m_verticesWithExtras = CreateVertices();
-        m_verticesWithExtras.Attach(m_extrasBuffer, Unsafe.SizeOf<QuadExtras>(), perInstance: true, new VertexAttribute(5, 4, 0), new VertexAttribute(6, 4, 16), new VertexAttribute(7, 4, 32));
+        m_verticesWithExtras.Attach(m_extrasBuffer, Unsafe.SizeOf<QuadExtras>(), perInstance: true, QuadExtras.Layout);
     }
 
     /// <summary>The shader that is used now wants <see cref="QuadExtras"/>.</summary>

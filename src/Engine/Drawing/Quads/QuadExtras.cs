@@ -12,5 +12,7 @@ namespace Engine.Drawing;
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct QuadExtras(Vector4 Custom1, Vector4 Custom2, Vector4 Motion)
 {
+    internal static readonly VertexAttribute[] Layout = [new(5, 4, 0), new(6, 4, 16), new(7, 4, 32)];
+
     internal static readonly ShaderProperty Custom1Name = new("_Custom1"), Custom2Name = new("_Custom2");
 }

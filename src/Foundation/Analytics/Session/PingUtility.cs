@@ -23,7 +23,9 @@ public static class PingUtility
             SendPingEventNow();
             for (int seconds = 0; seconds < PingSeconds && !IsOver(lastPing); seconds++)
             {
-                for (double next = Time.SinceStart + 1; Time.SinceStart < next;) yield return null;
+                // A Wait would be a new object each second.
+                double next = Time.SinceStart + 1;
+                while (Time.SinceStart < next) yield return null;
                 while (!manager.HasFocus) yield return null;
             }
         }

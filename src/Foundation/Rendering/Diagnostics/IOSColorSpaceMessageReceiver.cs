@@ -4,8 +4,8 @@ using Foundation.DeviceMessaging;
 namespace Foundation.Rendering;
 
 /// <summary>
-/// Takes a colour profile from the developer's tool, for phones that have them, and keeps it for the next start. What it will
-/// change is yet to be decided; so far its arrival is only written down.
+/// Takes a colour profile from the developer's tool, for phones that have them, and keeps it for the next start. It changes
+/// nothing that is drawn: the log tells its length.
 /// </summary>
 public static class IOSColorSpaceMessageReceiver
 {

@@ -11,9 +11,6 @@ public partial class LazyScrollRect
     /// <summary>The rows that have views, both included; none if the last one comes before the first.</summary>
     (int First, int Last) m_visibleRange = (0, -1);
 
-    /// <summary>In the order in which they came.</summary>
-    protected IReadOnlyList<LazyVisibleItem> VisibleItems => m_visibleItems;
-
     public bool IsItemVisible(int index)
     {
         foreach (var item in m_visibleItems)

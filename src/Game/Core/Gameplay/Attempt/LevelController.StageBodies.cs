@@ -19,14 +19,12 @@ public sealed partial class LevelController
     /// <summary>Time stands still while the world does.</summary>
     float StageDelta => m_physicsPausedByFail ? 0 : Time.Delta;
 
-    /// <summary>False if the stage was awake already.</summary>
-    static bool ActivateStage(Level level, SceneObject? stage)
+    static void ActivateStage(Level level, SceneObject stage)
     {
-        if (stage == null || stage.ActiveSelf) return false;
+        if (stage.ActiveSelf) return;
         foreach (var obstacle in stage.GetAllBelow<Obstacle>(includeInactive: true)) obstacle.ResetContactState();
         PhysicsHelpers.LowColliderQuality = level.PhysicsQuality == LevelPhysicsQuality.Medium;
         stage.SetActive(true);
-        return true;
     }
 
     /// <summary>The second stage waits beside the first, where the player sees it.</summary>
