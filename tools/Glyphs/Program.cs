@@ -1,6 +1,5 @@
 using Engine.Assets;
 using Engine.Loop;
-using Engine.UI.Fonts;
 using Glyphs;
 
 // Makes content/fonts/glyphs.bin anew. To be run after a font was added or changed: dotnet run --project tools/Glyphs

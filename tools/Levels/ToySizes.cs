@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Maths;
-using Engine.Objects;
 using Engine.Physics;
 
 namespace Levels;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Core.Gameplay;
 using Driver;
 using Engine.Loop;
-using Engine.Objects;
 using Foundation.Promises.Extensions;
 
 namespace Levels;

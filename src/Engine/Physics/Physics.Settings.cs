@@ -1,5 +1,3 @@
-using Jitter2.Dynamics;
-
 namespace Engine.Physics;
 
 public static partial class Physics

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.UI.Layout;
 using Engine.UI.Painting;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.UI.Fonts;
-using Engine.UI.Lettering;
 using Engine.UI.Painting;
 
 namespace Engine.UI;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.UI.Lettering;
 
 namespace Engine.UI;
 

@@ -1,6 +1,5 @@
 using System.Text;
 using Engine.Loop;
-using Foundation.Promises;
 using Foundation.Unmanaged;
 
 namespace Foundation;

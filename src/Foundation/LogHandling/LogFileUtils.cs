@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.IO.Compression;
 using Engine.Device;
-using Foundation.Promises;
 
 namespace Foundation;
 

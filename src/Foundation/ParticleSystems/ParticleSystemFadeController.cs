@@ -1,6 +1,5 @@
 using Engine.Maths;
 using Engine.Objects;
-using Foundation.Promises;
 using Foundation.Tweening;
 
 namespace Foundation.ParticleSystems;

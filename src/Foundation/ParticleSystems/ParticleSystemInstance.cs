@@ -1,6 +1,4 @@
 using Engine.Objects;
-using Foundation.Promises;
-using Foundation.Promises.Extensions;
 
 namespace Foundation.ParticleSystems;
 

@@ -1,7 +1,5 @@
 using Engine.Drawing;
 using Engine.Objects;
-using Foundation.Promises;
-using Foundation.Promises.Extensions;
 
 namespace Foundation.Rendering;
 

@@ -1,5 +1,4 @@
 using Core.UI;
-using Engine.Objects;
 
 namespace Core;
 

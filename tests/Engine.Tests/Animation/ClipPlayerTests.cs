@@ -1,6 +1,4 @@
-using System.Globalization;
 using Engine.Animation;
-using Engine.Objects;
 
 namespace Engine.Tests.Animation;
 

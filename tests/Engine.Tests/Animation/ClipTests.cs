@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Animation;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Engine.Tests.Animation;
 

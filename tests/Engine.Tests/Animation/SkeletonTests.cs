@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.UI;
 
 namespace Engine.Tests.Animation;
 

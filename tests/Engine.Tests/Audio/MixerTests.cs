@@ -1,5 +1,4 @@
 using Engine.Audio;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Tests.Audio;

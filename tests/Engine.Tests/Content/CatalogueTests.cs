@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Tests.Content;

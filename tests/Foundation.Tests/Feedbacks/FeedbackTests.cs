@@ -2,7 +2,6 @@ using Engine.Animation;
 using Engine.Assets;
 using Engine.Loop;
 using Engine.Objects;
-using Foundation.Audio;
 using Foundation.Cameras;
 using Foundation.Feedbacks;
 using Foundation.Haptics;

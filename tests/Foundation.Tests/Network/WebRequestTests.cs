@@ -1,7 +1,5 @@
-using System.IO.Compression;
 using System.Net;
 using System.Text;
-using Engine.Loop;
 
 namespace Foundation.Tests;
 

@@ -6,7 +6,6 @@ using Foundation.ParticleSystems;
 using Foundation.Tests.Promises;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
-using Texture = Engine.Drawing.Texture;
 
 namespace Foundation.Tests.Rendering;
 

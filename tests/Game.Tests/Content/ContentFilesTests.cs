@@ -7,7 +7,6 @@ using Engine.Drawing;
 using Engine.Localization;
 using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Game.Tests.Content;

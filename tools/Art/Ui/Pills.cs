@@ -7,8 +7,6 @@ namespace Art.Ui;
 /// <summary>Everything with round ends: badges, counters, labels, progress bars, sliders and switches.</summary>
 static class Pills
 {
-    static readonly Tone s_track = new("track", Palette.TrackTop, Palette.TrackTop, Palette.TrackFoot, Palette.Ink);
-
     public static IEnumerable<Picture> All()
     {
         foreach (var tone in Palette.All)

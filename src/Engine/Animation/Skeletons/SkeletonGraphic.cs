@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Maths;
 using Engine.UI;
 using Engine.UI.Painting;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text;
 using Engine.Assets;
-using Engine.Maths;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Input;
 using Engine.Loop;
 using Engine.Objects;
 using Silk.NET.OpenGL;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Maths;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Engine.Drawing;
 
 /// <summary>Moves all running particle systems on, once a frame.</summary>

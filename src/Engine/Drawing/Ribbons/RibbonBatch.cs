@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Engine.Maths;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
@@ -30,7 +29,6 @@ sealed class RibbonBatch
         if (points.Length < 2) return;
         if (m_count + points.Length * 2 + 2 > m_data.Length) Array.Resize(ref m_data, Math.Max(m_data.Length * 2, m_count + points.Length * 2 + 2));
         var side = Vector3.UnitY;
-        int first = m_count;
         for (int i = 0; i < points.Length; i++)
         {
             ref readonly var point = ref points[i];

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Jitter2.LinearMath;

@@ -3,7 +3,6 @@ using System.Runtime.InteropServices;
 using Jitter2;
 using Jitter2.Dynamics;
 using Jitter2.Dynamics.Constraints;
-using Jitter2.LinearMath;
 using Jitter2.Unmanaged;
 
 namespace Engine.Physics;

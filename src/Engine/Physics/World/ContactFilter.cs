@@ -1,4 +1,3 @@
-using Engine.Objects;
 using Jitter2.Dynamics;
 
 namespace Engine.Physics;

@@ -1,8 +1,5 @@
-using System.Numerics;
 using Engine.Loop;
-using Engine.Objects;
 using Jitter2;
-using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 
 namespace Engine.Physics;

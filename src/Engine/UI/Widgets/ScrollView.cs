@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Objects;
-using Engine.UI.Events;
 using Engine.UI.Layout;
 
 namespace Engine.UI.Widgets;

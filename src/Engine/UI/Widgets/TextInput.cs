@@ -1,6 +1,4 @@
-using Engine.Device;
 using Engine.Drawing;
-using Engine.Input;
 using Engine.Objects;
 using Engine.UI.Events;
 

@@ -1,4 +1,3 @@
-using Engine.Content;
 using Foundation.Asynchronous;
 
 namespace Foundation.Audio;

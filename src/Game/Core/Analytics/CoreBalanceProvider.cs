@@ -1,7 +1,6 @@
-using Core.Economy;
-using Core.Lives;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
+using Core.Lives;
 using DorvoBrumo.Ads;
 using Engine.Device;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Boosters;
 
 /// <summary>A bomb of the barrage. None is ever thrown yet.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Core.Shop.Data;
-using Engine.Objects;
 
 namespace Core.Boosters;
 

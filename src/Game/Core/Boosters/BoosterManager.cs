@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Drawing;
-using Engine.Objects;
 
 namespace Core.Boosters;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Boosters;
 
 /// <summary>How the rocket of the piercing booster flies, and what it does to toys on its way.</summary>

@@ -1,5 +1,4 @@
 using Core.Shop.Data;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Economy;

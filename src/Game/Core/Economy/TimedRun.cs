@@ -1,8 +1,6 @@
 using System.Globalization;
 using Engine.Logging;
 using Engine.Loop;
-using Foundation;
-using Foundation.Timing;
 
 namespace Core.Economy;
 

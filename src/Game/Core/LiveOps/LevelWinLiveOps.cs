@@ -1,5 +1,4 @@
 using Core.Gameplay;
-using Foundation;
 
 namespace Core.LiveOps;
 

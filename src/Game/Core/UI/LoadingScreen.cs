@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.UI;
 
 /// <summary>Covers the change from one scene to the next. There is none yet, so nothing is ever covered.</summary>

@@ -1,5 +1,4 @@
 using Core.Gameplay;
-using Engine.Objects;
 
 namespace Core.UI;
 

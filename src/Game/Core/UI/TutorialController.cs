@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.UI;
 
 /// <summary>Shows new players how to play. There is no tutorial yet.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.UI;
 
 /// <summary>Shows what a row of wins earns. There is nothing to show yet.</summary>

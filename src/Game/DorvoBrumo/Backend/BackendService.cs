@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace DorvoBrumo.Backend;
 
 /// <summary>The game's way to its server. There is none yet, so nothing ever comes from there.</summary>

@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace DorvoBrumo.Retention;
 
 /// <summary>Measures how long players stay. Nothing is measured yet.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Objects;
 using Engine.Tests.Content;
-using Engine.UI;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Maths;
-using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;
 

@@ -1,9 +1,7 @@
-using System.Numerics;
 using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
-using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Gameplay;
 
 namespace Game.Tests.Gameplay.Attempts;
 

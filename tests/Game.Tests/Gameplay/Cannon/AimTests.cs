@@ -3,7 +3,6 @@ using Core.Gameplay;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Input;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Cannon;
 

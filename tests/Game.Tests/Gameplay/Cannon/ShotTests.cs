@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Gameplay;
 using Engine.Input;
 using Engine.Physics;
 

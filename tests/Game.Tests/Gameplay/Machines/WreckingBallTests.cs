@@ -1,6 +1,4 @@
-using System.Numerics;
 using Core.Gameplay;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Machines;
 

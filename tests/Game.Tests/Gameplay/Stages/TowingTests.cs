@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Loop;
 
 namespace Game.Tests.Gameplay.Stages;
 

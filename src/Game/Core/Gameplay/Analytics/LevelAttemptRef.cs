@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>Which attempt an event belongs to.</summary>

@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>An attempt has stopped: won, out of moves, or left.</summary>

@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>Where the level of an attempt came from.</summary>

@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>The player answered an offer to go on.</summary>

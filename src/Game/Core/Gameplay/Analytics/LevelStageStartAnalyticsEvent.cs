@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>A stage of several can be played.</summary>

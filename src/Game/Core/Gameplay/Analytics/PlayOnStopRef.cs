@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.Gameplay;
 
 /// <summary>The stop without moves at which the player is offered to go on.</summary>

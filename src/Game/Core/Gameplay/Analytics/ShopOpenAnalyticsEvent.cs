@@ -1,5 +1,4 @@
 using Core.Shop;
-using Foundation;
 
 namespace Core.Gameplay;
 

@@ -1,5 +1,3 @@
-using Engine.Physics;
-
 namespace Core.Gameplay;
 
 /// <summary>Turns a level's number into a level that stands there, falling back until something can be built.</summary>

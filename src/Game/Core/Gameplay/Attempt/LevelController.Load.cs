@@ -6,7 +6,6 @@ using Core.LiveOps.DorvoChoiceOffer;
 using Core.Lives;
 using Core.Stats;
 using Core.UI;
-using Engine.Drawing;
 using Foundation.Audio;
 using Foundation.Haptics;
 

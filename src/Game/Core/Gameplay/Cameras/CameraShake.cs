@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
 using Foundation.Cameras;

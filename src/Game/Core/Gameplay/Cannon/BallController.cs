@@ -2,8 +2,6 @@ using Core.Boosters;
 using Core.UI;
 using Engine.Animation;
 using Engine.Loop;
-using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

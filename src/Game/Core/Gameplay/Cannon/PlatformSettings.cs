@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Gameplay;
 
 /// <summary>When physics gives way to a smooth picture, and how far.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

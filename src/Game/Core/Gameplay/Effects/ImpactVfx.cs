@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Maths;
 
 namespace Core.Gameplay;
 

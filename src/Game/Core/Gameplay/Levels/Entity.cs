@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Core.Gameplay;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine.Assets;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Core.Gameplay;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Gameplay;
 
 /// <summary>The root of a built level: what its document says of it as a whole, and its stages.</summary>

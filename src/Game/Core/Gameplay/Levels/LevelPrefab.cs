@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Gameplay;
 
 /// <summary>The header of a level that is authored as a scene.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Gameplay;
 
 /// <summary>The coins for a won level.</summary>

@@ -1,9 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Engine.Objects;
 using Engine.Physics;
-using Foundation;
 
 namespace Core.Gameplay;
 

@@ -1,7 +1,6 @@
 using System.Text.Json;
-using Engine.Device;
 using DorvoBrumo.Backend;
-using Foundation;
+using Engine.Device;
 
 namespace Core.Gameplay;
 

@@ -1,5 +1,4 @@
 using Engine.Device;
-using Foundation;
 
 namespace Core.Gameplay;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Loop;
-using Engine.Maths;
 using Engine.Physics;
 
 namespace Core.Gameplay;

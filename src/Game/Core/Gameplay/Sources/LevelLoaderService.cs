@@ -1,5 +1,4 @@
 using Engine.Loop;
-using Foundation;
 
 namespace Core.Gameplay;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Core.Gameplay;
 
 /// <summary>Kinds of toys that can stand in for each other.</summary>

@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace Core.LiveOps.DorvoChoiceOffer;
 
 /// <summary>An offer that follows the use of a booster. It isn't made yet.</summary>

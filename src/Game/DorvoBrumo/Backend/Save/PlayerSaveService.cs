@@ -1,5 +1,3 @@
-using Foundation;
-
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>The player's progress in the cloud. There is no cloud yet.</summary>
