@@ -41,9 +41,9 @@ public sealed unsafe class Texture : EngineObject
     {
         get
         {
-            if (s_white != null) return s_white;
-            s_white = new Texture("White", 1, 1);
-            s_white.Update(0, 0, 1, 1, [255, 255, 255, 255]);
+            if (s_white == null) s_white = new Texture("White", 1, 1);
+            // Without a device nothing is written yet.
+            if (s_white.m_handle == 0) s_white.Update(0, 0, 1, 1, [255, 255, 255, 255]);
             return s_white;
         }
     }
