@@ -124,6 +124,23 @@ public class ParticleTests : EngineTest
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
+    [Fact]
+    public void An_attractor_takes_all_particles_home_in_time()
+    {
+        var system = Play(e => (e.Lifetime, e.Speed, e.Space) = (new MinMaxCurve(0.3f, 20), 3, ParticleSpace.World));
+        system.Emit(50);
+        RunFrames(12);
+        var attractor = new SceneObject("Counter").Add<ParticleAttractor>();
+        (attractor.Systems, attractor.Owner.Position) = ([system], new Vector3(5, 5, 0));
+
+        RunFrames(28);
+        Assert.InRange(system.ParticleCount, 1, 50);
+        var home = system.Bounds;
+        Assert.True(Vector3.Distance(home.Center, attractor.Owner.Position) < 0.5f && home.Size.Length() < 1.5f, $"{home}");
+        RunFrames(4);
+        Assert.Equal(0, system.ParticleCount);
+    }
+
     static ParticleSystem Play(Action<ParticleEffect> set, bool plays = true)
     {
         var system = new SceneObject("Effect").Add<ParticleSystem>();

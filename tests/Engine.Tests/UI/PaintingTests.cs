@@ -165,6 +165,35 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_red, At(DrawFrame(), 115, 50));
     }
 
+    [Fact]
+    public void Particles_stand_among_the_graphics_of_a_canvas_that_no_camera_sees()
+    {
+        if (!CanDraw) return;
+        m_canvas.ReferenceSize = new Vector2(Width, Height) / 2;    // a unit is two pixels
+        AddPlain(s_blue, 50, 25, 100, 50, m_canvas.Owner);
+        var system = new SceneObject("sparks", m_canvas.Owner).Add<ParticleSystem>();
+        system.Owner.Add<ParticleGraphic>();
+        var cover = AddPlain(s_green, 65, 25, 10, 50, m_canvas.Owner);
+        var texture = new Texture("white", 1, 1);
+        texture.Update(0, 0, 1, 1, [255, 255, 255, 255]);
+        system.Effect = new ParticleEffect { Speed = 0, Size = 40, Lifetime = 10, Color = s_red };
+        system.Effect.Look.Sprites = [new Sprite(texture)];
+        system.Emit(1);
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 100, 50));
+        AssertColor(s_red, At(picture, 64, 50));
+        AssertColor(s_blue, At(picture, 56, 50));
+        AssertColor(s_green, At(picture, 130, 50));
+
+        system.Effect.Look.Additive = 1;
+        cover.Owner.SetActive(false);
+        AssertColor(new Color(1, 0, 1), At(DrawFrame(), 130, 50));
+
+        system.Clear();
+        AssertColor(s_blue, At(DrawFrame(), 100, 50));
+    }
+
     static Image AddPlain(Color color, float x, float y, float width, float height, SceneObject parent)
     {
         var image = new SceneObject("plain", parent).Add<Image>();

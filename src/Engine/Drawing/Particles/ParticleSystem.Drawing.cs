@@ -52,13 +52,35 @@ public sealed partial class ParticleSystem
         return count;
     }
 
-    Quad QuadOf(in Particle particle, ParticleEffect effect, in Matrix4x4 place, float scale, in Axes axes, Camera camera)
+    /// <summary>Gives the particles that are no bodies as quads in the world that face the same way as a canvas. Their colours aren't premultiplied.</summary>
+    /// <returns>How many there are.</returns>
+    internal int FillForCanvas(Span<Quad> quads, SceneObject canvas, out Texture texture, out float additive)
+    {
+        (texture, additive) = (Dot, 0);
+        if (m_effect == null || m_effect.Look.Mode is ParticleMode.Mesh or ParticleMode.Hidden) return 0;
+        var look = m_effect.Look;
+        if (look.Sprites.Length > 0) texture = look.Sprites[0].Texture;
+        additive = look.Additive;
+        var place = PlaceOfSpace(out float scale);
+        var axes = AxesOf(canvas, allowRoll: true);
+        var order = look.Order == ParticleOrder.FarthestFirst ? ParticleOrder.OldestFirst : look.Order;
+        int count = 0;
+        for (int i = 0; i < m_count; i++)
+        {
+            ref readonly var particle = ref m_particles[InOrder(i, order)];
+            if (!particle.IsGone) quads[count++] = QuadOf(particle, m_effect, place, scale, axes, null);
+        }
+
+        return count;
+    }
+
+    Quad QuadOf(in Particle particle, ParticleEffect effect, in Matrix4x4 place, float scale, in Axes axes, Camera? camera)
     {
         var look = effect.Look;
         var (size, color) = SizeAndColor(particle, effect);
         var (right, up) = look.Mode switch
         {
-            ParticleMode.Stretched => Stretch(Vector3.TransformNormal(particle.Way, place) - camera.Velocity * look.CameraVelocityScale, look, axes),
+            ParticleMode.Stretched => Stretch(Vector3.TransformNormal(particle.Way, place) - (camera != null ? camera.Velocity * look.CameraVelocityScale : default), look, axes),
             ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation.Z),
             ParticleMode.Upright => Turn(axes.Right, Vector3.UnitY, particle.Rotation.Z),
             ParticleMode.Fixed => Turn(Owner.Right, Owner.Up, particle.Rotation.Z),
@@ -67,10 +89,10 @@ public sealed partial class ParticleSystem
         };
         var center = Vector3.Transform(particle.Position, place);
         var (proportion, uv) = Picture(particle, look);
-        if (look.SizeInView is { } bounds) scale *= FitIntoView(size.X * scale, bounds, center, camera);
+        if (look.SizeInView is { } bounds && camera != null) scale *= FitIntoView(size.X * scale, bounds, center, camera);
         right *= size.X * scale / 2 * proportion.X;
         up *= size.Y * scale / 2 * proportion.Y;
-        return new Quad(center + (right * look.Offset.X + up * look.Offset.Y) * 2, Blend(color, look.Additive), right, up, uv);
+        return new Quad(center + (right * look.Offset.X + up * look.Offset.Y) * 2, camera != null ? Blend(color, look.Additive) : color.ToRgba32(), right, up, uv);
     }
 
     void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)

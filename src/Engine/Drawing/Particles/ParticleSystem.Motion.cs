@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Engine.Drawing;
@@ -37,6 +38,32 @@ public sealed partial class ParticleSystem
 
         m_count = left;
         if (m_oldest >= left) m_oldest = 0;
+    }
+
+    /// <summary>
+    /// For a call in each frame: brings every particle nearer to a point of the world, which it reaches at the end of its life.
+    /// That comes within the given seconds; who had longer to live ages faster.
+    /// </summary>
+    internal void PullTo(Vector3 point, float mostSeconds)
+    {
+        if (m_effect == null || m_count == 0 || IsPaused) return;
+        float seconds = (m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta) * m_effect.TimeFactor;
+        if (seconds <= 0) return;
+        var target = Vector3.Transform(point, WorldToSpace(PlaceOfSpace(out _)));
+        foreach (ref var particle in m_particles.AsSpan(0, m_count))
+        {
+            if (particle.IsGone) continue;
+            float left = particle.Lifetime - particle.Age;
+            if (left > mostSeconds)
+            {
+                float haste = MathF.Max(mostSeconds, seconds) / left;
+                (particle.Age, particle.Lifetime, left) = (particle.Age * haste, particle.Lifetime * haste, left * haste);
+            }
+
+            float share = MathF.Min(seconds / left, 1);
+            particle.Position = Vector3.Lerp(particle.Position, target, share);
+            particle.Velocity *= 1 - share;
+        }
     }
 
     void Move(ref Particle particle, in Step step)

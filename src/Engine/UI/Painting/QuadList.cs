@@ -20,13 +20,14 @@ public sealed class QuadList
 
     internal List<Texture?> Textures => m_textures;
 
-    internal bool HasLetters { get; private set; }
+    /// <summary>Letters, or pictures that add light: more than the plainest shader can do.</summary>
+    internal bool HasMore { get; private set; }
 
     public void Clear()
     {
         m_count = 0;
         m_textures.Clear();
-        HasLetters = false;
+        HasMore = false;
     }
 
     /// <summary>Adds a quad and gives its four corners to be filled. Without a texture it is plain.</summary>
@@ -40,8 +41,15 @@ public sealed class QuadList
     /// <summary>Adds a quad that shows a part of the <see cref="GlyphPage"/>.</summary>
     internal Span<CanvasVertex> AddLetter(QuadKind kind)
     {
-        HasLetters = true;
+        HasMore = true;
         return Add(new CanvasVertex { Kind = kind });
+    }
+
+    /// <summary>Adds a quad that lets what lies behind shine through: 0 covers it, 1 only adds light.</summary>
+    internal Span<CanvasVertex> AddLight(Texture? texture, float additive)
+    {
+        HasMore |= additive > 0;
+        return Add(new CanvasVertex { Slot = SlotOf(texture), Amounts = (uint)(Math.Clamp(additive, 0, 1) * 255) });
     }
 
     Span<CanvasVertex> Add(scoped in CanvasVertex corner)

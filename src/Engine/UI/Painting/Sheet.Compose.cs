@@ -69,7 +69,7 @@ sealed partial class Sheet
 
         bool isUpright = toWorld.M12 == 0 && toWorld.M21 == 0;
         var kind = m_masks.HasShape(mask) ? RunKind.Shaped
-            : mask != 0 || quads.HasLetters || !isUpright || quads.Textures.Count != 1 || graphic.Material != null ? RunKind.Full
+            : mask != 0 || quads.HasMore || !isUpright || quads.Textures.Count != 1 || graphic.Material != null ? RunKind.Full
             : RunKind.Plain;
         bool isLarge = (max.X - min.X) * (max.Y - min.Y) > m_largeArea;
         Span<byte> slots = stackalloc byte[Math.Max(quads.Textures.Count, 1)];

@@ -101,6 +101,13 @@ float smoothEdges()
     return inside;
 }
 
+// Its amount says how much of its opacity a picture gives up, to add light instead of covering.
+vec4 picture()
+{
+    vec4 seen = look(uv) * premultiplied(color) * smoothEdges();
+    return vec4(seen.rgb, seen.a * (1.0 - amounts.x));
+}
+
 vec4 letter()
 {
     // Distances in the field are counted in texels; this is how many of them one pixel spans.
@@ -174,7 +181,7 @@ void main()
 #ifdef PLAIN
     result = look(uv) * premultiplied(color);
 #else
-    result = kind.x < 0.5 ? look(uv) * premultiplied(color) * smoothEdges() : letter();
+    result = kind.x < 0.5 ? picture() : letter();
 #ifdef FINISH
     result = finish(result);
 #endif
