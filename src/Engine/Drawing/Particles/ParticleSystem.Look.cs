@@ -17,7 +17,7 @@ public sealed partial class ParticleSystem
         var color = particle.Color * Tint;
         look.Apply(particle, particle.Life, ref size, ref color);
         if (look.BySpeed is { } bySpeed) bySpeed.Apply(particle, bySpeed.At(particle), ref size, ref color);
-        if (effect.Noise is { SizeAmount: not null } noise) size *= SwellOf(particle, noise);
+        if (effect.Noise != null) size *= SwellOf(particle, effect.Noise);
         return (size, color);
     }
 

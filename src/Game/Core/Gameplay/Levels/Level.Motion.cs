@@ -5,7 +5,7 @@ namespace Core.Gameplay;
 /// <summary>What stands still while stages are shown or changed. Everything that moves by itself asks here first.</summary>
 public sealed partial class Level
 {
-    static Level() => FreshStart.Add(static () => ReleaseMotion());
+    static Level() => FreshStart.Add(ReleaseMotion);
 
     /// <summary>All but the fixed entities stand still.</summary>
     public static bool MotionHeld { get; set; }
