@@ -16,6 +16,8 @@ public static class Platform
 
     public static INotifications Notifications { get; set; } = new SilentNotifications();
 
+    public static IReviews Reviews { get; set; } = new NoReviews();
+
     public static IErrorReporter ErrorReporter { get; set; } = new NoReporter();
 
     public static ICrashReporter CrashReporter { get; set; } = new NoReporter();
@@ -42,6 +44,11 @@ public static class Platform
         public void Vibrate(int milliseconds, int amplitude) { }
 
         public void Cancel() { }
+    }
+
+    sealed class NoReviews : IReviews
+    {
+        public void Request(Action<bool> onEnded) => onEnded(false);
     }
 
     sealed class NoNetwork : INetwork
