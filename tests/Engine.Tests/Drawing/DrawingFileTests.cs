@@ -4,6 +4,7 @@ using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
+using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
@@ -41,6 +42,27 @@ public sealed class DrawingFileTests : DrawingTest
         var mesh = Assets.Assets.Load<Mesh>("post");
         Assert.Equal(2, mesh.SubMeshCount);
         Assert.Equal(2.5f, mesh.Bounds.Max.Y, 1e-4f);
+    }
+
+    [Fact]
+    public void An_unloaded_picture_comes_back_when_it_is_drawn()
+    {
+        if (!CanDraw) return;
+        using (var bitmap = new SKBitmap(4, 4))
+        {
+            bitmap.Erase(SKColors.Red);
+            using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+            File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
+        }
+
+        new SceneObject("Camera").Add<Camera>();
+        var logo = Assets.Assets.Load<Texture>("logo");
+        var renderer = new SceneObject("Logo").Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Owner.Position) = (new Sprite(logo, pixelsPerUnit: 1), new Vector3(0, 0, 2));
+        using (var first = DrawFrame()) AssertColor(new Color(1, 0, 0), At(first, 100, 50));
+        logo.Unload();
+        using var second = DrawFrame();
+        AssertColor(new Color(1, 0, 0), At(second, 100, 50));
     }
 
     [Fact]

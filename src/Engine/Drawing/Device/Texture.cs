@@ -80,6 +80,17 @@ public sealed unsafe class Texture : EngineObject
         if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
+    /// <summary>
+    /// Gives back the memory of a picture from a file, as after a screen that is shown once. Whoever draws with it later reads
+    /// the file again. What code has painted stays.
+    /// </summary>
+    public void Unload()
+    {
+        if (m_file == null) return;
+        m_levels = null;
+        Delete();
+    }
+
     /// <summary>Brings the picture to the graphics card, which otherwise happens when something is drawn with it.</summary>
     internal void Load()
     {
@@ -106,14 +117,16 @@ public sealed unsafe class Texture : EngineObject
 
     internal override void TakeApart()
     {
-        if (m_handle != 0 && GraphicsDevice.Current is { } device)
-        {
-            device.ForgetTexture(m_handle);
-            device.Gl.DeleteTexture(m_handle);
-            m_handle = 0;
-        }
-
+        Delete();
         base.TakeApart();
+    }
+
+    void Delete()
+    {
+        if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
+        device.ForgetTexture(m_handle);
+        device.Gl.DeleteTexture(m_handle);
+        m_handle = 0;
     }
 
     void Create(GraphicsDevice device)
