@@ -51,7 +51,7 @@ public sealed unsafe class RenderTarget : IDisposable
     }
 
     /// <summary>Draws the same into the picture and into each of its mipmaps, which takes far less than to work them out.</summary>
-    public void DrawLevels(Action draw)
+    internal void DrawLevels(Action draw)
     {
         m_device.SetTarget(this);
         for (int level = Texture.LevelCount - 1; level >= 0; level--)

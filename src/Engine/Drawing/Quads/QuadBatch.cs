@@ -34,7 +34,7 @@ public sealed class QuadBatch
     }
 
     /// <summary>The shader that is used now wants <see cref="QuadExtras"/>.</summary>
-    public bool TakesExtras { get; private set; }
+    public bool TakesExtras => MaterialShader.Find(m_device, m_material.Shader).TakesExtras;
 
     internal MaskPlane Masks { get; }
 
@@ -94,7 +94,6 @@ public sealed class QuadBatch
         var state = material.State with { Cull = CullMode.None, Stencil = stencil, StencilLevel = level, WritesColor = writesColor };
         if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material) && overrides == m_overrides && state == m_state) return;
         Flush();
-        if (!ReferenceEquals(material, m_material)) TakesExtras = MaterialShader.Find(m_device, material.Shader).TakesExtras;
         (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
     }
 
