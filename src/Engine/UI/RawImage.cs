@@ -25,7 +25,7 @@ public sealed class RawImage : Graphic
         }
     }
 
-    /// <summary>What shows of the texture, as shares of it. Beyond the texture's edge it repeats, if the texture does.</summary>
+    /// <summary>What shows of the texture, as shares of it. Beyond the texture's edges it is repeated.</summary>
     [Authored]
     public Area Part
     {
@@ -39,6 +39,10 @@ public sealed class RawImage : Graphic
         }
     }
 
-    protected override void Draw(QuadList quads) =>
-        quads.Add(m_texture, Rect.Area, new Vector4(m_part.Min, m_part.Max.X, m_part.Max.Y), Color.ToRgba32(), QuadEdges.All);
+    protected override void Draw(QuadList quads)
+    {
+        var (min, max) = (m_part.Min, m_part.Max);
+        if (m_texture != null && (MathF.Min(min.X, min.Y) < 0 || MathF.Max(max.X, max.Y) > 1)) m_texture.Repeats = true;
+        quads.Add(m_texture, Rect.Area, new Vector4(min, max.X, max.Y), Color.ToRgba32(), QuadEdges.All);
+    }
 }

@@ -166,6 +166,22 @@ public sealed class PaintingTests : DrawingTest
     }
 
     [Fact]
+    public void A_raw_image_repeats_its_texture_beyond_the_edges()
+    {
+        if (!CanDraw) return;
+        var texture = new Texture("tile", 2, 1);
+        texture.Update(0, 0, 2, 1, [255, 0, 0, 255, 0, 0, 255, 255]);
+        var image = new SceneObject("tiles", m_canvas.Owner).Add<RawImage>();
+        (image.Texture, image.Rect.Size) = (texture, new Vector2(160, 40));
+        image.Part = new Area(0, 0, 2, 1);
+        var tiled = DrawFrame();
+        for (int i = 0; i < 4; i++) AssertColor(i % 2 == 0 ? s_red : s_blue, At(tiled, 40 + i * 40, 50));
+
+        image.Part = new Area(-0.5f, 0, 2, 1);
+        AssertColor(s_blue, At(DrawFrame(), 40, 50));
+    }
+
+    [Fact]
     public void Particles_stand_among_the_graphics_of_a_canvas_that_no_camera_sees()
     {
         if (!CanDraw) return;

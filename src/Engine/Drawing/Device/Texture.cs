@@ -16,17 +16,17 @@ public sealed unsafe class Texture : EngineObject
 
     readonly TextureFormat m_format;
     readonly bool m_hasMipmaps;
-    readonly bool m_repeats;
     readonly string? m_file;
     Task<SKBitmap[]>? m_levels;
     uint m_handle;
+    bool m_repeats;
 
     /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
-    public Texture(string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false, bool repeats = false)
+    public Texture(string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false)
     {
         Name = name;
         (Width, Height) = (width, height);
-        (m_format, m_hasMipmaps, m_repeats) = (format, mipmaps, repeats);
+        (m_format, m_hasMipmaps) = (format, mipmaps);
     }
 
     /// <summary>A file's pixels are unpacked in the background; whoever draws with the texture first waits for them.</summary>
@@ -51,6 +51,20 @@ public sealed unsafe class Texture : EngineObject
     public int Width { get; }
 
     public int Height { get; }
+
+    /// <summary>The picture goes on beyond its edges as tiles do; otherwise its outermost pixels do.</summary>
+    public bool Repeats
+    {
+        get => m_repeats;
+        set
+        {
+            if (m_repeats == value) return;
+            m_repeats = value;
+            if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
+            device.BindToFill(m_handle);
+            SetWrap(device.Gl);
+        }
+    }
 
     /// <summary>The picture and its mipmaps, down to a single pixel.</summary>
     internal int LevelCount => m_hasMipmaps ? BitOperations.Log2((uint)Math.Max(Width, Height)) + 1 : 1;
@@ -134,9 +148,7 @@ public sealed unsafe class Texture : EngineObject
         var gl = device.Gl;
         m_handle = gl.GenTexture();
         device.BindToFill(m_handle);
-        var wrap = m_repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)wrap);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
+        SetWrap(gl);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter,
             (int)(m_hasMipmaps ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.Linear));
@@ -154,6 +166,13 @@ public sealed unsafe class Texture : EngineObject
             Fill(gl, i, levels[i].Width, levels[i].Height, levels[i].GetPixels());
             levels[i].Dispose();
         }
+    }
+
+    void SetWrap(GL gl)
+    {
+        var wrap = m_repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)wrap);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
     }
 
     void Fill(GL gl, int level, int width, int height, nint pixels)
