@@ -79,7 +79,7 @@ sealed unsafe class SceneRenderer
     {
         var material = renderer.Material;
         if (mesh == null || material == null) return;
-        var shader = MaterialShader.Find(m_device, material.Shader);
+        var shader = material.ShaderOn(m_device);
         if (m_instances.Length < count) m_instances = new MeshInstance[count * 2];
         fill(m_instances.AsSpan(0, count), shader, material);
         m_looseBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
@@ -137,7 +137,7 @@ sealed unsafe class SceneRenderer
         {
             var material = renderer.MaterialOf(part);
             if (material == null || (asShadow && !material.ThrowsShadow)) continue;
-            var draw = new MeshDraw(renderer, mesh, part, material, MaterialShader.Find(m_device, material.Shader));
+            var draw = new MeshDraw(renderer, mesh, part, material, material.ShaderOn(m_device));
             (material.IsTransparent ? transparent : solid).Add(draw);
         }
     }

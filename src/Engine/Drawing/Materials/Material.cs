@@ -21,6 +21,7 @@ public class Material : DataAsset
     static int s_lastOrder;
 
     int m_queue = -1;
+    MaterialShader? m_found;
 
     public Material() { }
 
@@ -69,6 +70,13 @@ public class Material : DataAsset
 
     /// <summary>Brings what can be drawn together side by side.</summary>
     internal int DrawOrder { get; } = ++s_lastOrder;
+
+    /// <summary>Looked up once, not in every frame.</summary>
+    internal MaterialShader ShaderOn(GraphicsDevice device)
+    {
+        if (m_found == null || !m_found.Is(device, Shader)) m_found = MaterialShader.Find(device, Shader);
+        return m_found;
+    }
 
     public override void OnLoaded()
     {

@@ -15,6 +15,8 @@ sealed class MaterialShader
     static readonly Dictionary<string, MaterialShader> s_shaders = [];
     static GraphicsDevice? s_device;
 
+    readonly GraphicsDevice m_device;
+    readonly string m_name;
     readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
     readonly ShaderProgram m_color;
     readonly ShaderProgram m_depth;
@@ -24,6 +26,7 @@ sealed class MaterialShader
 
     MaterialShader(GraphicsDevice device, string name)
     {
+        (m_device, m_name) = (device, name);
         m_color = ShaderProgram.Load(device, name);
         m_color.SetSampler("skyMap", SkyUnit);
         m_color.SetSampler("shadowMap", ShadowUnit);
@@ -58,6 +61,8 @@ sealed class MaterialShader
         if (!s_shaders.TryGetValue(name, out var shader)) s_shaders[name] = shader = new MaterialShader(device, name);
         return shader;
     }
+
+    public bool Is(GraphicsDevice device, string name) => m_device == device && m_name == name;
 
     /// <summary>Writes the values that travel with an instance.</summary>
     public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)

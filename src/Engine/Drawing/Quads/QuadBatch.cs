@@ -34,7 +34,7 @@ public sealed class QuadBatch
     }
 
     /// <summary>The shader that is used now wants <see cref="QuadExtras"/>.</summary>
-    public bool TakesExtras => MaterialShader.Find(m_device, m_material.Shader).TakesExtras;
+    public bool TakesExtras => m_material.ShaderOn(m_device).TakesExtras;
 
     internal MaskPlane Masks { get; }
 
@@ -72,7 +72,7 @@ public sealed class QuadBatch
         if (m_count == 0) return;
         m_buffer.Fill<Quad>(m_quads.AsSpan(0, m_count));
         m_device.Apply(m_state);
-        MaterialShader.Find(m_device, m_material.Shader).Use(m_device, m_material, m_overrides, m_texture);
+        m_material.ShaderOn(m_device).Use(m_device, m_material, m_overrides, m_texture);
         if (m_hasExtras) m_extrasBuffer.Fill<QuadExtras>(m_extras.AsSpan(0, m_count));
         m_device.Bind(m_hasExtras ? m_verticesWithExtras : m_vertices);
         m_device.Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)m_count);

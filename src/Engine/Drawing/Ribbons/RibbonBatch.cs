@@ -57,7 +57,7 @@ sealed class RibbonBatch
         if (material == null) material = s_plain;
         m_buffer.Fill<Vertex>(m_data.AsSpan(0, m_count));
         m_device.Apply(material.State with { Cull = CullMode.None });
-        MaterialShader.Find(m_device, material.Shader).Use(m_device, material, overrides);
+        material.ShaderOn(m_device).Use(m_device, material, overrides);
         m_device.Bind(m_vertices);
         m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
         m_count = 0;
