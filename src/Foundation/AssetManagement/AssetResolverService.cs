@@ -45,7 +45,8 @@ public sealed class AssetResolverService : Service<AssetResolverService>
             await Promise.Yield();
         }
 
-        if (!m_referenceMap.TryGetValue(key, out var reference)) throw new ArgumentException("No asset reference found for key " + key, nameof(key));
+        if (!m_referenceMap.TryGetValue(key, out var reference))
+            throw new ArgumentException("No asset reference found for key " + key, nameof(key));
         var load = m_loads[key] = reference.Load();
         try
         {

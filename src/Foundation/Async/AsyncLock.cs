@@ -16,7 +16,7 @@ public sealed class AsyncLock : IDisposable, ILogTag
     readonly AsyncFlowValue<int> m_ownerInFlow;
     readonly ILogger m_logger;
 
-    /// <summary>The number that the holding flow carries. It is new each time, so that a flow can't think it still holds the lock.</summary>
+    /// <summary>The number that the holding flow carries, new each time: no flow can think it still holds the lock.</summary>
     int m_owner;
     int m_lastGrant;
     bool m_disposed;

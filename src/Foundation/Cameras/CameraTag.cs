@@ -57,7 +57,10 @@ public sealed class CameraTag : Component
         var registered = Find(name);
         if (registered == null) s_cameraTags[name] = this;
         else if (registered != this)
-            EngineLog.Error($"CameraTag {name} already exists. Existing gameObject: {registered.Owner.Name}. This: {Owner.Name}. Equal: False", this);
+        {
+            EngineLog.Error($"CameraTag {name} already exists. Existing gameObject: {registered.Owner.Name}. "
+                + $"This: {Owner.Name}. Equal: False", this);
+        }
     }
 
     /// <summary>A camera that went with its scene makes room for the next of its name.</summary>

@@ -43,7 +43,10 @@ sealed class ConfigNotificationManager
             try { listener(oldValue, newValue); }
             catch (Exception exception)
             {
-                Report($"Failed to invoke listener for key {key} and new value of type {typeof(T).Name} and listener type {targetType}", exception);
+                Report(
+                    $"Failed to invoke listener for key {key} and new value of type {typeof(T).Name} "
+                        + $"and listener type {targetType}",
+                    exception);
             }
             return;
         }

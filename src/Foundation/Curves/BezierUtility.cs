@@ -62,7 +62,7 @@ public static class BezierUtility
         return length;
     }
 
-    /// <summary>Turns a share of the length from a to b into the value that <see cref="Evaluate(in BezierPoint, in BezierPoint, float)"/> wants.</summary>
+    /// <summary>The t of <see cref="Evaluate(in BezierPoint, in BezierPoint, float)"/> at a share of the length.</summary>
     public static float RemapT(in BezierPoint a, in BezierPoint b, float t) => RemapDistance(a, b, GetCurveLength(a, b) * t);
 
     /// <summary>The place after so much of the way from a to b.</summary>

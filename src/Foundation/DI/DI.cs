@@ -30,7 +30,10 @@ public static partial class DI
     public static void Bind<T, U>(U item) where U : T
     {
         if (Singleton<T>.HasInstance)
-            EngineLog.Exception(new InvalidOperationException($"Type {typeof(T).FullName} is already bound an instance of type {Singleton<T>.Instance?.GetType().FullName}"));
+        {
+            EngineLog.Exception(new InvalidOperationException($"Type {typeof(T).FullName} is already bound "
+                + $"an instance of type {Singleton<T>.Instance?.GetType().FullName}"));
+        }
         Singleton<T>.Instance = item;
         Singleton<T>.HasInstance = true;
     }
@@ -52,7 +55,9 @@ public static partial class DI
         if (type.IsAbstract)
         {
             concrete = type.GetCustomAttribute<DefaultBindingAttribute>()?.Type
-                ?? throw new InvalidOperationException($"Type {type.FullName} is not bound to any instance and an instance cannot be created. Consider using {nameof(DefaultBindingAttribute)}.");
+                ?? throw new InvalidOperationException(
+                    $"Type {type.FullName} is not bound to any instance and an instance cannot be created. "
+                    + $"Consider using {nameof(DefaultBindingAttribute)}.");
             Log.Message($"Binding type {type.FullName} to an instance of default binding type {concrete.FullName}");
         }
 

@@ -99,7 +99,9 @@ public sealed class MessagingClient : IDisposable
         int length = gzip.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
         if (length > MaxMessageBytes) throw new InvalidDataException($"a message is longer than {MaxMessageBytes} bytes.");
         var message = JsonSerializer.Deserialize<Message>(bytes.AsSpan(0, length));
-        return message is { Type: not null, Payload: not null } ? message : throw new InvalidDataException("a message has no type or no payload.");
+        return message is { Type: not null, Payload: not null }
+            ? message
+            : throw new InvalidDataException("a message has no type or no payload.");
     }
 
     void Dispatch(Message message)

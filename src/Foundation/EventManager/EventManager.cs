@@ -32,7 +32,8 @@ public sealed partial class EventManager : IDisposable
     public void AddListener(IEventHandler handler, Priority priority = Priority.Normal, int channel = DefaultChannel) =>
         Add(handler, priority, channel, typeof(VoidEvent));
 
-    public void AddListener<T>(IEventHandler<T> handler, Priority priority = Priority.Normal, int channel = DefaultChannel) where T : struct, IEvent =>
+    public void AddListener<T>(IEventHandler<T> handler, Priority priority = Priority.Normal, int channel = DefaultChannel)
+        where T : struct, IEvent =>
         Add(handler, priority, channel, typeof(T));
 
     public void RemoveListener(IEventHandler handler, int channel = DefaultChannel) => Remove(handler, channel, typeof(VoidEvent));
@@ -53,20 +54,27 @@ public sealed partial class EventManager : IDisposable
     {
         if (ReferenceEquals(handler, null))
         {
-            EngineLog.Exception(new ArgumentException($"Cannot add null handler to event manager ({kind.FullName}, {channel}, {priority})"));
+            EngineLog.Exception(new ArgumentException(
+                $"Cannot add null handler to event manager ({kind.FullName}, {channel}, {priority})"));
             return;
         }
 
         if (handler is EngineObject { IsDestroyed: true })
-            EngineLog.Exception(new ArgumentException($"Trying to add destroyed Object as a handler. Still adding the handler, but it can cause problems on the receiver side. ({kind.FullName}, {channel}, {priority})"));
+        {
+            EngineLog.Exception(new ArgumentException("Trying to add destroyed Object as a handler. "
+                + "Still adding the handler, but it can cause problems on the receiver side. "
+                + $"({kind.FullName}, {channel}, {priority})"));
+        }
 
-        if (!m_handlers.TryGetValue((channel, kind), out var handlers)) m_handlers[(channel, kind)] = handlers = new List<(object, Priority)>(8);
+        if (!m_handlers.TryGetValue((channel, kind), out var handlers))
+            m_handlers[(channel, kind)] = handlers = new List<(object, Priority)>(8);
         int at = handlers.Count;
         for (int i = handlers.Count - 1; i >= 0; i--)
         {
             if (ReferenceEquals(handlers[i].Handler, handler))
             {
-                EngineLog.Exception(new ArgumentException($"Handler already registered ({handler.GetType().FullName}, {kind.FullName}, {channel}, {priority})"));
+                EngineLog.Exception(new ArgumentException(
+                    $"Handler already registered ({handler.GetType().FullName}, {kind.FullName}, {channel}, {priority})"));
                 return;
             }
 

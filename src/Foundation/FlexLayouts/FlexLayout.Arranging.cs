@@ -72,7 +72,8 @@ public sealed partial class FlexLayout
         var size = Vector2.Zero;
         foreach (ref var item in CollectionsMarshal.AsSpan(m_items))
         {
-            var own = item.Layout.OwnSize(Vector2.Zero) + item.Layout.m_margin.Before(Vector2.Zero) + item.Layout.m_margin.After(Vector2.Zero);
+            var own = item.Layout.OwnSize(Vector2.Zero)
+                + item.Layout.m_margin.Before(Vector2.Zero) + item.Layout.m_margin.After(Vector2.Zero);
             size[Main] += own[Main];
             size[Cross] = MathF.Max(size[Cross], own[Cross]);
         }

@@ -27,7 +27,12 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
 
     [Authored] public AlignItems AlignItems { get => m_alignItems; set => Change(ref m_alignItems, value); }
 
-    [Authored] public bool IncludeInactiveChildren { get => m_includeInactiveChildren; set => Change(ref m_includeInactiveChildren, value); }
+    [Authored]
+    public bool IncludeInactiveChildren
+    {
+        get => m_includeInactiveChildren;
+        set => Change(ref m_includeInactiveChildren, value);
+    }
 
     /// <summary>The width follows the items. Then no padding to the left or right can be a share of it.</summary>
     [Authored] public bool FitContentHorizontal { get => m_fitContentHorizontal; set => Change(ref m_fitContentHorizontal, value); }
@@ -148,7 +153,7 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
 
     void IRectChanged.OnRectChanged() => MarkLayoutDirty();
 
-    /// <summary>Arranges what lies below anew. An item that wants another place itself says so with <see cref="MarkLayoutDirty"/>.</summary>
+    /// <summary>Arranges the items anew. An item that wants another place itself calls <see cref="MarkLayoutDirty"/>.</summary>
     void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;

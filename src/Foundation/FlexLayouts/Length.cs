@@ -13,7 +13,8 @@ public readonly record struct Length(float Value, LengthType Type = LengthType.P
     public static bool TryRead(string text, out Length length)
     {
         bool isShare = text.EndsWith('%');
-        bool isNumber = float.TryParse(isShare ? text.AsSpan()[..^1] : text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value);
+        var number = isShare ? text.AsSpan()[..^1] : text;
+        bool isNumber = float.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out float value);
         length = new Length(value, isShare ? LengthType.Percent : LengthType.Pixels);
         return isNumber;
     }

@@ -31,7 +31,7 @@ public sealed class HapticTimelineRender
 
     public List<string> Ahaps { get; init; } = [];
 
-    /// <summary>By which a device that keeps the documents knows them; empty until <see cref="HapticTimelineAsset.TryInitialize"/>.</summary>
+    /// <summary>By which a device knows the documents; empty until <see cref="HapticTimelineAsset.TryInitialize"/>.</summary>
     public List<string> AhapNames { get; set; } = [];
 
     public List<HapticAndroidWaveform> Waveforms { get; init; } = [];

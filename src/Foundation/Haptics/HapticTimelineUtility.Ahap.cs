@@ -75,7 +75,10 @@ static partial class HapticTimelineUtility
         if (keys.Length < 2) return;
         if (keys.Length == 2 && IsDefault(keys[0]) && IsDefault(keys[1])) return;
         if (keys.Length > MaxCurvePoints)
-            EngineLog.Error($"HapticTimelineUtility.WriteCurve: More curve samples than 16 are not supported ({keys.Length}). Curve: {parameterId}");
+        {
+            EngineLog.Error("HapticTimelineUtility.WriteCurve: More curve samples than 16 are not supported "
+                + $"({keys.Length}). Curve: {parameterId}");
+        }
 
         writer.WriteStartObject();
         writer.WriteStartObject("ParameterCurve");

@@ -69,7 +69,8 @@ static partial class HapticTimelineUtility
             if (!e.IsSubTimeline && begin <= now && now < begin + AndroidLength(e, placement.TimeScale)) sum += e.Intensity;
         }
 
-        if (timeline is { UseCurve: true, IntensityCurve.Keys.Length: > 1 }) sum *= timeline.IntensityCurve.Evaluate(now / placement.TimeScale);
+        if (timeline is { UseCurve: true, IntensityCurve.Keys.Length: > 1 })
+            sum *= timeline.IntensityCurve.Evaluate(now / placement.TimeScale);
         float intensity = Math.Clamp(sum * placement.FactorAt(now) * GlobalStrengthMultiplier, 0, 1);
         return IOSIntensityToAndroidAmplitude(intensity, timeline.RenderSettings);
     }

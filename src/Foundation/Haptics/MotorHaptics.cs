@@ -19,12 +19,14 @@ public sealed class MotorHaptics : IHapticsPlugin
 
     public void Play(string ahapName, float intensity)
     {
-        if (m_waveforms.TryGetValue(ahapName, out var waveform)) HapticPlayer.PlayWaveform(waveform.Timings, waveform.Amplitudes, intensity);
+        if (m_waveforms.TryGetValue(ahapName, out var waveform))
+            HapticPlayer.PlayWaveform(waveform.Timings, waveform.Amplitudes, intensity);
         else EngineLog.Warning($"No haptic document is called \"{ahapName}\".");
     }
 
     public void Tap(float intensity, float sharpness) =>
-        Platform.Vibrator.Vibrate(HapticTimelineUtility.AndroidTransientMs, HapticTimelineUtility.IOSIntensityToAndroidAmplitude(intensity, new()));
+        Platform.Vibrator.Vibrate(
+            HapticTimelineUtility.AndroidTransientMs, HapticTimelineUtility.IOSIntensityToAndroidAmplitude(intensity, new()));
 
     public void Click() => Tap(0.5f, 1);
 

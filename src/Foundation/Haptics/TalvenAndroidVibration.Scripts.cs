@@ -22,7 +22,12 @@ public static partial class TalvenAndroidVibration
         if (!MayRun) return;
         (a, b) = (a.Resolve(), b.Resolve());
         if (!HasAmplitudeControl) VibrateFully(Lerp(a.AndroidPre26Duration, b.AndroidPre26Duration, t));
-        else Vibrate(Lerp(a.AndroidPost26Duration, b.AndroidPost26Duration, t), Lerp(a.AndroidPost26Amplitude, b.AndroidPost26Amplitude, t));
+        else
+        {
+            Vibrate(
+                Lerp(a.AndroidPost26Duration, b.AndroidPost26Duration, t),
+                Lerp(a.AndroidPost26Amplitude, b.AndroidPost26Amplitude, t));
+        }
     }
 
     /// <param name="script">Pairs of milliseconds and a strength from 0 to 1.</param>

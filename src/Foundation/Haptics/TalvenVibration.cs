@@ -36,7 +36,9 @@ public static class TalvenVibration
         {
             case RepeatMode.None: VibrateSingle(preset); break;
             case RepeatMode.FixedCount: VibrateRepeating(preset, preset.FixedCount, preset.FixedCountIntervalMs); break;
-            case RepeatMode.IntervalCurve: VibrateRepeatingCurve(preset, preset.IntervalCurve, preset.IntervalCurveDefaultDurationMs); break;
+            case RepeatMode.IntervalCurve:
+                VibrateRepeatingCurve(preset, preset.IntervalCurve, preset.IntervalCurveDefaultDurationMs);
+                break;
             default: throw new ArgumentOutOfRangeException(nameof(preset), $"Unknown repeat mode: {preset.RepeatMode:G}");
         }
     }

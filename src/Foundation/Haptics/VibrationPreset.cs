@@ -40,7 +40,7 @@ public sealed class VibrationPreset : DataAsset
     /// <summary>From 0 to 255.</summary>
     [Authored] public int AndroidPost26Amplitude { get; set; } = 220;
 
-    /// <summary>Played in place of the single push: pairs of milliseconds and a strength from 0 to 1, such as "40, 1, 60, 0, 40, 0.5".</summary>
+    /// <summary>In place of one push: pairs of milliseconds and strength (0 to 1), such as "40, 1, 60, 0, 40, 0.5".</summary>
     [Authored] public string AndroidPost26Script { get; set; } = "";
 
     /// <summary>Played by haptic engines in place of all that follows for them.</summary>
@@ -52,7 +52,7 @@ public sealed class VibrationPreset : DataAsset
     /// <summary>From 0, dull, to 1, crisp.</summary>
     [Authored] public float IOSSharpness { get; set; } = 0.75f;
 
-    /// <summary>For them, in place of the single tap: the milliseconds since the tap before, an intensity and a sharpness for each.</summary>
+    /// <summary>For them, in place of one tap: milliseconds since the tap before, intensity and sharpness of each.</summary>
     [Authored] public string IOSScript { get; set; } = "";
 
     [Authored] public TalvenVibration.RepeatMode RepeatMode { get; set; }

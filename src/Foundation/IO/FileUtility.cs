@@ -9,7 +9,7 @@ public static class FileUtility
 {
     const int MostDamagedFiles = 9;
 
-    /// <summary>The new content while it is being written. Whole and newer than the file if the program ended before the exchange.</summary>
+    /// <summary>The new content being written. Whole and newer than the file if the program ended before the exchange.</summary>
     public static string TemporaryPathOf(string path) => path + ".tmp";
 
     /// <summary>The content before the last <see cref="Replace"/>.</summary>

@@ -35,7 +35,7 @@ public sealed partial class JsonWriter
         PushContext(JsonWriterContextType.Root, 0);
     }
 
-    /// <summary>Starts a document at the beginning of the buffer. What is open stays open: <see cref="Reset"/> first after a failure.</summary>
+    /// <summary>Starts at the buffer's beginning. What is open stays open: <see cref="Reset"/> first after a failure.</summary>
     public void SetBuffer(byte[] buffer, ResizeBufferDelegate? resizeBufferMethod = null)
     {
         m_buffer = buffer;

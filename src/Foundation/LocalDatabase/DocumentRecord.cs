@@ -64,7 +64,7 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
             Encoding.UTF8.GetString(header.Slice(KeyOffset, keyLength)), offset, keyLength, ticks, valueLength);
     }
 
-    /// <summary>Whether a whole record starts here, to find the next one behind damaged bytes. Its value begins with its own length.</summary>
+    /// <summary>Whether a whole record starts here, to get past damaged bytes. Its value begins with its own length.</summary>
     public static bool StartsAt(ReadOnlySpan<byte> bytes, long remaining)
     {
         if (bytes.Length < FixedLength || bytes[DeletedFlagOffset] > 1) return false;

@@ -45,7 +45,8 @@ public sealed class LocalizationService : Service<LocalizationService>
     public StringEntry? GetTableEntry(string key) => Texts.TryGet(key, out var entry) ? entry : null;
 
     /// <summary>An empty text for a missing entry.</summary>
-    public LocalizedString GetLocalizedStringFromTableEntry(StringEntry? entry, params ReadOnlySpan<(string Name, TextVariable Variable)> arguments)
+    public LocalizedString GetLocalizedStringFromTableEntry(
+        StringEntry? entry, params ReadOnlySpan<(string Name, TextVariable Variable)> arguments)
     {
         if (entry is not { } found) return s_empty;
         var text = new LocalizedString(found.Table, found.Key);

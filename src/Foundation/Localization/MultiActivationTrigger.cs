@@ -30,7 +30,8 @@ public sealed class MultiActivationTrigger : DataAsset
     public void RemoveActivator(object activator)
     {
         if (m_activators.Count == 0) Log.Message("No loading screen activators exist");
-        else if (!m_activators.Remove(activator)) Log.Message($"Duplicate loading screen activator removal ({activator.GetType().FullName})");
+        else if (!m_activators.Remove(activator))
+            Log.Message($"Duplicate loading screen activator removal ({activator.GetType().FullName})");
         else if (!IsActivated) OnDeactivated.Invoke(this);
     }
 }

@@ -10,5 +10,6 @@ public sealed class ConsoleLogTarget : ILogTarget
 
     public void LogMessage(LogType logType, string message) => m_console.Write(logType, null, message);
 
-    public void LogException(Exception exception, EngineObject? context, string builtMessage) => m_console.Write(LogType.Exception, null, builtMessage);
+    public void LogException(Exception exception, EngineObject? context, string builtMessage) =>
+        m_console.Write(LogType.Exception, null, builtMessage);
 }

@@ -100,7 +100,11 @@ public sealed class LogFile : ILogTarget
             $"## {m_loggedEntryCount++,6}  |  {entry.Time.ToString(TimeFormat, CultureInfo.InvariantCulture)}  |  F{entry.Frame,7}  |  ");
         m_line.Append(' ', 9 - level.Length).Append('[').Append(level).Append("]  |  ");
         if (entry.Message.Length <= MaxMessageLength) m_line.Append(entry.Message);
-        else m_line.Append(entry.Message, 0, MaxMessageLength).Append("...... (Truncated ").Append(entry.Message.Length).Append(" -> ").Append(MaxMessageLength).Append(')');
+        else
+        {
+            m_line.Append(entry.Message, 0, MaxMessageLength)
+                .Append("...... (Truncated ").Append(entry.Message.Length).Append(" -> ").Append(MaxMessageLength).Append(')');
+        }
         return m_line.Append('\n').ToString();
     }
 

@@ -58,7 +58,11 @@ public sealed class LogHandler : ILogHandler
         foreach (var target in s_logTargets)
         {
             try { target.LogMessage(logType, message); }
-            catch (Exception e) { m_defaultHandler.WriteException(new InvalidOperationException("Error logging message in log target", e), context); }
+            catch (Exception e)
+            {
+                m_defaultHandler.WriteException(
+                    new InvalidOperationException("Error logging message in log target", e), context);
+            }
         }
     }
 
@@ -80,7 +84,11 @@ public sealed class LogHandler : ILogHandler
         foreach (var target in s_logTargets)
         {
             try { target.LogException(exception, context, text); }
-            catch (Exception e) { m_defaultHandler.WriteException(new InvalidOperationException("Error logging exception in log target", e), context); }
+            catch (Exception e)
+            {
+                m_defaultHandler.WriteException(
+                    new InvalidOperationException("Error logging exception in log target", e), context);
+            }
         }
     }
 
@@ -135,13 +143,15 @@ public sealed class LogHandler : ILogHandler
 
         text.Append(exception.GetType().Name).Append(": ").Append(exception.Message);
         if (!string.IsNullOrWhiteSpace(additionalInfo)) text.Append(" (Additional info: ").Append(additionalInfo).Append(')');
-        return text.Append('\n').Append(string.IsNullOrWhiteSpace(exception.StackTrace) ? "No stack trace available" : exception.StackTrace).ToString();
+        string trace = string.IsNullOrWhiteSpace(exception.StackTrace) ? "No stack trace available" : exception.StackTrace;
+        return text.Append('\n').Append(trace).ToString();
     }
 
     static string Describe(EngineObject? context, string format)
     {
         if (ReferenceEquals(context, null)) return "";
-        return string.Format(CultureInfo.InvariantCulture, format, context.IsDestroyed ? "destroyed " + context.GetType().Name : context.Name);
+        string name = context.IsDestroyed ? "destroyed " + context.GetType().Name : context.Name;
+        return string.Format(CultureInfo.InvariantCulture, format, name);
     }
 
     /// <summary>The outermost exception that carries the value wins.</summary>

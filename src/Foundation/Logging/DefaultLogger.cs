@@ -49,7 +49,8 @@ public sealed class DefaultLogger<T> : ILogger<T>
     {
         if (target is ILogTag tagged) return tagged.LogTag;
         if (target is string text) return text;
-        var field = typeof(T).GetField("LOG_TAG", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly);
+        var field = typeof(T).GetField(
+            "LOG_TAG", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly);
         string? tag = field?.GetValue(null)?.ToString();
         return string.IsNullOrWhiteSpace(tag) ? PrettyTypeName(typeof(T)) : tag;
     }

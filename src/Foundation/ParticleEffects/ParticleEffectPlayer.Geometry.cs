@@ -29,7 +29,10 @@ public sealed partial class ParticleEffectPlayer
             var place = new Vector4(particle.Position, particle.Rotation * Angles.ToRadians, particle.Scale);
             var motion = new Vector4(particle.Velocity, particle.Age, particle.RemainingLifetime);
             for (int k = 0; k < 4; k++)
-                vertices[4 * i + k] = new VertexDataRich(corners[k].Position, corners[k].Color, corners[k].UV, extras.Custom1, extras.Custom2, place, motion);
+            {
+                vertices[4 * i + k] = new VertexDataRich(
+                    corners[k].Position, corners[k].Color, corners[k].UV, extras.Custom1, extras.Custom2, place, motion);
+            }
         }
 
         return 4 * ParticleCount;

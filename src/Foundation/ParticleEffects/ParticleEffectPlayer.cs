@@ -107,7 +107,8 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     {
         if (ParticleCount == 0 || m_job == null || m_effectTemplate == null) return;
         var sprites = m_effectTemplate.Sprites;
-        BeginQuads(context, sprites.Length > 0 ? sprites[0].Texture : null, m_effectTemplate.MaterialInstances is [var material, ..] ? material : null);
+        var texture = sprites.Length > 0 ? sprites[0].Texture : null;
+        BeginQuads(context, texture, m_effectTemplate.MaterialInstances is [var material, ..] ? material : null);
         var quads = m_job.Quads.AsSpan(0, ParticleCount);
         if (!context.Quads.TakesExtras)
         {

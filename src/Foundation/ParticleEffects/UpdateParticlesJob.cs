@@ -8,7 +8,8 @@ namespace Foundation.ParticleEffects;
 sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(batchSize: 64)
 {
     // What each random choice of a particle is for.
-    const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6, NoisePlane = 7, NoiseStrength = 8;
+    const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6,
+        NoisePlane = 7, NoiseStrength = 8;
 
     /// <summary>Each particle has a plane of the noise to itself, or neighbours would fly in step.</summary>
     const float NoiseDepth = 1000;

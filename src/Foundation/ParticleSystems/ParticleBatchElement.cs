@@ -8,7 +8,7 @@ public sealed class ParticleBatchElement : Component
 {
     [Authored] public ParticleSystem ParticleSystem { get; set; } = null!;
 
-    /// <summary>Systems with another number are drawn apart: those that belong elsewhere in the drawing order, or to another camera.</summary>
+    /// <summary>Systems with another number are drawn apart, for another place in the order or another camera.</summary>
     [Authored] public int GroupKey { get; set; }
 
     public ParticleBatchKey RegisteredBatchKey { get; internal set; }

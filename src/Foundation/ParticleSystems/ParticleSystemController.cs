@@ -18,7 +18,8 @@ public sealed class ParticleSystemController : Component
     /// <summary>That of the first system's particles.</summary>
     public Color Color => m_systems[0].Effect!.Color.ColorMax;
 
-    public override void OnCreate() => IsPlaying = m_systems.Length > 0 && m_systems[0].Effect != null && m_systems[0].Effect!.Emission.Enabled;
+    public override void OnCreate() =>
+        IsPlaying = m_systems.Length > 0 && m_systems[0].Effect != null && m_systems[0].Effect!.Emission.Enabled;
 
     public void Play() => SetPlaying(true);
 
@@ -42,7 +43,8 @@ public sealed class ParticleSystemController : Component
     /// <param name="speed">1 sends as many particles as authored.</param>
     public void SetEmissionMultiplier(float speed)
     {
-        m_defaultEmissions ??= Array.ConvertAll(m_systems, static s => (s.OwnEffect().Emission.RateFactor, s.OwnEffect().Emission.DistanceFactor));
+        m_defaultEmissions ??= Array.ConvertAll(
+            m_systems, static s => (s.OwnEffect().Emission.RateFactor, s.OwnEffect().Emission.DistanceFactor));
         for (int i = 0; i < m_systems.Length; i++)
         {
             if (!m_systems[i].IsPlaying) m_systems[i].Play();

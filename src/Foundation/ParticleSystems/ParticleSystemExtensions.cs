@@ -9,7 +9,7 @@ public static class ParticleSystemExtensions
     /// <summary>Whatever an effect asks for, no single moment is worth more particles.</summary>
     const int MaxBurst = 128;
 
-    /// <summary>Sends as many particles as the effect's first burst has, from a point in the world, whether the system plays or not.</summary>
+    /// <summary>Sends as many particles as the effect's first burst has, from a point in the world, playing or not.</summary>
     /// <param name="color">In place of the effect's own.</param>
     /// <param name="random">Any number within the bounds of the burst, not the greatest.</param>
     /// <param name="seed">Tells the bursts of an effect with a seed apart; -1 for the effect's own.</param>

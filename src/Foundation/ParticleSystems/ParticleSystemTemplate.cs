@@ -54,7 +54,8 @@ public sealed class ParticleSystemTemplate
         InitialState = source.ActiveSelf;
         if (source.TryGet<ParticleSystem>(out var system))
         {
-            (Effect, Tint, Anchor, Materials, PlayOnAwake) = (system.Effect, system.Tint, system.Anchor, system.Materials, system.PlayOnEnable);
+            (Effect, Tint, Anchor, Materials, PlayOnAwake) =
+                (system.Effect, system.Tint, system.Anchor, system.Materials, system.PlayOnEnable);
             (SortingLayer, SortingOrder) = (system.SortingLayer, system.SortingOrder);
         }
 

@@ -54,7 +54,8 @@ public sealed class PerformanceService : Service<PerformanceService>
                 GCUtility.UnloadUnusedAssets(forced: false);
                 break;
             default:
-                LogStep($"trimmed {PrefabPool.TruncateAll()} prefab pool objects, {Pool.TruncateAll()} generic pool objects, incremental GC");
+                LogStep($"trimmed {PrefabPool.TruncateAll()} prefab pool objects, "
+                    + $"{Pool.TruncateAll()} generic pool objects, incremental GC");
                 GCUtility.CollectIncremental();
                 break;
         }

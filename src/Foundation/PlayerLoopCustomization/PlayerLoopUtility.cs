@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation.PlayerLoopCustomization;
 
-/// <summary>Lets the framework's own parts run at fixed points of each frame. One that throws is logged and doesn't stop the others.</summary>
+/// <summary>Runs the framework's parts at fixed points of each frame. One that throws is logged and stops no other.</summary>
 public static class PlayerLoopUtility
 {
     public static void AddCustomLoopSystem(Action update, PlayerLoopInjectPoint point, CustomLoopPriority priority) =>

@@ -96,7 +96,12 @@ public sealed partial class PrefabPool
         // A pool that ended with its scene is the usual way to get here; anything else is a mistake.
         bool hadPool = !ReferenceEquals(instance.Template, null);
         if (!hadPool && showErrors)
-            EngineLog.Exception(new InvalidOperationException($"Template is null for instance {instance.Owner.Name}. Cannot return to pool, destroying instead."), instance);
+        {
+            EngineLog.Exception(
+                new InvalidOperationException(
+                    $"Template is null for instance {instance.Owner.Name}. Cannot return to pool, destroying instead."),
+                instance);
+        }
         instance.Owner.Destroy();
     }
 }

@@ -30,7 +30,8 @@ static class PreserveTimeouts
                 if (!promise.IsCompleted)
                 {
                     Promise.Logger.LogWarning(
-                        $"Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. Awaiters: {source.GetAwaiterCount(promise.Handle)}.");
+                        $"Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. "
+                        + $"Awaiters: {source.GetAwaiterCount(promise.Handle)}.");
                     s_pending[i] = new PendingPreserveTimeout(promise, now);
                     continue;
                 }

@@ -77,7 +77,9 @@ public class Sequence : DataAsset, IBlockSequence
         try { child.CollectAllSequenceRewards(); }
         catch (Exception exception)
         {
-            Log.Exception(new InvalidOperationException($"Sequence: Failed to collect all sequence rewards: {child.Name}", exception), this);
+            Log.Exception(
+                new InvalidOperationException($"Sequence: Failed to collect all sequence rewards: {child.Name}", exception),
+                this);
         }
     }
 }

@@ -63,7 +63,8 @@ public abstract partial class Service
     {
         if (s_isInitializing)
         {
-            EngineLog.Exception(new InvalidOperationException("GlobalManager.RuntimeInitializeManagers() called recursively. This is not allowed."));
+            EngineLog.Exception(new InvalidOperationException(
+                "GlobalManager.RuntimeInitializeManagers() called recursively. This is not allowed."));
             return;
         }
 
@@ -80,7 +81,8 @@ public abstract partial class Service
         s_isInitializing = false;
     }
 
-    internal static void NotifySceneLoad(Scene scene, SceneLoadMode mode) => Call(Services, nameof(OnSceneLoad), s => s.OnSceneLoad(scene, mode));
+    internal static void NotifySceneLoad(Scene scene, SceneLoadMode mode) =>
+        Call(Services, nameof(OnSceneLoad), s => s.OnSceneLoad(scene, mode));
 
     internal static void NotifyLateCreate()
     {

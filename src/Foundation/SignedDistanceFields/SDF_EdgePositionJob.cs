@@ -39,7 +39,9 @@ public readonly record struct SDF_EdgePositionJob(Vector3[] Source, int Width, i
         int left = Wrap((int)corner.X, Width), right = (left + 1) % Width;
         int row = Wrap((int)corner.Y, Height) * Width, next = (row + Width) % (Width * Height);
         return Vector3.Lerp(
-            Vector3.Lerp(Source[row + left], Source[row + right], part.X), Vector3.Lerp(Source[next + left], Source[next + right], part.X), part.Y);
+            Vector3.Lerp(Source[row + left], Source[row + right], part.X),
+            Vector3.Lerp(Source[next + left], Source[next + right], part.X),
+            part.Y);
     }
 
     static int Wrap(int value, int length) => (value % length + length) % length;

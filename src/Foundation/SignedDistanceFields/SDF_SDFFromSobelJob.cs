@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.SignedDistanceFields;
 
-/// <summary>The distance of each pixel to the nearest place that <see cref="SDF_EdgePositionJob"/> found; 0.5 at an edge, more inside.</summary>
+/// <summary>Each pixel's distance to the nearest edge from <see cref="SDF_EdgePositionJob"/>; 0.5 there, more inside.</summary>
 public readonly record struct SDF_SDFFromSobelJob(Vector3[] Source, int Width, int Height, float Multiplier, float[] Result) : IPixelJob
 {
     public void Execute(int index)

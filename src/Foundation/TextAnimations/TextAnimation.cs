@@ -155,7 +155,8 @@ public sealed class TextAnimation : Component
         if (preset.RotateAlongArc) angle += m_arc.SlopeAt(place);
         else (lift, arcLift) = (lift + arcLift, 0);
 
-        float scale = MathF.Max(preset.ScaleCurve.Evaluate(progress), SmallestScale) * MathF.Max(preset.ScaleOverText.Evaluate(place), SmallestScale);
+        float scale = MathF.Max(preset.ScaleCurve.Evaluate(progress), SmallestScale)
+            * MathF.Max(preset.ScaleOverText.Evaluate(place), SmallestScale);
         scale = MathF.Max(scale, SmallestScale);
         var center = character.Area.Center;
         var pose = Matrix3x2.CreateTranslation(-center)

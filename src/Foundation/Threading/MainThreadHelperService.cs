@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Runs what <see cref="ThreadUtility"/> was given: a limited number of calls a frame, so that a burst doesn't hold one up.</summary>
+/// <summary>Runs what <see cref="ThreadUtility"/> was given: a limited number a frame, so that no burst holds one up.</summary>
 public sealed class MainThreadHelperService : Service<MainThreadHelperService>
 {
     const int MostCallsPerFrame = 64;

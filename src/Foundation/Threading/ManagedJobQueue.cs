@@ -51,7 +51,8 @@ public sealed class ManagedJobQueue
         {
             while (IsOutstanding(slotIndex, version)) Monitor.Wait(m_slots);
             // A slot that has been taken again has forgotten how this job ended.
-            if (m_slots[slotIndex].Version == version && m_slots[slotIndex].Exception is { } exception) ExceptionDispatchInfo.Throw(exception);
+            if (m_slots[slotIndex].Version == version && m_slots[slotIndex].Exception is { } exception)
+                ExceptionDispatchInfo.Throw(exception);
         }
     }
 

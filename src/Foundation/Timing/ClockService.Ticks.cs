@@ -75,13 +75,18 @@ public sealed partial class ClockService
         for (int i = 0; i < m_callbacks.Count; i++)
         {
             var callback = m_callbacks[i];
-            bool isReached = callback.ClockName == clock.Name && time - TickMs < callback.CurrentThreshold && callback.CurrentThreshold <= time;
+            bool isReached = callback.ClockName == clock.Name
+                && time - TickMs < callback.CurrentThreshold && callback.CurrentThreshold <= time;
             if (!isReached) continue;
             if (callback.Repeat) callback.CurrentThreshold = (time / callback.Threshold + 1) * callback.Threshold;
             else m_callbacks.RemoveAt(i--);
 
             try { callback.Callback(clock, time); }
-            catch (Exception e) { EngineLog.Exception(new AggregateException("ClockManager.ProcessCallbacks: Error invoking callback for clock " + clock.Name, e)); }
+            catch (Exception e)
+            {
+                EngineLog.Exception(new AggregateException(
+                    "ClockManager.ProcessCallbacks: Error invoking callback for clock " + clock.Name, e));
+            }
         }
     }
 }

@@ -12,7 +12,8 @@ public sealed partial class CountdownService
         var countdown = Get(name);
         if (!countdown.IsRepeating || countdown.IsPaused)
         {
-            if (log) m_logger.LogError($"CountdownService.GetRepeatCount: Countdown {name} is {(countdown.IsPaused ? "paused" : "not repeating")}");
+            string state = countdown.IsPaused ? "paused" : "not repeating";
+            if (log) m_logger.LogError($"CountdownService.GetRepeatCount: Countdown {name} is {state}");
             return 0;
         }
 

@@ -21,7 +21,8 @@ public sealed partial class CountdownService : Service<CountdownService>
     }
 
     /// <inheritdoc cref="StartCountdown"/>
-    public void StartRepeatingCountdown(string name, long durationMs, bool isPersistent) => Start(name, durationMs, durationMs, isPersistent);
+    public void StartRepeatingCountdown(string name, long durationMs, bool isPersistent) =>
+        Start(name, durationMs, durationMs, isPersistent);
 
     public void AddTimeToCountdown(string name, long additionalMs)
     {
@@ -123,7 +124,13 @@ public sealed partial class CountdownService : Service<CountdownService>
     {
         StopCountdown(name);
         long now = Now;
-        var countdown = new CountdownData { StartTimeMs = now, EndTimeMs = now + durationMs, DurationMs = periodMs, IsPersistent = isPersistent };
+        var countdown = new CountdownData
+        {
+            StartTimeMs = now,
+            EndTimeMs = now + durationMs,
+            DurationMs = periodMs,
+            IsPersistent = isPersistent,
+        };
         m_activeCountdowns[name] = countdown;
         if (!isPersistent) return;
         SaveNames();

@@ -51,7 +51,11 @@ public sealed class NtpTime : Service<NtpTime>
         {
             await m_client.SynchronizeAsync(timeout, quit);
             if (IsSynchronized) (LastNetworkTime, LastNetworkFetchTime) = (m_client.LastNetworkTime, TimeUtility.UnixMilliseconds);
-            else await Task.Delay(RetryMs, quit).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            else
+            {
+                await Task.Delay(RetryMs, quit).ConfigureAwait(
+                    ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            }
         }
         m_isTryingToSynchronize = false;
     }

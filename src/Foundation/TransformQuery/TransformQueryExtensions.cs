@@ -23,7 +23,8 @@ public static class TransformQueryExtensions
     {
         var child = parent.QueryChild(childName);
         var found = child == null ? null : child as T ?? child.Get<T>();
-        if (found is null && logError) EngineLog.Error($"Could not find child with name {childName} on {(parent == null ? "nothing" : parent.Name)}");
+        if (found is null && logError)
+            EngineLog.Error($"Could not find child with name {childName} on {(parent == null ? "nothing" : parent.Name)}");
         return found;
     }
 }

@@ -18,6 +18,7 @@ public static class SequencingExtensions
     {
         var tweens = TweenManager.Instance;
         float duration = tweens.GetTotalDuration(handle) + seconds;
-        return tweens.Add(Vector4.Zero, Vector4.One, duration, JTEase.Linear, JTInterpolation.Lerp, default, static (in _, in _, _, _) => { });
+        return tweens.Add(
+            Vector4.Zero, Vector4.One, duration, JTEase.Linear, JTInterpolation.Lerp, default, static (in _, in _, _, _) => { });
     }
 }

@@ -4,7 +4,8 @@ namespace Foundation.Tweening;
 public static class TweenAsyncExtensions
 {
     public static Promise ToPromise(this TweenHandle handle) => handle.IsValid
-        ? PromiseSourceFactory.GetOrCreate<WaitConditionPromiseSource<TweenHandle>>().AllocatePromise(new(handle, static h => !h.IsValid, default))
+        ? PromiseSourceFactory.GetOrCreate<WaitConditionPromiseSource<TweenHandle>>()
+            .AllocatePromise(new(handle, static h => !h.IsValid, default))
         : Promise.Resolved();
 
     public static PromiseAwaiter GetAwaiter(this TweenHandle handle) => handle.ToPromise().GetAwaiter();

@@ -26,7 +26,8 @@ public static partial class TweenHandleExtensions
     public static TweenHandle OnCompleted<T1, T2, T3, T4>(
         this TweenHandle handle, T1 context1, T2 context2, T3 context3, in T4 extraData, Action<T1, T2, T3, T4> callback)
         where T1 : class? where T2 : class? where T3 : class? where T4 : unmanaged =>
-        handle.OnCompleted(With(new ContextParams(context1, context2, context3, callback), extraData), CallsWithData<T1, T2, T3, T4>.Unpack);
+        handle.OnCompleted(
+            With(new ContextParams(context1, context2, context3, callback), extraData), CallsWithData<T1, T2, T3, T4>.Unpack);
 
     public static TweenHandle OnKilled<T1>(this TweenHandle handle, T1 context1, Action<T1> callback)
         where T1 : class? =>

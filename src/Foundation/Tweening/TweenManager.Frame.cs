@@ -61,7 +61,8 @@ public sealed partial class TweenManager
         try
         {
             if (native.CurrentValue.IsNanOrInfinity()) throw NotFinite(native, managed);
-            if (managed.LoopType == TweenLoopType.None && native.NormalizedTime <= AlmostOver && native.Time > managed.Duration - ShortestRest)
+            if (managed.LoopType == TweenLoopType.None
+                && native.NormalizedTime <= AlmostOver && native.Time > managed.Duration - ShortestRest)
             {
                 native.Time = managed.Duration;
                 native.NormalizedTime = 1;

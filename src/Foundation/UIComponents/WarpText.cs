@@ -18,7 +18,7 @@ public sealed class WarpText : Component
 
     [Authored] public float CurveScale { get; set; } = 1;
 
-    /// <summary>The curve reaches from <see cref="BoundsMinX"/> to <see cref="BoundsMaxX"/>, however long the text is; otherwise as far as the text.</summary>
+    /// <summary>The curve spans <see cref="BoundsMinX"/> to <see cref="BoundsMaxX"/>, not the width of the text.</summary>
     [Authored] public bool OverrideBounds { get; set; } = true;
 
     [Authored] public float BoundsMinX { get; set; } = -1;

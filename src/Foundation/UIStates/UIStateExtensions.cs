@@ -14,7 +14,8 @@ public static class UIStateExtensions
 
     public static void Exit(this UIState state) => Run(state, static state => UIStateManager.Instance.RemoveState(state));
 
-    public static void Push(this UIState state, PushMode pushMode) => Run(state, state => UIStateManager.Instance.PushState(state, pushMode));
+    public static void Push(this UIState state, PushMode pushMode) =>
+        Run(state, state => UIStateManager.Instance.PushState(state, pushMode));
 
     public static void Pop(this UIState state) => Run(state, static state => UIStateManager.Instance.RemoveState(state));
 

@@ -109,7 +109,8 @@ public sealed partial class UIStateManager
         m_logger.Log($"Instantiating identity {identity.Name}");
         var load = reference.Load();
         var template = load.WaitForResult();
-        if (template == null) throw new InvalidOperationException($"The instance of identity {identity.Name} is null or invalid", load.Error);
+        if (template == null)
+            throw new InvalidOperationException($"The instance of identity {identity.Name} is null or invalid", load.Error);
         var screen = template.Clone();
         screen.SetActive(true);
         var owner = screen.Get<UIIdentityOwner>();

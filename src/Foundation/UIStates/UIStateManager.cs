@@ -24,7 +24,8 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     /// <summary>From the lowest to the topmost.</summary>
     public IReadOnlyList<UIStackFrame> Stack => m_stack;
 
-    public List<string> DebugStack => m_stack.ConvertAll(static frame => $"{frame.State.Name}, {frame.VisibilityCounter}, {frame.PushMode}");
+    public List<string> DebugStack =>
+        m_stack.ConvertAll(static frame => $"{frame.State.Name}, {frame.VisibilityCounter}, {frame.PushMode}");
 
     public List<IdentityState> DebugIdentities => [.. m_identityStates.Values];
 

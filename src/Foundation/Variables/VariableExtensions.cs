@@ -10,13 +10,14 @@ public static class VariableExtensions
 
     static VariableExtensions() => FreshStart.Add(s_listeners.Clear);
 
-    /// <summary>Registering again replaces the first registration. Priority counts only for variables that point to engine objects.</summary>
+    /// <summary>Registering again replaces the first. Priority counts only for variables that point to engine objects.</summary>
     /// <param name="variable">The variable to follow.</param>
     /// <param name="handler">Who hears of it.</param>
     /// <param name="priority">Who hears first.</param>
     /// <param name="invokeImmediately">Call the handler at once with the current value as old and new.</param>
     public static void AddValueChangedListener<T>(
-        this Variable<T> variable, IEventHandler<ChangeEvent<T>> handler, Priority priority = Priority.Normal, bool invokeImmediately = false)
+        this Variable<T> variable, IEventHandler<ChangeEvent<T>> handler,
+        Priority priority = Priority.Normal, bool invokeImmediately = false)
     {
         if (!Config.IsValidType<T>())
         {

@@ -71,7 +71,8 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
         for (int i = 0; i < count; i++) HapticPlayer.PlayRender(render, 1);
     }
 
-    static T Read<T>(string payload) => JsonSerializer.Deserialize<T>(payload, s_json) ?? throw new InvalidDataException("the message is empty.");
+    static T Read<T>(string payload) =>
+        JsonSerializer.Deserialize<T>(payload, s_json) ?? throw new InvalidDataException("the message is empty.");
 
     /// <summary>The player's threads trust what they get.</summary>
     static HapticTimelineRender Check(HapticTimelineRender? render)

@@ -9,7 +9,8 @@ public sealed class AbortJobException(string message) : Exception(message)
         for (; failure != null; failure = failure.InnerException)
         {
             if (failure is AbortJobException abort) return abort;
-            if (failure is AggregateException several) return several.InnerExceptions.Select(FindIn).FirstOrDefault(static found => found != null);
+            if (failure is AggregateException several)
+                return several.InnerExceptions.Select(FindIn).FirstOrDefault(static found => found != null);
         }
         return null;
     }

@@ -25,5 +25,6 @@ public sealed class JobHandle
 
     /// <exception cref="TypeLoadException">No class is registered by the stored name.</exception>
     public IPersistentJob GetJobInstance() =>
-        (IPersistentJob)(JsonSerializer.Deserialize(JobJson, JobTypes.Find(JobType)) ?? throw new JsonException($"Job {Key} is stored as null."));
+        (IPersistentJob)(JsonSerializer.Deserialize(JobJson, JobTypes.Find(JobType))
+            ?? throw new JsonException($"Job {Key} is stored as null."));
 }

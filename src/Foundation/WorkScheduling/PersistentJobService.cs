@@ -103,7 +103,8 @@ public sealed class PersistentJobService : Service<PersistentJobService>
             }
             catch (Exception e)
             {
-                m_logger.LogException(new InvalidOperationException($"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt}.", e));
+                string problem = $"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt}.";
+                m_logger.LogException(new InvalidOperationException(problem, e));
             }
 
             if (!IsCurrent(handle)) return;

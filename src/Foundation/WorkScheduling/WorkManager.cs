@@ -75,9 +75,13 @@ public sealed class WorkManager : Service<WorkManager>
         work.Status = WorkStatus.Pending;
         var (result, failure) = Call(work);
         if (result != WorkStatus.Pending) work.Status = result;
-        else if (work.Status != WorkStatus.Pending) EngineLog.Message($"Work status changed from Pending to {work.Status} before work returned.");
+        else if (work.Status != WorkStatus.Pending)
+            EngineLog.Message($"Work status changed from Pending to {work.Status} before work returned.");
         if (work.Status == WorkStatus.None)
-            EngineLog.Exception(new CallbackException("WorkManager.ExecuteWork failed", new InvalidOperationException($"Unknown WorkResult: {result}")));
+        {
+            EngineLog.Exception(new CallbackException(
+                "WorkManager.ExecuteWork failed", new InvalidOperationException($"Unknown WorkResult: {result}")));
+        }
         if (work.Status == WorkStatus.Retry) EngineLog.Message($"WorkManager: Work {work.Name} requested retry.");
         Finish(work, failure);
     }

@@ -33,7 +33,8 @@ public static class BundleCache
     /// <exception cref="InvalidDataException">It isn't what was asked for.</exception>
     public static void Add(string bundleName, UInt128 hash, string zipFile)
     {
-        if (HashOf(zipFile) != hash) throw new InvalidDataException($"The bytes of bundle {bundleName} don't have the hash {ToText(hash)}.");
+        if (HashOf(zipFile) != hash)
+            throw new InvalidDataException($"The bytes of bundle {bundleName} don't have the hash {ToText(hash)}.");
         if (IsVersionCached(bundleName, hash)) return;
         string unfinished = Path.Combine(FolderOf(bundleName), $".{Guid.NewGuid():N}");
         try
@@ -63,7 +64,8 @@ public static class BundleCache
     internal static UInt128 HashOf(string file)
     {
         using var stream = File.OpenRead(file);
-        return UInt128.Parse(Convert.ToHexString(SHA256.HashData(stream), 0, HashBytes), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
+        string digits = Convert.ToHexString(SHA256.HashData(stream), 0, HashBytes);
+        return UInt128.Parse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
     }
 
     static string FolderOf(string bundleName) =>

@@ -18,22 +18,26 @@ public sealed partial class CacheFirstAssetBundleProvider
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
-            m_logger.Log($"Asset bundle {request} is cached after quick download timeout ({QuickDownloadTimeout}s). Delegating to default provider.");
+            m_logger.Log($"Asset bundle {request} is cached after quick download timeout ({QuickDownloadTimeout}s). "
+                + "Delegating to default provider.");
             await HandOverInNextFrame(request);
             return;
         }
 
-        m_logger.LogWarning($"Asset bundle {request} is not cached after quick download timeout ({QuickDownloadTimeout}s). Checking for cached versions.");
+        m_logger.LogWarning($"Asset bundle {request} is not cached after quick download timeout ({QuickDownloadTimeout}s). "
+            + "Checking for cached versions.");
         if (FindCachedVersion(request) is { } version)
         {
             string hash = BundleCache.ToText(version.Hash);
-            m_logger.Log($"Using cached version of asset bundle {request.Options.BundleName} ({version.BundleNameVariation}) with hash {hash}.");
+            m_logger.Log($"Using cached version of asset bundle {request.Options.BundleName} ({version.BundleNameVariation}) "
+                + $"with hash {hash}.");
             request.Options.Hash = hash;
             base.Provide(request.Handle);
             return;
         }
 
-        m_logger.LogError($"No cached version matching hash {request.HashText} found for bundle {request.Options.BundleName}. Waiting for download to complete.");
+        m_logger.LogError($"No cached version matching hash {request.HashText} found for bundle {request.Options.BundleName}. "
+            + "Waiting for download to complete.");
         if (s_downloadingBundles.TryGetValue(request.Url, out download)) await WaitPatiently(request, download);
         else base.Provide(request.Handle);
     }
@@ -47,7 +51,8 @@ public sealed partial class CacheFirstAssetBundleProvider
             return;
         }
 
-        m_logger.Log($"Waiting for quick download of asset bundle {request}. Timeout in {remaining}s. ({QuickDownloadTimeout}s) ({request.Url})");
+        m_logger.Log($"Waiting for quick download of asset bundle {request}. "
+            + $"Timeout in {remaining}s. ({QuickDownloadTimeout}s) ({request.Url})");
         request.Handle.SetProgressCallbacks(
             () => download.Request?.Progress ?? 0,
             () => new DownloadStatus(request.Options.BundleSize, download.Request?.DownloadedBytes ?? 0, IsDone: false));
@@ -89,7 +94,8 @@ public sealed partial class CacheFirstAssetBundleProvider
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
-            m_logger.Log($"Asset bundle {request} is cached after waiting for download to complete ({waited}s). Delegating to default provider.");
+            m_logger.Log($"Asset bundle {request} is cached after waiting for download to complete ({waited}s). "
+                + "Delegating to default provider.");
             await HandOverInNextFrame(request);
             return;
         }
@@ -115,21 +121,28 @@ public sealed partial class CacheFirstAssetBundleProvider
         var download = s_downloadingBundles.GetValueOrDefault(request.Url)?.Request;
         if (download != null)
         {
-            m_logger.Log($"WaitForCompletion: blocking on in-flight download of asset bundle {request} for up to {QuickDownloadTimeout}s. URL: {request.Url}");
+            m_logger.Log($"WaitForCompletion: blocking on in-flight download of asset bundle {request} "
+                + $"for up to {QuickDownloadTimeout}s. URL: {request.Url}");
             long start = Stopwatch.GetTimestamp();
             while (!download.IsDone && Stopwatch.GetElapsedTime(start).TotalSeconds < QuickDownloadTimeout) Thread.Sleep(1);
         }
 
-        if (IsCached(request)) m_logger.Log($"WaitForCompletion: asset bundle {request} is cached. Delegating to default provider. URL: {request.Url}");
+        if (IsCached(request))
+        {
+            m_logger.Log($"WaitForCompletion: asset bundle {request} is cached. "
+                + $"Delegating to default provider. URL: {request.Url}");
+        }
         else if (FindCachedVersion(request) is { } version)
         {
             string hash = BundleCache.ToText(version.Hash);
-            m_logger.LogWarning($"WaitForCompletion: falling back to cached version {hash} of asset bundle {request.Options.BundleName} (requested {request.HashText}). URL: {request.Url}");
+            m_logger.LogWarning($"WaitForCompletion: falling back to cached version {hash} "
+                + $"of asset bundle {request.Options.BundleName} (requested {request.HashText}). URL: {request.Url}");
             request.Options.Hash = hash;
         }
         else
         {
-            m_logger.LogWarning($"WaitForCompletion: no cached version of asset bundle {request.Options.BundleName} matching the requested hash {request.HashText}. "
+            m_logger.LogWarning($"WaitForCompletion: no cached version of asset bundle {request.Options.BundleName} "
+                + $"matching the requested hash {request.HashText}. "
                 + $"Delegating to default provider for a blocking download. URL: {request.Url}");
             download?.Abort();
         }

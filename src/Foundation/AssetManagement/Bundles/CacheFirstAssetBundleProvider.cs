@@ -19,7 +19,10 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
         try
         {
             if (location.Data is not { } options)
-                m_logger.LogWarning($"AssetBundleRequestOptions is null for location {location.InternalId}. Delegating to default provider.");
+            {
+                m_logger.LogWarning(
+                    $"AssetBundleRequestOptions is null for location {location.InternalId}. Delegating to default provider.");
+            }
             else if (location.IsRemote && BundleCache.TryParseHash(options.Hash, out var hash))
             {
                 if (!BundleCache.IsVersionCached(options.BundleName, hash))
@@ -27,7 +30,8 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
                     ProvideByDownload(new Request(handle, options, hash));
                     return;
                 }
-                m_logger.Log($"Asset bundle {options.BundleName} with hash {options.Hash} is already cached. Delegating to default provider.");
+                m_logger.Log($"Asset bundle {options.BundleName} with hash {options.Hash} is already cached. "
+                    + "Delegating to default provider.");
             }
         }
         catch (Exception e)

@@ -88,7 +88,9 @@ public sealed partial class MusicService
 
     async Promise SwitchToAsync(RuntimeClipEntry entry, bool once, int generation)
     {
-        var followUp = once && !string.IsNullOrEmpty(WantedMusicName) && WantedMusicName != entry.Name ? await LoadAsync(WantedMusicName) : null;
+        var followUp = once && !string.IsNullOrEmpty(WantedMusicName) && WantedMusicName != entry.Name
+            ? await LoadAsync(WantedMusicName)
+            : null;
         m_playOnceFollowUpName = followUp?.Name;
         await PlayClipAsync(entry, once);
         CurrentMusicName = entry.Name;

@@ -123,7 +123,8 @@ public sealed partial class CameraShakerV3
             : new Vector2(frequency);
         var noise = Sample(frequencies);
         if (!preset.UseMultiFrequency) return noise;
-        if (preset.SecondaryLayerStrength > 0) noise += preset.SecondaryLayerStrength * Sample(frequencies * preset.SecondaryFreqMultiplier);
+        if (preset.SecondaryLayerStrength > 0)
+            noise += preset.SecondaryLayerStrength * Sample(frequencies * preset.SecondaryFreqMultiplier);
         if (preset.TertiaryLayerStrength > 0) noise += preset.TertiaryLayerStrength * Sample(frequencies * preset.TertiaryFreqMultiplier);
         return noise / (1 + preset.SecondaryLayerStrength + preset.TertiaryLayerStrength);
 

@@ -8,7 +8,7 @@ using Foundation.Timing;
 
 namespace Foundation.Cameras;
 
-/// <summary>Adds up any number of shakes, each with a strength and a duration. Strong ones can be made slower or faster than weak ones.</summary>
+/// <summary>Adds up any number of shakes, each with a strength and a duration. Strong ones can be slower or faster.</summary>
 public sealed class CameraShakerV4 : NoiseCameraShaker
 {
     /// <summary>Where in the noise a shake may begin.</summary>
@@ -104,14 +104,16 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     Vector4 MoveOn(int index)
     {
         ref var shake = ref CollectionsMarshal.AsSpan(m_activeShakes)[index];
-        float strength = shake.Args.Strength * (m_strengthDecayCurve ?? shake.Args.DecayCurve).Evaluate(1 - shake.RemainingTime / shake.Args.Duration);
+        var decay = m_strengthDecayCurve ?? shake.Args.DecayCurve;
+        float strength = shake.Args.Strength * decay.Evaluate(1 - shake.RemainingTime / shake.Args.Duration);
         float place = shake.NoisePosition;
         var noise = new Vector4(
             EvaluateNoise(m_positionNoiseX, place), EvaluateNoise(m_positionNoiseY, place),
             EvaluateNoise(m_rotationNoise, place), EvaluateNoise(m_orthoSizeNoise, place));
 
         float maxFrequency = m_nyquistSafetyFactor * m_currentFps * 0.5f;
-        shake.NoisePosition += TimeUtility.ClampedDeltaTime * m_frequencyOverStrength.Evaluate(strength) * maxFrequency * m_perlinWavelength;
+        shake.NoisePosition +=
+            TimeUtility.ClampedDeltaTime * m_frequencyOverStrength.Evaluate(strength) * maxFrequency * m_perlinWavelength;
         shake.RemainingTime -= TimeUtility.ClampedDeltaTime;
         if (shake.RemainingTime <= 0) m_activeShakes.RemoveAt(index);
         return strength * noise;

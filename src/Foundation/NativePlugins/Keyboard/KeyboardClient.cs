@@ -26,7 +26,10 @@ public sealed class KeyboardClient(IKeyboardPlugin plugin) : IKeyboardListener, 
     public bool DismissOnClickOutside { get; set; }
 
     /// <summary>It is <see cref="Visible"/> once the phone has told its height.</summary>
-    public void Show(string text, KeyboardType type = KeyboardType.Default, KeyboardReturnKeyType returnKey = KeyboardReturnKeyType.Default) =>
+    public void Show(
+        string text,
+        KeyboardType type = KeyboardType.Default,
+        KeyboardReturnKeyType returnKey = KeyboardReturnKeyType.Default) =>
         plugin.Show(text, type, returnKey);
 
     public void Hide()

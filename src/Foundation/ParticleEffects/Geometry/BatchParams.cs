@@ -4,7 +4,8 @@ namespace Foundation.ParticleEffects;
 
 /// <summary>What effects must have in common to be shown by one <see cref="ParticleEffectBatchRenderer"/>.</summary>
 /// <param name="Materials">For meshes. Without any, particles look as their texture does.</param>
-public readonly record struct BatchParams(Material[] Materials, Texture? Texture, bool RichVertexLayout, int SortingLayerId, int SortingOrder)
+public readonly record struct BatchParams(
+    Material[] Materials, Texture? Texture, bool RichVertexLayout, int SortingLayerId, int SortingOrder)
 {
     public bool Equals(BatchParams other) =>
         (SortingLayerId, SortingOrder, RichVertexLayout) == (other.SortingLayerId, other.SortingOrder, other.RichVertexLayout)

@@ -70,6 +70,7 @@ public sealed class ParticleEffectBatchRenderer : Component
     {
         if (m_mesh == null) return;
         m_mesh.Destroy();
-        if (s_sharedRenderers.TryGetValue(m_batchParams, out var shared) && ReferenceEquals(shared, this)) s_sharedRenderers.Remove(m_batchParams);
+        if (s_sharedRenderers.TryGetValue(m_batchParams, out var shared) && ReferenceEquals(shared, this))
+            s_sharedRenderers.Remove(m_batchParams);
     }
 }

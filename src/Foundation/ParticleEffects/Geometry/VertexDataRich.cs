@@ -11,7 +11,8 @@ namespace Foundation.ParticleEffects;
 /// <param name="VelocityXY_LifetimeXY">The life is told from 0 to 1, and in seconds that remain.</param>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct VertexDataRich(
-    Vector3 Position, Vector4 Color, Vector2 UV, Vector4 Custom1, Vector4 Custom2, Vector4 CenterXY_RotationSize, Vector4 VelocityXY_LifetimeXY)
+    Vector3 Position, Vector4 Color, Vector2 UV, Vector4 Custom1, Vector4 Custom2,
+    Vector4 CenterXY_RotationSize, Vector4 VelocityXY_LifetimeXY)
 {
     /// <summary>The last two take the places of what only lit meshes have: tangents and roundings.</summary>
     public static readonly VertexAttribute[] RichLayout =

@@ -13,7 +13,7 @@ public sealed partial class ParticleEffectTemplate
     /// <summary>The part of the texture that each sprite is: lower left and upper right corner.</summary>
     public Vector4[] SpriteUVs => m_spriteUVs ?? throw NotRetained("Blittable data", "is", "BlittableData");
 
-    /// <summary>A copy of the material in which <see cref="TexturePropertyName"/> is the sprites' texture; none without a material.</summary>
+    /// <summary>A copy with the sprites' texture as <see cref="TexturePropertyName"/>; none without a material.</summary>
     public Material[] MaterialInstances => m_materialInstances ?? throw NotRetained("Material instances", "are", "MaterialInstances");
 
     /// <summary>To be called by everyone who shows the template, and followed by a <see cref="Release"/>.</summary>

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-/// <summary>Tries out a renderer's own brightness with a shader that knows "_AdditiveBrightness", while others keep that of the material.</summary>
+/// <summary>Tries out a renderer's own "_AdditiveBrightness", which its shader must know; others keep the material's.</summary>
 public sealed class MPBTest : Component
 {
     static readonly ShaderProperty s_additiveBrightness = new("_AdditiveBrightness");

@@ -16,7 +16,8 @@ public sealed partial class AdaptiveFPSService
     public RenderingState GetStateForMode(FPSMode mode)
     {
         if (mode == FPSMode.Low) return new RenderingState(30, RenderInterval: 2);
-        return new RenderingState(ApplicationUtility.IsIOS ? RateOnIOS(mode) : NativePlugins.Power != null ? RateOnPhone(mode) : RateOnDesktop(mode));
+        return new RenderingState(
+            ApplicationUtility.IsIOS ? RateOnIOS(mode) : NativePlugins.Power != null ? RateOnPhone(mode) : RateOnDesktop(mode));
     }
 
     static int RateOnIOS(FPSMode mode) => mode == FPSMode.UltraHigh || (mode == FPSMode.High && ApplicationUtility.IsIPadPro) ? 120 : 60;

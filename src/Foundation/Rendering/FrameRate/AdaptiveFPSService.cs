@@ -58,7 +58,8 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
     public FPSRequestHandle AddFPSRequester(object requester, FPSMode requestedMode, bool log = true)
     {
         if (!m_enabled) return default;
-        if (log && m_logRequesterActivity) m_logger.Log($"Adding FPS requester: {requester}, requested mode: {requestedMode} ({WriteRequesters()})");
+        if (log && m_logRequesterActivity)
+            m_logger.Log($"Adding FPS requester: {requester}, requested mode: {requestedMode} ({WriteRequesters()})");
         m_requests.Add(new Request(requester, requestedMode, ++s_lastId));
         return new FPSRequestHandle(s_lastId);
     }
@@ -75,7 +76,8 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
 
         var request = m_requests[index];
         m_requests.RemoveAt(index);
-        if (log && m_logRequesterActivity) m_logger.Log($"Removing FPS requester: {request.Requester}, id: {request.Id} ({WriteRequesters()})");
+        if (log && m_logRequesterActivity)
+            m_logger.Log($"Removing FPS requester: {request.Requester}, id: {request.Id} ({WriteRequesters()})");
     }
 
     public async Promise AddFPSRequesterAsync(object requester, FPSMode requestedMode, float removeAfterSeconds)

@@ -30,7 +30,8 @@ public sealed class FirebaseAnalyticsWrapper
     static void ApplyLegacyDefaultConsent(IFirebase firebase)
     {
         firebase.Analytics.SetConsent(new(AdStorage: true, null, null));
-        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied (legacy defaults, att={Config.Get("app_tracking_permission", false)})");
+        bool att = Config.Get("app_tracking_permission", false);
+        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied (legacy defaults, att={att})");
     }
 
     void Apply(IFirebase firebase, FirebaseConsent consent, string source)

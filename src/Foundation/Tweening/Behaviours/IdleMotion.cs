@@ -4,7 +4,7 @@ using Engine.UI.Widgets;
 
 namespace Foundation.Tweening;
 
-/// <summary>A small motion there and back, again and again: the main button breathes, a badge hops. A disabled control keeps still.</summary>
+/// <summary>A small motion, again and again: the main button breathes, a badge hops. A disabled control keeps still.</summary>
 public sealed class IdleMotion : Component
 {
     int m_enabledCount;

@@ -51,7 +51,10 @@ public static class JTNativeEaseFunctions
     {
         if (ease < 0) throw new ArgumentOutOfRangeException(nameof(ease), "Ease value cannot be negative.");
         if ((int)ease >= s_tables.Length)
-            throw new ArgumentOutOfRangeException(nameof(ease), $"Ease value {ease} is out of range. Valid range is 0 to {s_tables.Length - 1}.");
+        {
+            throw new ArgumentOutOfRangeException(
+                nameof(ease), $"Ease value {ease} is out of range. Valid range is 0 to {s_tables.Length - 1}.");
+        }
     }
 
     /// <summary>A straight line between the two samples around the time, which must lie from 0 to 1.</summary>

@@ -25,7 +25,8 @@ public static partial class TweenTransformExtensions
         TweenShakeUtility.JTShake(Pack(Angles.FromEuler(-strength)), Pack(Angles.FromEuler(strength)), period, duration,
                 frequencyEase, strengthEase, JTInterpolation.Slerp, new ContextParams(Living(target)),
                 static (in c, in _, previous, current) => c.Transform().LocalRotation =
-                    Quaternion.Normalize(c.Transform().LocalRotation * Quaternion.Conjugate(previous.AsQuaternion()) * current.AsQuaternion()),
+                    Quaternion.Normalize(
+                        c.Transform().LocalRotation * Quaternion.Conjugate(previous.AsQuaternion()) * current.AsQuaternion()),
                 randomization)
             .BindLifetime(target);
 
@@ -50,7 +51,8 @@ public static partial class TweenTransformExtensions
     {
         var bag = new ContextParams(onUpdate);
         bag.SetRawData(context);
-        return TweenUtility.AnimateValue(new Vector4(strength, frequency, 0, 0), new Vector4(strength, frequency, 0, 1), duration, JTEase.Linear, bag,
+        return TweenUtility.AnimateValue(
+            new Vector4(strength, frequency, 0, 0), new Vector4(strength, frequency, 0, 1), duration, JTEase.Linear, bag,
             static (in c, in _, _, current) =>
             {
                 float x = 1 + Squash(current);

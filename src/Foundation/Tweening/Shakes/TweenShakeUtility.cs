@@ -15,13 +15,17 @@ public static class TweenShakeUtility
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0)
     {
         uint seed = (uint)Rng.Shared.Below(int.MaxValue);
-        ctx.SetInternalRawData(new TweenShakeData(p0, p1, randomization, duration / period, frequencyEase, strengthEase, interpolation, seed));
+        ctx.SetInternalRawData(
+            new TweenShakeData(p0, p1, randomization, duration / period, frequencyEase, strengthEase, interpolation, seed));
         ctx.Context4 = setter;
-        return TweenUtility.AnimateValue(Vector4.Zero, Vector4.One, duration, JTEase.Linear, ctx, static (in c, in data, previous, current) =>
-        {
-            var shake = c.GetInternalRawData<TweenShakeData>();
-            ((TweenSetter)c.Context4!)(c, data, shake.Evaluate(previous.X), shake.Evaluate(current.X));
-        }, callerFilePath, callerLineNumber);
+        return TweenUtility.AnimateValue(
+            Vector4.Zero, Vector4.One, duration, JTEase.Linear, ctx,
+            static (in c, in data, previous, current) =>
+            {
+                var shake = c.GetInternalRawData<TweenShakeData>();
+                ((TweenSetter)c.Context4!)(c, data, shake.Evaluate(previous.X), shake.Evaluate(current.X));
+            },
+            callerFilePath, callerLineNumber);
     }
 
     /// <inheritdoc cref="JTShake"/>
@@ -30,6 +34,6 @@ public static class TweenShakeUtility
         Vector4 origin, Vector4 strength, float period, float duration, JTEase frequencyEase, JTEase strengthEase,
         JTInterpolation interpolation, in ContextParams ctx, TweenSetter setter, float randomization,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0) =>
-        JTShake(origin - strength, origin + strength, period, duration, frequencyEase, strengthEase, interpolation, ctx, setter, randomization,
-            callerFilePath, callerLineNumber);
+        JTShake(origin - strength, origin + strength, period, duration, frequencyEase, strengthEase, interpolation, ctx, setter,
+            randomization, callerFilePath, callerLineNumber);
 }

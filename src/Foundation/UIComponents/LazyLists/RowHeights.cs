@@ -75,7 +75,11 @@ sealed class RowHeights
     public void SetHeight(int index, double height, double? spacingMultiplier)
     {
         var row = this[index];
-        m_rows[index] = row with { Height = Math.Max(height, SmallestHeight), SpacingMultiplier = spacingMultiplier ?? row.SpacingMultiplier };
+        m_rows[index] = row with
+        {
+            Height = Math.Max(height, SmallestHeight),
+            SpacingMultiplier = spacingMultiplier ?? row.SpacingMultiplier,
+        };
         PlaceFrom(index);
     }
 
@@ -104,7 +108,8 @@ sealed class RowHeights
     }
 
     /// <summary>Below 0 or above 1 for a place outside of the row.</summary>
-    public double FractionAt(int index, double position) => (position - m_rows[index].Start) / Math.Max(m_rows[index].Height, SmallestHeight);
+    public double FractionAt(int index, double position) =>
+        (position - m_rows[index].Start) / Math.Max(m_rows[index].Height, SmallestHeight);
 
     /// <summary>Works out where measured rows begin. The one before may have become the last, or ceased to be.</summary>
     public void PlaceFrom(int index)

@@ -105,7 +105,8 @@ public static partial class SpanExtensions
         const string Problem = "WeightedRandom failed to find a result.";
         EngineLog.Exception(new InvalidOperationException(span.IsEmpty
             ? $"{Problem} List is empty. Returning default"
-            : $"{Problem} Total weight: {span.Sum(weight, static (weight, item) => weight(item))}, count: {span.Length}, returning random"));
+            : $"{Problem} Total weight: {span.Sum(weight, static (weight, item) => weight(item))}, "
+                + $"count: {span.Length}, returning random"));
         return span.IsEmpty ? default : span[Rng.Shared.Below(span.Length)];
     }
 

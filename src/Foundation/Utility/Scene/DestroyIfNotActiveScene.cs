@@ -11,7 +11,11 @@ public sealed class DestroyIfNotActiveScene : Component
     public override void OnCreate()
     {
         if (string.IsNullOrWhiteSpace(m_sceneName))
-            EngineLog.Exception(new NotSupportedException($"{nameof(DestroyIfNotActiveScene)} of {Owner.Name} needs the name of a scene."), this);
+        {
+            EngineLog.Exception(
+                new NotSupportedException($"{nameof(DestroyIfNotActiveScene)} of {Owner.Name} needs the name of a scene."),
+                this);
+        }
         else if (Scenes.Active.Name != m_sceneName) Owner.Destroy();
     }
 }

@@ -9,6 +9,7 @@ public static class EngineObjectExtensions
     public static void ThrowIfNull([NotNull] this EngineObject? obj)
     {
         if (ReferenceEquals(obj, null)) throw new ArgumentNullException(nameof(obj), "Object is null");
-        if (obj.IsDestroyed) throw new ArgumentNullException(nameof(obj), $"Object of type {obj.GetType().FullName} is not null but destroyed");
+        if (obj.IsDestroyed)
+            throw new ArgumentNullException(nameof(obj), $"Object of type {obj.GetType().FullName} is not null but destroyed");
     }
 }

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Changes of one part of an object's place. A change too small to be seen is left out: everything below would move along.</summary>
+/// <summary>Changes one part of an object's place. One too small to be seen is left out: all below would move along.</summary>
 public static class TransformExtensions
 {
     const float SmallestStepSquared = 0.00001f;
