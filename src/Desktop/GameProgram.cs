@@ -107,7 +107,12 @@ public sealed class GameProgram : IDisposable
         return () =>
         {
             if (isLevel && !LevelOpener.IsOpen) return;
-            if (++shown == 1) Console.WriteLine($"first picture: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
+            if (++shown == 1)
+            {
+                var sinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
+                Console.WriteLine($"first picture: {sinceStart.TotalMilliseconds:0} ms");
+            }
+
             if (shown >= frames) App.Quit();
         };
     }

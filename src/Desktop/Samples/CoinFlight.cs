@@ -8,7 +8,7 @@ using Foundation.Tweening;
 
 namespace Desktop.Samples;
 
-/// <summary>For the sample scene of the wallet: coins burst out of this object and fly to their counter, which feels each of them.</summary>
+/// <summary>For the wallet's scene: coins burst out of this object and fly to their counter, which feels each.</summary>
 public sealed class CoinFlight : Component
 {
     public const int Coins = 10;

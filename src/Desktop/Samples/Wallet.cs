@@ -86,7 +86,8 @@ public sealed class Wallet : Component
     }
 
     [Callable]
-    public void BuyBall() => Economy.TryPurchase(GameResourceType.Coin, BallPrice, [new(GameResourceType.BigBall, 1)], Because("shop"), out _);
+    public void BuyBall() =>
+        Economy.TryPurchase(GameResourceType.Coin, BallPrice, [new(GameResourceType.BigBall, 1)], Because("shop"), out _);
 
     [Callable]
     public void GiveUp()

@@ -14,7 +14,8 @@ public static class Folders
     }
 
     public static string DefaultData() => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), GameProgram.Title);
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        GameProgram.Title);
 
     /// <summary>True if files can be written there; the folder is made if need be.</summary>
     public static bool IsWritable(string folder)

@@ -60,7 +60,9 @@ public sealed record StartOptions
     }
 
     static int ParseCount(string text) =>
-        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int count) ? count : throw new StartException($"\"{text}\" is not a number.");
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int count)
+            ? count
+            : throw new StartException($"\"{text}\" is not a number.");
 
     public static (int Width, int Height) ParseSize(string text)
     {

@@ -20,7 +20,8 @@ public sealed class RopeController : Component
 
     /// <summary>From an object to a point of another rope.</summary>
     public VerletRopeGenerator ConnectRope(
-        SceneObject startTransform, VerletRopeGenerator endRope, int targetNodeIndex, Vector3 startLocalPos = default, Vector3 connectionOffset = default)
+        SceneObject startTransform, VerletRopeGenerator endRope, int targetNodeIndex,
+        Vector3 startLocalPos = default, Vector3 connectionOffset = default)
     {
         int index = targetNodeIndex < 0 ? targetNodeIndex + endRope.Nodes.Count : targetNodeIndex;
         var rope = CreateRope(startTransform.ToWorld(startLocalPos), endRope.Nodes[index].Position);
@@ -30,7 +31,8 @@ public sealed class RopeController : Component
     }
 
     /// <summary>From one object to another.</summary>
-    public VerletRopeGenerator ConnectRope(SceneObject startTransform, SceneObject endTransform, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
+    public VerletRopeGenerator ConnectRope(
+        SceneObject startTransform, SceneObject endTransform, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
     {
         var rope = CreateRope(startTransform.ToWorld(startLocalPos), endTransform.ToWorld(endLocalPos));
         rope.PinNode(0, startTransform, startLocalPos);
@@ -39,7 +41,8 @@ public sealed class RopeController : Component
     }
 
     /// <summary>From an object to a body, which the rope pulls at.</summary>
-    public VerletRopeGenerator ConnectRope(SceneObject startTransform, Rigidbody endRigidbody, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
+    public VerletRopeGenerator ConnectRope(
+        SceneObject startTransform, Rigidbody endRigidbody, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
     {
         var rope = CreateRope(startTransform.ToWorld(startLocalPos), endRigidbody.Owner.ToWorld(endLocalPos));
         rope.PinNode(0, startTransform, startLocalPos);
@@ -48,7 +51,8 @@ public sealed class RopeController : Component
     }
 
     /// <summary>Between two bodies.</summary>
-    public VerletRopeGenerator ConnectRope(Rigidbody startRigidbody, Rigidbody endRigidbody, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
+    public VerletRopeGenerator ConnectRope(
+        Rigidbody startRigidbody, Rigidbody endRigidbody, Vector3 startLocalPos = default, Vector3 endLocalPos = default)
     {
         var rope = CreateRope(startRigidbody.Owner.ToWorld(startLocalPos), endRigidbody.Owner.ToWorld(endLocalPos));
         rope.ConnectStartRigidbody(startRigidbody, startLocalPos);
@@ -56,7 +60,8 @@ public sealed class RopeController : Component
         return rope;
     }
 
-    public static void ConnectRopeStart(VerletRopeGenerator? rope, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
+    public static void ConnectRopeStart(
+        VerletRopeGenerator? rope, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
     {
         if (rope == null || targetRope == null) return;
         rope.UnpinNode(0);
@@ -69,12 +74,14 @@ public sealed class RopeController : Component
     }
 
     /// <param name="timeToReach">Seconds that the start flies to the body; 0 is at once.</param>
-    public static void ConnectRopeStart(VerletRopeGenerator? rope, Rigidbody startRigidbody, Vector3 localPos = default, float timeToReach = 0)
+    public static void ConnectRopeStart(
+        VerletRopeGenerator? rope, Rigidbody startRigidbody, Vector3 localPos = default, float timeToReach = 0)
     {
         if (rope != null) rope.ConnectStartRigidbody(startRigidbody, localPos, timeToReach);
     }
 
-    public static void ConnectRopeEnd(VerletRopeGenerator? rope, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
+    public static void ConnectRopeEnd(
+        VerletRopeGenerator? rope, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
     {
         if (rope == null || targetRope == null) return;
         rope.UnpinNode(-1);

@@ -93,8 +93,10 @@ public sealed partial class VerletRopeGenerator
     {
         var way = node.Position - node.PrevPosition;
         float length = way.Length();
-        if (length < 1e-4f || !Physics.SphereCast(node.PrevPosition, RopeRadius, way / length, out var hit, length + RopeRadius, CollisionLayer)) return;
-        if (hit.Collider == collider) node.Position = hit.Point + hit.Normal * (RopeRadius * 1.1f);
+        if (length < 1e-4f) return;
+        bool meets = Physics.SphereCast(
+            node.PrevPosition, RopeRadius, way / length, out var hit, length + RopeRadius, CollisionLayer);
+        if (meets && hit.Collider == collider) node.Position = hit.Point + hit.Normal * (RopeRadius * 1.1f);
     }
 
     void KeepFromOthers(int index)

@@ -85,7 +85,8 @@ public sealed partial class VerletRopeGenerator
     }
 
     /// <summary>Ties two points together; the ropes then pull at each other.</summary>
-    public void ConnectToOtherRope(int myNodeIndex, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
+    public void ConnectToOtherRope(
+        int myNodeIndex, VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default)
     {
         if (targetRope == null) return;
         var (mine, theirs) = (NodeAt(myNodeIndex), targetRope.NodeAt(targetNodeIndex));

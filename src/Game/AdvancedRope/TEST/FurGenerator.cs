@@ -23,7 +23,10 @@ public sealed class FurGenerator : Component
         {
             var (sine, cosine) = MathF.SinCos((float)i / m_radialSegments * MathF.Tau);
             for (int j = 0; j < m_heightSegments; j++)
-                Grow(new Vector3(cosine * m_radius, (float)j / m_heightSegments * m_height - 1, sine * m_radius), new Vector3(cosine, 0, sine));
+            {
+                float height = (float)j / m_heightSegments * m_height - 1;
+                Grow(new Vector3(cosine * m_radius, height, sine * m_radius), new Vector3(cosine, 0, sine));
+            }
         }
     }
 

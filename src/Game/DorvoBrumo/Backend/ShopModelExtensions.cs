@@ -9,5 +9,6 @@ public static class ShopModelExtensions
     public static int CurrentStepIndex(this ShopOfferDto? offer) =>
         offer?.Steps is { Count: > 0 } steps ? Math.Clamp(offer.Purchases, 0, steps.Count - 1) : -1;
 
-    public static ShopStepDto? CurrentStep(this ShopOfferDto? offer) => offer.CurrentStepIndex() is >= 0 and var index ? offer!.Steps[index] : null;
+    public static ShopStepDto? CurrentStep(this ShopOfferDto? offer) =>
+        offer.CurrentStepIndex() is >= 0 and var index ? offer!.Steps[index] : null;
 }

@@ -23,7 +23,8 @@ public class IAPService : Service<IAPService>
 
     /// <inheritdoc cref="Buy"/>
     public virtual bool BuyShopOffer(
-        ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) => Refuse(onComplete);
+        ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) =>
+            Refuse(onComplete);
 
     protected void ReportFailure(PurchaseFailure failure) => PurchaseFailedDetailed?.Invoke(failure);
 

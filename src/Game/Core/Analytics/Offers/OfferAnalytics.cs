@@ -38,7 +38,7 @@ public static class OfferAnalytics
     /// <param name="ctx">The offer.</param>
     /// <param name="purchaseGuid">The attempt.</param>
     /// <param name="productId">The product.</param>
-    /// <param name="failureStage">"local": before the store was asked; "store": by its answer; "validation": it doesn't fit the offer.</param>
+    /// <param name="failureStage">"local": before asking the store; "store": by it; "validation": unfit for the offer.</param>
     /// <param name="reason">In a word.</param>
     /// <param name="custom">What only this offer reports.</param>
     public static void SendPurchaseFailed(

@@ -12,7 +12,8 @@ public sealed class LevelStageStartAnalyticsEvent : AnalyticsEvent
         AddParameter(new("stage_obstacle_count", stageObstacleCount));
         AddParameter(new("obstacle_left_count", obstacleLeftCount));
         AddParameter(new("moves_remaining", movesRemaining));
-        AddParameter(EventParameter.NullableString("preview_status", previewStatus is { } status ? LevelAnalyticsNames.PreviewAtStop(status) : null));
+        string? preview = previewStatus is { } status ? LevelAnalyticsNames.PreviewAtStop(status) : null;
+        AddParameter(EventParameter.NullableString("preview_status", preview));
         AddParameter(EventParameter.NullableInt("preview_time_ms", previewTimeMs));
     }
 

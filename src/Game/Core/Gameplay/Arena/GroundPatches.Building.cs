@@ -57,7 +57,8 @@ public sealed partial class GroundPatches
         for (int i = 0; i < 4; i++)
         {
             var share = new Vector2(i & 1, i >> 1);
-            builder.Add(new Vector3(corner + share * sprite.Size, 0), -Vector3.UnitZ, new Vector2(uv.X + share.X * (uv.Z - uv.X), uv.Y + share.Y * (uv.W - uv.Y)));
+            var texturePoint = new Vector2(uv.X + share.X * (uv.Z - uv.X), uv.Y + share.Y * (uv.W - uv.Y));
+            builder.Add(new Vector3(corner + share * sprite.Size, 0), -Vector3.UnitZ, texturePoint);
         }
 
         builder.Grid(0, 2, 2);
@@ -91,7 +92,8 @@ public sealed partial class GroundPatches
 
         patch.WorldScale = scale;
         patch.Transform.SetPlace(foot, eye.Rotation);
-        patch.Transform.LocalScale = size * new Vector3(scale.X, scale.Y * rise, scale.X) / Vector3.Max(Owner.LossyScale, new Vector3(1e-6f));
+        patch.Transform.LocalScale =
+            size * new Vector3(scale.X, scale.Y * rise, scale.X) / Vector3.Max(Owner.LossyScale, new Vector3(1e-6f));
     }
 
     /// <param name="patch">The one to paint.</param>

@@ -33,7 +33,8 @@ public sealed partial class GroundPatches
         m_dead.Clear();
         for (int i = 0; i < Platform.Alive.Count; i++)
         {
-            if (Platform.Alive[i] is Table table && table.IsActiveAndEnabled && table.PoleRoot != null) SyncPatch(table, table.PoleRoot, camera);
+            if (Platform.Alive[i] is Table table && table.IsActiveAndEnabled && table.PoleRoot != null)
+                SyncPatch(table, table.PoleRoot, camera);
         }
     }
 
@@ -52,7 +53,8 @@ public sealed partial class GroundPatches
             patch.DepthRenderer.Enabled = pole.IsActive && patch.Blob != null && patch.Blob.IsActiveAndEnabled;
         if (!pole.IsActive) return;
         float reach = patch.PoleHalfWidth + m_depthMargin;
-        Place(patch, m_anchorOffset + position with { Y = patch.FootY }, reach, new Vector2(m_scale * MathF.Abs(pole.LossyScale.X)), camera, 1);
+        var scale = new Vector2(m_scale * MathF.Abs(pole.LossyScale.X));
+        Place(patch, m_anchorOffset + position with { Y = patch.FootY }, reach, scale, camera, 1);
         PushMaterial(patch, new Vector2(position.X, position.Z), patch.PoleHalfWidth, reach, 1);
     }
 

@@ -61,7 +61,12 @@ public sealed partial class LevelController
             widest = MathF.Max(widest, m_stageFitFov[i]);
         }
 
-        foreach (var bounds in tables) slot = MathF.Max(slot, MathF.Max(OffscreenShift(bounds, -1, widest), OffscreenShift(bounds, 1, widest)));
+        foreach (var bounds in tables)
+        {
+            float shift = MathF.Max(OffscreenShift(bounds, -1, widest), OffscreenShift(bounds, 1, widest));
+            slot = MathF.Max(slot, shift);
+        }
+
         return slot;
     }
 

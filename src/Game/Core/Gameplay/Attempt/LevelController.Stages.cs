@@ -29,7 +29,8 @@ public sealed partial class LevelController
         CaptureStageObstacleCounts(level, m_obstacles.Count);
         m_totalObstacles = level.CountFixedObstacles() + m_stageRecords.Sum(static stage => stage.ObstacleCount);
         if (level.IsMultiStage)
-            m_log.Log($"Multi-stage level: {level.StageCount} stages, {m_totalObstacles} obstacles in total ({m_obstacles.Count} in stage 1).");
+            m_log.Log($"Multi-stage level: {level.StageCount} stages, "
+                + $"{m_totalObstacles} obstacles in total ({m_obstacles.Count} in stage 1).");
     }
 
     /// <summary>Chains the stages, and tells the arena how high the water or the sand stands under them.</summary>

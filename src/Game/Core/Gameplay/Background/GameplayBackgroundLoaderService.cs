@@ -145,7 +145,9 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     }
 
     static bool IsRemoteId(string? id) =>
-        id != null && (id.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || id.StartsWith("https://", StringComparison.OrdinalIgnoreCase));
+        id != null
+        && (id.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
+            || id.StartsWith("https://", StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Makes sure that the files are on this machine.</summary>
     static void Prefetch(TemplateReference? reference)

@@ -44,7 +44,8 @@ public sealed partial class Ball
         {
             var bouncer = BouncerOf(collider);
             if (bouncer == null || m_liveBouncers.Contains(bouncer)) continue;
-            if (bouncer == m_metBouncer || bouncer.PiercingRoundMeetsBody(from, direction, length, radius, reach)) m_liveBouncers.Add(bouncer);
+            if (bouncer == m_metBouncer || bouncer.PiercingRoundMeetsBody(from, direction, length, radius, reach))
+                m_liveBouncers.Add(bouncer);
         }
 
         if (m_metBouncer != null && !m_liveBouncers.Contains(m_metBouncer)) m_metBouncer = null;
@@ -88,7 +89,9 @@ public sealed partial class Ball
     PhysicsMaterial? NormalBallMaterial()
     {
         var cannon = BallController.Instance;
-        return cannon != null && cannon.BallPrefab != null && cannon.BallPrefab.TryGet<SphereCollider>(out var sphere) ? sphere.Material : m_ownMaterial;
+        return cannon != null && cannon.BallPrefab != null && cannon.BallPrefab.TryGet<SphereCollider>(out var sphere)
+            ? sphere.Material
+            : m_ownMaterial;
     }
 
     static Bouncer? BouncerOf(Collider collider) => collider.Body != null ? collider.Body.Get<Bouncer>() : null;

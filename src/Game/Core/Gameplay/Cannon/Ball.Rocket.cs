@@ -98,7 +98,8 @@ public sealed partial class Ball
         // A little further than the piece is long, since a ray that starts on a surface doesn't meet it.
         if (length > 1e-4f && Physics.Raycast(from, way / length, out var hit, length + 0.01f, mask))
             (meets, share) = (true, MathF.Min(hit.Distance / length, 1));
-        if (WaterSurface.Instance == null || !WaterSurface.Instance.CrossesSurface(from, to, out float crossing) || meets && crossing >= share)
+        var water = WaterSurface.Instance;
+        if (water == null || !water.CrossesSurface(from, to, out float crossing) || meets && crossing >= share)
             return meets;
         share = crossing;
         return true;

@@ -48,7 +48,10 @@ public sealed partial class BallController
             var (min, max) = surface.Bounds;
             for (int corner = 0; corner < 8; corner++)
             {
-                var point = new Vector3((corner & 1) == 0 ? min.X : max.X, (corner & 2) == 0 ? min.Y : max.Y, (corner & 4) == 0 ? min.Z : max.Z);
+                var point = new Vector3(
+                    (corner & 1) == 0 ? min.X : max.X,
+                    (corner & 2) == 0 ? min.Y : max.Y,
+                    (corner & 4) == 0 ? min.Z : max.Z);
                 var seen = camera.WorldToScreen(point);
                 if (seen.Z > 0) lowest = MathF.Min(lowest, seen.Y);
             }
@@ -92,5 +95,6 @@ public sealed partial class BallController
     }
 
     static bool IsTable(in RayHit hit) =>
-        Platform.FromRigidbody(hit.Body, out var platform) && platform is Table || hit.Collider.Owner.GetAbove<Table>(includeInactive: true) != null;
+        Platform.FromRigidbody(hit.Body, out var platform) && platform is Table
+        || hit.Collider.Owner.GetAbove<Table>(includeInactive: true) != null;
 }

@@ -29,7 +29,9 @@ public sealed partial class BallController
 
     public void SetCannonScale(float multiplier)
     {
-        var (cannon, rest) = m_variants != null ? (m_variants.ScaleTargetTransform, m_variants.ScaleTargetBaseScale) : (Cannon, m_cannonBaseScale);
+        var (cannon, rest) = m_variants != null
+            ? (m_variants.ScaleTargetTransform, m_variants.ScaleTargetBaseScale)
+            : (Cannon, m_cannonBaseScale);
         if (cannon == null) return;
         CancelPendingCannonScale();
         if (m_cannonScaleTweening) m_cannonScaleTween.Dispose();

@@ -85,7 +85,8 @@ public sealed partial class BallController
         if (IsTapInShootableArea(screenPos) && TryComputeAimTarget(screenPos, out var target))
         {
             LaunchCurrentBall(target);
-            if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive) TutorialController.Instance.HideTutorial();
+            if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive)
+                TutorialController.Instance.HideTutorial();
         }
         else if (UIController.Instance != null)
         {

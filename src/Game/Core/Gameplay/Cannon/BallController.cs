@@ -102,8 +102,8 @@ public sealed partial class BallController : Component
 
     bool AimIsBlocked()
     {
-        if (InputBlocked || SequenceBoosterRunning || SequenceBoosterArmed || InfiniteLockoutActive || CannonSwapActive || CannonSwapPending)
-            return true;
+        if (InputBlocked || SequenceBoosterRunning || SequenceBoosterArmed) return true;
+        if (InfiniteLockoutActive || CannonSwapActive || CannonSwapPending) return true;
         if (m_aimHoldTimer > 0)
         {
             m_aimHoldTimer -= Time.Delta;

@@ -38,7 +38,9 @@ public sealed partial class PhysicsPerformanceManager
         float slowStep = MathF.Max(BaseFixedDeltaTime, 1 / MathF.Max(S.MinPhysicsStepHz, 1));
         Time.PhysicsStep = slowStep + m_quality * (BaseFixedDeltaTime - slowStep);
         int grace = m_levelStartTime > S.LevelStartGraceSeconds ? 2 : m_levelStartTime > 0 ? 1 : 0;
-        SetIterations(Count(grace, S.MinSolverIterations, m_maxIterations), Count(grace, S.MinVelocitySolverIterations, m_maxVelocityIterations));
+        SetIterations(
+            Count(grace, S.MinSolverIterations, m_maxIterations),
+            Count(grace, S.MinVelocitySolverIterations, m_maxVelocityIterations));
         Time.MaxDelta = MathF.Max(Time.PhysicsStep, TargetFrameTime * Time.Scale + MaximumDeltaHeadroom);
     }
 

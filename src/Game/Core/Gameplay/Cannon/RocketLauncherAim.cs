@@ -83,8 +83,11 @@ public sealed class RocketLauncherAim : Component
     }
 
     /// <summary>Where a point of the launcher is while the cannon looks straight ahead, as the aim's parent sees it.</summary>
-    Vector3 AtRest(Vector3 point) =>
-        m_aim!.LocalPosition + Vector3.Transform(Owner.LocalPosition + Vector3.Transform(Owner.LocalScale * point, Owner.LocalRotation), m_restAimLocalRotation);
+    Vector3 AtRest(Vector3 point)
+    {
+        var inAim = Owner.LocalPosition + Vector3.Transform(Owner.LocalScale * point, Owner.LocalRotation);
+        return m_aim!.LocalPosition + Vector3.Transform(inAim, m_restAimLocalRotation);
+    }
 
     void FindParts()
     {

@@ -22,7 +22,8 @@ public sealed class BrokenPieceBurst : Component
     /// <param name="delaySteps">Physics steps until the pieces fly.</param>
     /// <param name="rampSteps">Physics steps over which they reach their speed.</param>
     /// <param name="onKick">Called when they begin to fly.</param>
-    public static void Schedule(SceneObject host, PieceKick[] pieces, Vector3 inherited, int delaySteps, int rampSteps, Action? onKick = null)
+    public static void Schedule(
+        SceneObject host, PieceKick[] pieces, Vector3 inherited, int delaySteps, int rampSteps, Action? onKick = null)
     {
         if (delaySteps < 1)
         {

@@ -73,7 +73,8 @@ public sealed class BrokenPieceFader
         if (!source.Values.Has(Material.ColorValue))
         {
             if (s_unsupportedShaders.Add(source.Shader))
-                Log.Warning($"[BrokenPieceFader] Shader '{source.Shader}' has no _Color — pieces using '{source.Name}' will shrink without fading.", source);
+                Log.Warning($"[BrokenPieceFader] Shader '{source.Shader}' has no _Color — "
+                    + $"pieces using '{source.Name}' will shrink without fading.", source);
             return null;
         }
 

@@ -14,7 +14,8 @@ public sealed class DepthFader
         if (root == null || material == null) return;
         foreach (var source in root.GetAllBelow<MeshRenderer>())
         {
-            if (source.Enabled && source.Shadows != ShadowMode.Only) FadingTwin.AddTo(m_twins, source, "FadingDepth", material, ShadowMode.Off);
+            if (source.Enabled && source.Shadows != ShadowMode.Only)
+                FadingTwin.AddTo(m_twins, source, "FadingDepth", material, ShadowMode.Off);
         }
     }
 

@@ -27,5 +27,6 @@ static class NumberMembers
         return result;
     }
 
-    public static void Deconstruct(this Vector4 v, out float x, out float y, out float z, out float w) => (x, y, z, w) = (v.X, v.Y, v.Z, v.W);
+    public static void Deconstruct(this Vector4 v, out float x, out float y, out float z, out float w) =>
+        (x, y, z, w) = (v.X, v.Y, v.Z, v.W);
 }

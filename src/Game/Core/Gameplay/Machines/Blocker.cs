@@ -98,5 +98,6 @@ public class Blocker : Entity
         body.MoveTo((parent != null ? parent.ToWorld(m_baseLocal) : m_baseLocal) + m_way * m_travel);
     }
 
-    static Quaternion Turned(Rigidbody body, float degrees) => body.Rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * Angles.ToRadians);
+    static Quaternion Turned(Rigidbody body, float degrees) =>
+        body.Rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * Angles.ToRadians);
 }

@@ -73,7 +73,8 @@ public sealed partial class WreckingBall : IRopeTubeSource
         for (int i = 0; i <= count; i++) nodes[i] = Vector3.Lerp(top, bottom, (float)i / count);
         RopeUtility.SlackLayout(nodes, length / count, top, bottom, Owner.VectorToLocal(-Vector3.UnitY), length > straight + 0.0001f);
         for (int i = 0; i < count; i++)
-            m_segments.Add(RopeUtility.CreateSegment(Owner, m_sphere.Owner.Layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));
+            m_segments.Add(RopeUtility.CreateSegment(
+                Owner, m_sphere.Owner.Layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));
 
         var ball = m_sphere.Owner;
         ball.LocalPosition = m_restLocalPos;

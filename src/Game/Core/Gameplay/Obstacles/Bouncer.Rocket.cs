@@ -12,7 +12,8 @@ public sealed partial class Bouncer
     /// <param name="lookAhead">How much further to look.</param>
     public bool PiercingRoundMeetsBody(Vector3 from, Vector3 direction, float length, float roundRadius, float lookAhead)
     {
-        if (m_settings == null || Completed || !SurfaceAlong(from, direction, length + lookAhead, roundRadius, out float height)) return false;
+        if (m_settings == null || Completed) return false;
+        if (!SurfaceAlong(from, direction, length + lookAhead, roundRadius, out float height)) return false;
         float scale = MathF.Max(MathF.Abs(Owner.LossyScale.Y), 1e-4f);
         return MathF.Abs(height) <= Size.Y / 2 + (roundRadius + lookAhead) / scale;
     }

@@ -57,7 +57,7 @@ static class MagnetSnapping
         return axes[0];
     }
 
-    /// <summary>The three axes, each towards the value, the one along which it is largest first. Of equal ones x comes before y and z.</summary>
+    /// <summary>The axes, each towards the value, its largest part first. Of equal ones x comes before y and z.</summary>
     static void OrderFaceAxes(Vector3 value, Span<Vector3> axes)
     {
         var size = Vector3.Abs(value);

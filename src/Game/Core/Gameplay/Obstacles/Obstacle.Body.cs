@@ -69,7 +69,8 @@ public partial class Obstacle
     void SetUpBody(Rigidbody body)
     {
         body.Mass = m_levelPhysics != null ? m_levelPhysics.Mass : ComputeMass();
-        if (m_levelPhysics != null) (body.LinearDamping, body.AngularDamping) = (m_levelPhysics.LinearDamping, m_levelPhysics.AngularDamping);
+        if (m_levelPhysics != null)
+            (body.LinearDamping, body.AngularDamping) = (m_levelPhysics.LinearDamping, m_levelPhysics.AngularDamping);
         if (m_centerOfMass != null) body.CenterOfMass = Owner.ToLocal(m_centerOfMass.Position);
         else if (m_useAnalyticInertia) ApplySolidInertia(body);
         var level = LevelController.Instance;

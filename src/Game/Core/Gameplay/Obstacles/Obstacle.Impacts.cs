@@ -117,7 +117,9 @@ public partial class Obstacle
 
     void HitExplosive(in Impact impact)
     {
-        float blastSpeed = m_body != null && !m_body.IsKinematic ? impact.Boost * impact.Contact.Impulse.Length() / m_body.Mass : impact.Speed;
+        float blastSpeed = m_body != null && !m_body.IsKinematic
+            ? impact.Boost * impact.Contact.Impulse.Length() / m_body.Mass
+            : impact.Speed;
         var sand = impact.Sand;
         if (!m_completed && sand != null && SinksInSand && RendererRoot != null && SandKeepsWhole(sand))
         {

@@ -41,7 +41,8 @@ public sealed class ObstacleBreakSettings : DataAsset
     [Authored] public int BurstRampSteps { get; private set; } = 1;
 
     /// <summary>The share of its size that a piece has left.</summary>
-    public float ShrinkRemaining(float elapsed, float delay, float duration) => Evaluate(m_shrinkCurve, Remaining(elapsed, delay, duration));
+    public float ShrinkRemaining(float elapsed, float delay, float duration) =>
+        Evaluate(m_shrinkCurve, Remaining(elapsed, delay, duration));
 
     /// <summary>The opacity that a piece has left.</summary>
     public float FadeRemaining(float elapsed, float delay, float duration) => Evaluate(m_fadeCurve, Remaining(elapsed, delay, duration));
@@ -66,7 +67,8 @@ public sealed class ObstacleBreakSettings : DataAsset
 
     /// <summary>Slow at first, steep at the end.</summary>
     static Curve CreateRetireCurve() => new(
-        Key(0, 1, -0.1572f), Key(0.25f, 0.9415f, -0.3328f), Key(0.5f, 0.8176f, -0.7045f), Key(0.75f, 0.5553f, -1.4913f), Key(1, 0, -3.1572f));
+        Key(0, 1, -0.1572f), Key(0.25f, 0.9415f, -0.3328f), Key(0.5f, 0.8176f, -0.7045f),
+        Key(0.75f, 0.5553f, -1.4913f), Key(1, 0, -3.1572f));
 
     static CurveKey Key(float time, float value, float tangent) => new(time, value, tangent, tangent);
 }

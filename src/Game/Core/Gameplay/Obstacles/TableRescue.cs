@@ -47,7 +47,9 @@ public static class TableRescue
     {
         foreach (var own in s_own)
         {
-            if (own.Bounds.Min.Y <= top - LeastDepth && Physics.Penetration(own, table, out _, out float depth) && depth > LeastDepth) return true;
+            if (own.Bounds.Min.Y <= top - LeastDepth
+                && Physics.Penetration(own, table, out _, out float depth) && depth > LeastDepth)
+                return true;
         }
 
         return false;

@@ -47,7 +47,8 @@ public sealed partial class Pinata
     {
         if (Completed || round == null || !m_countedBalls.Add(round)) return;
         ReleaseBody();
-        if (direction.LengthSquared() > NoDirection) Push(Flatten(Vector3.Normalize(direction)), speed * roundMass * m_hitMomentumMultiplier);
+        if (direction.LengthSquared() > NoDirection)
+            Push(Flatten(Vector3.Normalize(direction)), speed * roundMass * m_hitMomentumMultiplier);
         TakeHit();
     }
 

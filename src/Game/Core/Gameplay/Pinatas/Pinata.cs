@@ -108,7 +108,8 @@ public sealed partial class Pinata : Obstacle
         if (index < 0 || index >= m_pinataParts.Count || m_pinataParts[index] == null) return;
         var part = m_pinataParts[index];
         if (index < m_partVfx.Count) Vfx.SpawnTransientFull(m_partVfx[index], part.Position, Quaternion.Identity, m_body.Owner);
-        if (index < m_partVfxOnPinata.Count) Vfx.SpawnTransientFullAttached(m_partVfxOnPinata[index], part.Position, Quaternion.Identity, m_body.Owner);
+        if (index < m_partVfxOnPinata.Count)
+            Vfx.SpawnTransientFullAttached(m_partVfxOnPinata[index], part.Position, Quaternion.Identity, m_body.Owner);
         part.SetActive(false);
         part.Destroy();
     }

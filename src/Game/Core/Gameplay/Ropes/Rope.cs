@@ -49,7 +49,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     [Authored] float m_linearDamping = 1;
     [Authored] float m_angularDamping = 1;
 
-    /// <summary>How far a load counts as light as a link at its joint: at 1 any load hangs quietly, at 0 a heavy one tears the rope about.</summary>
+    /// <summary>How far a load counts as light as a link at its joint; at 0 a heavy one tears the rope about.</summary>
     [Authored] float m_loadMassEqualization = 1;
 
     /// <summary>

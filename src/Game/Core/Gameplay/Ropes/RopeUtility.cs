@@ -57,7 +57,8 @@ public static class RopeUtility
     }
 
     /// <summary>Makes a link between two points of the parent's space; its upper end lies at the first.</summary>
-    public static RopeSegment CreateSegment(SceneObject parent, int layer, Vector3 from, Vector3 to, float radius, Mesh? mesh, Material? material)
+    public static RopeSegment CreateSegment(
+        SceneObject parent, int layer, Vector3 from, Vector3 to, float radius, Mesh? mesh, Material? material)
     {
         var node = new SceneObject(nameof(RopeSegment), parent) { Layer = layer };
         float length = Vector3.Distance(from, to);
@@ -75,7 +76,8 @@ public static class RopeUtility
     }
 
     /// <summary>Lets the joint hold its body at a point of another one, and turn freely there.</summary>
-    public static void ConfigureLink(ConfigurableJoint joint, Rigidbody connected, Vector3 anchor, Vector3 connectedAnchor, in RopeLink link)
+    public static void ConfigureLink(
+        ConfigurableJoint joint, Rigidbody connected, Vector3 anchor, Vector3 connectedAnchor, in RopeLink link)
     {
         joint.ConnectedBody = connected;
         joint.Anchor = anchor;

@@ -109,6 +109,7 @@ public sealed class TwoEndRope : Entity
         if (target == null) return;
         var body = target.Owner.GetBelow<Rigidbody>();
         if (body != null) m_rope.SetDynamicEnd(end, body, offset);
-        else s_log.LogError($"'{target.Owner.Name}' has no rigid body that end {(end == 0 ? "A" : "B")} of '{Owner.Name}' could be attached to.");
+        else s_log.LogError($"'{target.Owner.Name}' has no rigid body that end {(end == 0 ? "A" : "B")} "
+            + $"of '{Owner.Name}' could be attached to.");
     }
 }

@@ -37,7 +37,12 @@ public sealed class MultiStageSettings : DataAsset
             if (s_boat != null) return s_boat;
             s_boat = Assets.Find<MultiStageSettings>("MultiStageSettings_Boat");
             if (s_boat != null) return s_boat;
-            if (!s_missesBoat) Log.Warning("[MultiStageSettings] content/MultiStageSettings_Boat is missing — boat levels use MultiStageSettings.");
+            if (!s_missesBoat)
+            {
+                Log.Warning("[MultiStageSettings] content/MultiStageSettings_Boat is missing — "
+                    + "boat levels use MultiStageSettings.");
+            }
+
             s_missesBoat = true;
             return Current;
         }
@@ -88,7 +93,7 @@ public sealed class MultiStageSettings : DataAsset
     /// <summary>How far above the ground the middle of a resting chain hangs.</summary>
     [Authored] public float ChainGroundClearance { get; private set; } = 0.15f;
 
-    /// <summary>The distance of the vehicles at rest, as a share of the chain's length; 0 lets it follow from how deep the chain may hang.</summary>
+    /// <summary>The vehicles' distance at rest in lengths of the chain; 0 derives it from how deep the chain may hang.</summary>
     [Authored] public float ChainRestSpan { get; private set; }
 
     /// <summary>The share of its length at which a chain counts as taut.</summary>

@@ -29,7 +29,8 @@ static class StageDebris
         foreach (var piece in stage.GetAllBelow<Rigidbody>())
         {
             var obstacle = piece.Owner.GetAbove<Obstacle>();
-            if (obstacle == null || !obstacle.Completed || obstacle.Body == piece || (IsResting(piece) && LiesOnTable(piece, tables))) continue;
+            if (obstacle == null || !obstacle.Completed || obstacle.Body == piece) continue;
+            if (IsResting(piece) && LiesOnTable(piece, tables)) continue;
             var parent = piece.Owner.Parent!;
             if (!holders.TryGetValue(parent, out var holder)) holders[parent] = holder = CreateHolder(obstacle, parent, keeper);
             piece.Owner.SetParent(holder);
@@ -56,7 +57,10 @@ static class StageDebris
     /// <summary>Stands in for the pieces' parent, so that they keep their places and sizes.</summary>
     static SceneObject CreateHolder(Obstacle obstacle, SceneObject parent, SceneObject keeper)
     {
-        var holder = new SceneObject(obstacle.Owner.Name + " (ground debris)", keeper) { LocalScale = parent.LossyScale / keeper.LossyScale };
+        var holder = new SceneObject(obstacle.Owner.Name + " (ground debris)", keeper)
+        {
+            LocalScale = parent.LossyScale / keeper.LossyScale,
+        };
         holder.SetPlace(parent.Position, parent.Rotation);
         holder.Add<DetachedDebris>().Source = obstacle;
         return holder;

@@ -57,7 +57,8 @@ public sealed partial class StageTrain
         for (int i = front + 1; i <= Last; i++)
         {
             if (ChainAfter(i - 1) != null) travel[i] = TowedDistance(t, travel[i - 1], SlackAfter(i - 1), releaseStart, total);
-            else if (i == from + 1) travel[i] = Eased(m_settings.EnterEase, t - m_settings.EnterDelay, m_settings.EnterDuration) * enterDistance;
+            else if (i == from + 1)
+                travel[i] = Eased(m_settings.EnterEase, t - m_settings.EnterDelay, m_settings.EnterDuration) * enterDistance;
             else travel[i] = travel[i - 1];
         }
     }

@@ -140,7 +140,8 @@ public sealed partial class StageTrain
 
         foreach (var hitch in m_level.Owner.GetAllBelow<WagonHitch>(includeInactive: true)) hitch.SetLead(!towed.Contains(hitch));
         if (towed.Count == 0) return;
-        string spacing = string.Join(", ", m_spacing.Select(static value => value.ToString("F2", System.Globalization.CultureInfo.InvariantCulture)));
+        string spacing = string.Join(", ", m_spacing.Select(static value =>
+            value.ToString("F2", System.Globalization.CultureInfo.InvariantCulture)));
         Log.Message($"Wagon train: {towed.Count}/{m_chains.Length} stage pairs chained, spacing [{spacing}].");
     }
 }

@@ -96,7 +96,8 @@ public sealed partial class WagonChain : Component
     /// <param name="looks">What the link casts and catches shadows like.</param>
     SceneObject CreateLink(int index, MeshRenderer? looks)
     {
-        var link = new SceneObject($"Link {index + 1}", Owner) { Layer = (looks != null ? looks.Owner : m_front.Owner).Layer, LocalScale = m_front.LinkScale };
+        int layer = (looks != null ? looks.Owner : m_front.Owner).Layer;
+        var link = new SceneObject($"Link {index + 1}", Owner) { Layer = layer, LocalScale = m_front.LinkScale };
         var renderer = link.Add<MeshRenderer>();
         (renderer.Mesh, renderer.Materials) = (m_front.LinkMesh, m_front.LinkMaterials);
         if (looks != null) (renderer.Shadows, renderer.ReceivesShadows) = (looks.Shadows, looks.ReceivesShadows);
@@ -114,7 +115,8 @@ public sealed partial class WagonChain : Component
             if (up.LengthSquared() < 1e-6f) up = Vector3.UnitZ - direction.Z * direction;
             up = Vector3.Normalize(up);
             float roll = m_front.LinkRoll + (m_front.Vehicle == VehicleKind.Wagon && i % 2 == 1 ? 90 : 0);
-            var rotation = Angles.LookRotation(Vector3.Cross(direction, up), up) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, roll * Angles.ToRadians);
+            var rotation = Angles.LookRotation(Vector3.Cross(direction, up), up)
+                * Quaternion.CreateFromAxisAngle(Vector3.UnitX, roll * Angles.ToRadians);
             m_links[i].SetPlace((m_nodes[i] + m_nodes[i + 1]) / 2 - Vector3.Transform(m_linkCentre, rotation), rotation);
         }
     }

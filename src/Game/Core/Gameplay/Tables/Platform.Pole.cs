@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>What holds the platform up: it grows and shrinks as the platform rises and sinks, and reaches the ground wherever that is.</summary>
+/// <summary>What holds the platform up: it reaches the ground however high the platform is.</summary>
 public partial class Platform
 {
     const float DefaultPoleLength = 1.5f;

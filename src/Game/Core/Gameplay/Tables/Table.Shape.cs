@@ -110,7 +110,11 @@ public partial class Table
         if (m_edgeCollider != null && key == m_edgeColliderKey) return;
         m_edgeColliderKey = key;
         if (m_edgeCollider == null)
-            m_edgeCollider = new SceneObject("EdgeCollider", box.Owner) { Layer = box.Owner.Layer, Tag = box.Owner.Tag }.Add<ConvexCollider>();
+        {
+            var edge = new SceneObject("EdgeCollider", box.Owner) { Layer = box.Owner.Layer, Tag = box.Owner.Tag };
+            m_edgeCollider = edge.Add<ConvexCollider>();
+        }
+
         m_edgeCollider.Material = box.Material;
         m_edgeCollider.Points = TableColliderBuilder.Build(box.Center, box.Size, radius, m_cornerSegments, m_topBevel);
         box.Enabled = false;
