@@ -10,7 +10,7 @@ namespace Engine.Assets;
 public static class Assets
 {
     static readonly Dictionary<Type, Func<string, object?>> s_loaders = [];
-    static readonly Dictionary<(Type, string), object> s_loaded = [];
+    static readonly AssetCache<(Type, string)> s_loaded = new();
 
     /// <summary>The loader returns none if nothing under content/ has that path, and throws if the file is damaged.</summary>
     public static void AddLoader<T>(Func<string, T?> load) where T : class => s_loaders[typeof(T)] = load;
@@ -24,23 +24,23 @@ public static class Assets
     public static object? Find(Type type, string path)
     {
         if (!s_loaders.TryGetValue(type, out var load)) return AuthoredFiles.Find(path, type);
-        if (s_loaded.TryGetValue((type, path), out object? known)) return known;
+        if (s_loaded.TryGet((type, path), out object? known)) return known;
         object? asset = load(path);
-        if (asset != null) s_loaded[(type, path)] = asset;
+        if (asset != null) s_loaded.Keep((type, path), asset);
         return asset;
     }
 
     /// <summary>All assets of a kind that have been asked for so far.</summary>
-    internal static IEnumerable<T> Loaded<T>() => s_loaded.Values.OfType<T>();
+    internal static IEnumerable<T> Loaded<T>() => s_loaded.Kept.OfType<T>();
 
     /// <summary>The kind of asset that has its own loader and that name; none for authored ones.</summary>
     internal static Type? KindNamed(string name) => s_loaders.Keys.FirstOrDefault(type => type.Name == name);
 
-    /// <summary>The next request reads the asset again; whoever has it keeps it.</summary>
-    internal static void Forget(Type type, string path)
+    /// <summary>Once nobody has the asset any more, its memory is free, and the next request reads it again.</summary>
+    internal static void Release(Type type, string path)
     {
-        s_loaded.Remove((type, path));
-        AuthoredFiles.Forget(path);
+        s_loaded.Release((type, path));
+        AuthoredFiles.Release(path);
     }
 
     /// <summary>Forgets what was loaded, so that the next request reads the files again.</summary>

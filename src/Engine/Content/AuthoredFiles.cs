@@ -10,7 +10,7 @@ namespace Engine.Content;
 /// </summary>
 static class AuthoredFiles
 {
-    static readonly Dictionary<string, object> s_loaded = [];
+    static readonly AssetCache<string> s_loaded = new();
     static readonly HashSet<string> s_beingRead = [];
 
     /// <summary>True while the file's own values are still being read: references to it are fine, copies are not.</summary>
@@ -19,14 +19,14 @@ static class AuthoredFiles
     /// <summary>None if there is no such file.</summary>
     public static object? Find(string path, Type wanted)
     {
-        if (s_loaded.TryGetValue(path, out object? known) && known is not EngineObject { IsDestroyed: true }) return Check(known, path, wanted);
+        if (s_loaded.TryGet(path, out object? known)) return Check(known, path, wanted);
         if (!ContentFiles.Exists(path + ".xml")) return null;
         s_beingRead.Add(path);
         try { return Check(Read(path, wanted), path, wanted); }
         finally { s_beingRead.Remove(path); }
     }
 
-    public static void Forget(string path) => s_loaded.Remove(path);
+    public static void Release(string path) => s_loaded.Release(path);
 
     public static void Clear() => s_loaded.Clear();
 
@@ -47,16 +47,21 @@ static class AuthoredFiles
         {
             var template = builder.BuildTemplate(name);
             if (template == null) throw new DamagedFileException($"content/{file.Path} holds no usable template.");
-            s_loaded[path] = template;
+            s_loaded.Keep(path, template);
             builder.FillIn();
             return template;
         }
 
-        if (builder.ReadPlainValue(wanted) is { } value) return s_loaded[path] = value;
+        if (builder.ReadPlainValue(wanted) is { } value)
+        {
+            s_loaded.Keep(path, value);
+            return value;
+        }
+
         var asset = builder.CreateAsset();
         if (asset == null) throw new DamagedFileException($"content/{file.Path} holds no usable asset.");
         asset.Name = name;
-        s_loaded[path] = asset;
+        s_loaded.Keep(path, asset);
         builder.Fill(asset, root, null);
         Finish(asset);
         builder.CheckFilled();

@@ -75,6 +75,21 @@ public sealed class CatalogueTests : ContentTest
     }
 
     [Fact]
+    public void As_long_as_somebody_has_an_asset_there_is_only_one_of_it()
+    {
+        var kept = Catalogue.Load<SceneObject>("race/Screen").WaitForResult();
+        Catalogue.Load<SceneObject>("race/Screen").Release(); // before it was answered
+        Catalogue.ReleaseUnused();
+        Assert.Same(kept, Assets.Assets.Load<SceneObject>("race/Screen"));
+
+        var released = Catalogue.Load<SceneObject>("race/Button");
+        var stillKnown = released.WaitForResult();
+        released.Release();
+        Catalogue.ReleaseUnused();
+        Assert.Same(stillKnown, Catalogue.Load<SceneObject>("race/Button").WaitForResult());
+    }
+
+    [Fact]
     public void Requests_can_be_led_elsewhere()
     {
         Catalogue.AddressTransform = static key => key.Replace("remote/", "race/");

@@ -33,15 +33,17 @@ public static class Catalogue
 
     public static AssetHandle<T> Load<T>(string key) where T : class
     {
-        string path = AddressOf(key);
+        var id = (typeof(T), Path: AddressOf(key));
+        bool isUser = false;
         return Begin(
             () =>
             {
-                var asset = Assets.Assets.Load<T>(path);
-                s_users[(typeof(T), path)] = s_users.GetValueOrDefault((typeof(T), path)) + 1;
+                var asset = Assets.Assets.Load<T>(id.Path);
+                s_users[id] = s_users.GetValueOrDefault(id) + 1;
+                isUser = true;
                 return asset;
             },
-            () => { if (s_users.TryGetValue((typeof(T), path), out int users)) s_users[(typeof(T), path)] = users - 1; });
+            () => { if (isUser && s_users.TryGetValue(id, out int users)) s_users[id] = users - 1; });
     }
 
     /// <summary>Clones a template below a parent. <see cref="ReleaseInstance"/> ends what it makes.</summary>
@@ -94,7 +96,7 @@ public static class Catalogue
         {
             if (users > 0) continue;
             s_users.Remove((type, path));
-            Assets.Assets.Forget(type, path);
+            Assets.Assets.Release(type, path);
         }
     }
 
