@@ -18,5 +18,7 @@ public sealed class ActionAssetService : Service<ActionAssetService>
     }
 
     public ActionAsset GetActionAsset(string name) =>
-        m_actionAssetsDict.TryGetValue(name, out var action) ? action : throw new KeyNotFoundException("ActionAsset not found: " + name);
+        m_actionAssetsDict.TryGetValue(name, out var action)
+            ? action
+            : throw new KeyNotFoundException("ActionAsset not found: " + name);
 }

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A list of assets whose places, counted from 1, are their ids. Other assets can name them without loading them.</summary>
+/// <summary>A list of assets whose places, from 1 on, are their ids. Other assets can name them without loading them.</summary>
 public sealed class AssetResolver : DataAsset
 {
     static AssetResolver? s_instance;
@@ -35,7 +35,8 @@ public sealed class AssetResolver : DataAsset
 
     public T Resolve<T>(int id) where T : EngineObject
     {
-        if (id < 1 || id > m_assets.Count) throw new KeyNotFoundException("Requested weak asset entry does not exist (index out of range)");
+        if (id < 1 || id > m_assets.Count)
+            throw new KeyNotFoundException("Requested weak asset entry does not exist (index out of range)");
         var asset = Resolve(id);
         if (asset == null) throw new KeyNotFoundException("Requested weak asset entry does not exist");
         return asset is T wanted ? wanted : throw new InvalidCastException(

@@ -36,7 +36,8 @@ public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindServ
     public SpriteAtlasBinding? GetBinding(string tag)
     {
         var binding = FindBinding(tag);
-        if (binding == null) EngineLog.Exception(new KeyNotFoundException("SpriteAtlasLateBindService: No binding found for tag " + tag));
+        if (binding == null)
+            EngineLog.Exception(new KeyNotFoundException("SpriteAtlasLateBindService: No binding found for tag " + tag));
         return binding;
     }
 
@@ -59,7 +60,8 @@ public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindServ
         catch (Exception e)
         {
             EngineLog.Exception(new InvalidOperationException(
-                $"SpriteAtlasLateBindService: Failed to load atlas at index {index}, {load.Status}, {e.GetBaseException().Message}", e));
+                $"SpriteAtlasLateBindService: Failed to load atlas at index {index}, "
+                + $"{load.Status}, {e.GetBaseException().Message}", e));
         }
     }
 }

@@ -85,7 +85,8 @@ public sealed class AsyncLock : IDisposable, ILogTag
     internal void Release(int id)
     {
         int index = m_grants.FindIndex(g => g.Id == id);
-        if (index < 0) throw new InvalidOperationException(m_logger.Format("Locker not found. Id: {0}, Lockers: {1}", id, Join(m_grants)));
+        if (index < 0)
+            throw new InvalidOperationException(m_logger.Format("Locker not found. Id: {0}, Lockers: {1}", id, Join(m_grants)));
         var released = m_grants[index];
         m_grants.RemoveAt(index);
         m_logger.Log($"Released by {released.Locker}. Queue: {m_queue.Count}, Caller: {released.Caller}");
@@ -96,7 +97,8 @@ public sealed class AsyncLock : IDisposable, ILogTag
             m_queue.RemoveAt(0);
             // Whoever doesn't wait for the lock would not release it either.
             if (next.Promise.Untyped.IsAwaited) HandOver(next);
-            else next.Promise.Fail(new InvalidOperationException(m_logger.Format("Not awaited in time. Locker: {0}", next.Locker)));
+            else next.Promise.Fail(new InvalidOperationException(
+                m_logger.Format("Not awaited in time. Locker: {0}", next.Locker)));
         }
     }
 

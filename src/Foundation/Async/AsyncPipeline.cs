@@ -31,8 +31,10 @@ public sealed class AsyncPipeline : IAsyncPipeline, ILogTag
     public PipelineExiter Enter(object user)
     {
         ArgumentNullException.ThrowIfNull(user);
-        if (IsLocked) throw new InvalidOperationException($"AsyncPipeline {Name} is locked. User: {user}. Lockers: {Join(m_lockers)}");
-        if (m_users.Contains(user)) throw new InvalidOperationException($"AsyncPipeline {Name} user already entered. User: {user}");
+        if (IsLocked)
+            throw new InvalidOperationException($"AsyncPipeline {Name} is locked. User: {user}. Lockers: {Join(m_lockers)}");
+        if (m_users.Contains(user))
+            throw new InvalidOperationException($"AsyncPipeline {Name} user already entered. User: {user}");
         m_users.Add(user);
         m_logger.Log($"User {user} entered pipeline. Users: {Join(m_users)}");
         return new PipelineExiter(this, user);
@@ -68,7 +70,8 @@ public sealed class AsyncPipeline : IAsyncPipeline, ILogTag
     public void Unlock(object locker)
     {
         if (!m_lockers.Remove(locker))
-            throw new InvalidOperationException($"AsyncPipeline {Name} locker not found. Locker: {locker}. Lockers: {Join(m_lockers)}");
+            throw new InvalidOperationException(
+                $"AsyncPipeline {Name} locker not found. Locker: {locker}. Lockers: {Join(m_lockers)}");
         m_logger.Log($"Unlocked by {locker}.");
     }
 

@@ -49,7 +49,7 @@ public sealed class SfxAsset : DataAsset
         }
     }
 
-    /// <summary>All clips of this very asset. Content names takes that are all alike this way: <c>clips="sound/a, sound/b"</c>.</summary>
+    /// <summary>All clips of this very asset. Content for takes that are all alike: <c>clips="sound/a, sound/b"</c>.</summary>
     [Authored(Shorthand = true)]
     public List<AudioClip> Clips
     {

@@ -71,7 +71,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
     public void PlaySfx(AudioData audioData, float volume, float pitch) =>
         PlaySfx(audioData.Clip, audioData.Volume * volume, audioData.Pitch * pitch);
 
-    /// <summary>Repeats a sound for so many seconds. It always finds a source, and doesn't hold up the next plays of the asset.</summary>
+    /// <summary>Repeats a sound for so many seconds. Always finds a source and doesn't hold up the asset's next plays.</summary>
     public async Promise PlaySfxLooped(SfxAsset? sfxAsset, float loopDuration)
     {
         if (!MayPlay() || sfxAsset == null || !sfxAsset.CanPlay) return;
@@ -103,5 +103,6 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
 
     void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
 
-    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) => m_globalAudioVolumeValue = change.NewValue;
+    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) =>
+        m_globalAudioVolumeValue = change.NewValue;
 }

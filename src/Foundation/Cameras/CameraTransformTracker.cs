@@ -30,11 +30,14 @@ public sealed class CameraTransformTracker : Component
     public override void OnLateUpdate()
     {
         float size = m_camera.OrthographicSize;
-        if (!Mathx.Approximately(size, m_lastOrthoSize)) Send(new CameraOrthoSizeChangedEvent(Exchange(ref m_lastOrthoSize, size), size));
+        if (!Mathx.Approximately(size, m_lastOrthoSize))
+            Send(new CameraOrthoSizeChangedEvent(Exchange(ref m_lastOrthoSize, size), size));
         var position = Owner.Position;
-        if (HasChanged(position, m_lastPosition)) Send(new CameraPositionChangedEvent(Exchange(ref m_lastPosition, position), position));
+        if (HasChanged(position, m_lastPosition))
+            Send(new CameraPositionChangedEvent(Exchange(ref m_lastPosition, position), position));
         var angles = Owner.EulerAngles;
-        if (HasChanged(angles, m_lastEulerAngles)) Send(new CameraRotationChangedEvent(Exchange(ref m_lastEulerAngles, angles), angles));
+        if (HasChanged(angles, m_lastEulerAngles))
+            Send(new CameraRotationChangedEvent(Exchange(ref m_lastEulerAngles, angles), angles));
         var screen = Screen.Size;
         if (screen != m_lastScreenSize) Send(new CameraScreenSizeChangedEvent(Exchange(ref m_lastScreenSize, screen), screen));
     }

@@ -63,7 +63,8 @@ public sealed partial class LocalABService : Service<LocalABService>
         if (variant == null)
         {
             variant = test.Variants[0];
-            m_log.LogError($"Test {test.TestName} has no variant named {name}. Using first variant {variant.VariantName} instead.", test);
+            m_log.LogError(
+                $"Test {test.TestName} has no variant named {name}. Using first variant {variant.VariantName} instead.", test);
         }
         Apply(test, variant, isNew);
     }
@@ -81,7 +82,8 @@ public sealed partial class LocalABService : Service<LocalABService>
 
     void Apply(LocalABTest test, LocalABVariant variant, bool isNew)
     {
-        var text = StringBuilderPool.Get().Append($"Local AB Test {test.TestName} applying variant {variant.VariantName} with configs: ");
+        var text = StringBuilderPool.Get()
+            .Append($"Local AB Test {test.TestName} applying variant {variant.VariantName} with configs: ");
         foreach (var entry in variant.ConfigSet)
         {
             // Kept on the disk, the first value hides all that later builds of the game say.

@@ -33,7 +33,8 @@ public sealed class LocalABTest : DataAsset
     /// <summary>For checks of the content: all variants must set the same keys.</summary>
     public void AssertValid()
     {
-        var keySets = Variants.Select(each => string.Join('\n', each.ConfigSet.Select(entry => entry.Key).Order(StringComparer.Ordinal)));
+        var keySets = Variants.Select(each =>
+            string.Join('\n', each.ConfigSet.Select(entry => entry.Key).Order(StringComparer.Ordinal)));
         if (keySets.Distinct().Count() != 1)
             throw new InvalidDataException("Groups must have the same config variants in the same order");
     }

@@ -12,7 +12,7 @@ public static partial class Config
     /// <summary>Ends the newest registration of the listener.</summary>
     public static void RemoveListener<T>(string key, Action<T?, T?> listener) => s_listeners.RemoveListener(key, listener);
 
-    /// <summary>For repositories whose values arrive later: tells the listeners unless an earlier repository hides the value.</summary>
+    /// <summary>For repositories whose values arrive later: tells the listeners unless an earlier one hides the value.</summary>
     public static void NotifyValueAvailable(IConfigRepo repo, string key, string value)
     {
         if (!TryGetReaderRepo(key, out var reader) || reader == repo) s_listeners.NotifyValueChanged(key, null, value);

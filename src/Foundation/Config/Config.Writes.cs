@@ -46,8 +46,10 @@ public static partial class Config
             string source = TryGetReaderRepo(key, out var reader) ? reader.GetType().Name : "an unknown source";
             EngineLog.Warning(
                 $"Config value for key {key} was set to {value} but it's overridden as {newValue} by {source}. "
-                + $"Old value exists: {oldExists}, New value exists: {newExists}, Value added: {added}, Value changed: {changed}, "
-                + $"Flags: {ConfigFlags.ConvertUIntToEnumFlagsString(flags)}, first written repo: {written.First?.GetType().Name}, "
+                + $"Old value exists: {oldExists}, New value exists: {newExists}, "
+                + $"Value added: {added}, Value changed: {changed}, "
+                + $"Flags: {ConfigFlags.ConvertUIntToEnumFlagsString(flags)}, "
+                + $"first written repo: {written.First?.GetType().Name}, "
                 + $"last written repo: {written.Last?.GetType().Name}");
         }
     }

@@ -25,7 +25,7 @@ public static partial class Config
 
     public static void AddRepo(IConfigRepo repo) => s_repos = [.. s_repos.Append(repo).OrderBy(each => each.Order)];
 
-    /// <summary>The value, or the default when nobody has the key. Asks the cloud save, too, unless the flags say otherwise.</summary>
+    /// <summary>The value, or the default if none has the key. Also asks the cloud save unless the flags say otherwise.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? Get<T>(string key, T? defaultValue = default, uint flags = ConfigFlags.Persistent | ConfigFlags.Sync) =>
         TryGet(key, flags, out T? value) ? value : defaultValue;

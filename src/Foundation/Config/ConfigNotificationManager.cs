@@ -67,8 +67,10 @@ sealed class ConfigNotificationManager
 
         static object Convert(object? value, string which) =>
             (value == null ? null : TypeConverter.Convert(value, typeof(T))) ?? throw new InvalidCastException(
-                $"Failed to convert {which} value of type {value?.GetType().Name} to listener type {typeof(T).Name}. Value: {value}");
+                $"Failed to convert {which} value of type {value?.GetType().Name} "
+                + $"to listener type {typeof(T).Name}. Value: {value}");
     }
 
-    readonly record struct ListenerWrapper(Delegate Listener, Type TargetType, Action<Delegate, object?, object?> InvokeConverted);
+    readonly record struct ListenerWrapper(
+        Delegate Listener, Type TargetType, Action<Delegate, object?, object?> InvokeConverted);
 }

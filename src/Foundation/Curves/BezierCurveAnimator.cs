@@ -51,7 +51,8 @@ public sealed class BezierCurveAnimator : Component
     public override void OnUpdate()
     {
         if (!IsPlaying) return;
-        float step = Time.Delta * (m_movementMethod == MovementMethod.Speed ? m_speedOrDuration / m_totalLength : 1 / m_speedOrDuration);
+        float step = Time.Delta
+            * (m_movementMethod == MovementMethod.Speed ? m_speedOrDuration / m_totalLength : 1 / m_speedOrDuration);
         MoveTo(m_currentTime + (m_isReversing ? -step : step));
     }
 

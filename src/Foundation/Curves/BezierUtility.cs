@@ -66,7 +66,8 @@ public static class BezierUtility
     public static float RemapT(in BezierPoint a, in BezierPoint b, float t) => RemapDistance(a, b, GetCurveLength(a, b) * t);
 
     /// <summary>The place after so much of the way from a to b.</summary>
-    static Vector3 EvaluateAt(in BezierPoint a, in BezierPoint b, float distance) => Evaluate(a, b, RemapDistance(a, b, distance));
+    static Vector3 EvaluateAt(in BezierPoint a, in BezierPoint b, float distance) =>
+        Evaluate(a, b, RemapDistance(a, b, distance));
 
     static float RemapDistance(in BezierPoint a, in BezierPoint b, float distance)
     {

@@ -46,7 +46,8 @@ public static class CatmullRom
     static Vector3 Interpolate(Vector3 from, Vector3 to, Vector3 startTangent, Vector3 endTangent, float t)
     {
         var way = to - from;
-        return from + t * (startTangent + t * (3 * way - 2 * startTangent - endTangent + t * (startTangent - 2 * way + endTangent)));
+        return from
+            + t * (startTangent + t * (3 * way - 2 * startTangent - endTangent + t * (startTangent - 2 * way + endTangent)));
     }
 
     /// <summary>An open line goes on beyond its ends as it came.</summary>

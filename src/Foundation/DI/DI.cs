@@ -50,7 +50,8 @@ public static partial class DI
     static object Create(Type type)
     {
         if (typeof(EngineObject).IsAssignableFrom(type))
-            throw new InvalidOperationException($"Type {type.FullName} is a {typeof(EngineObject).FullName} and cannot be resolved.");
+            throw new InvalidOperationException(
+                $"Type {type.FullName} is a {typeof(EngineObject).FullName} and cannot be resolved.");
         var concrete = type;
         if (type.IsAbstract)
         {

@@ -80,7 +80,8 @@ public sealed class MessagingClient : IDisposable
                 var message = Read(datagram.Buffer);
                 ThreadUtility.RunOnMainThread(() => Dispatch(message));
             }
-            catch (Exception e) when (e is ObjectDisposedException or SocketException { SocketErrorCode: SocketError.OperationAborted })
+            catch (Exception e)
+                when (e is ObjectDisposedException or SocketException { SocketErrorCode: SocketError.OperationAborted })
             {
                 return;
             }

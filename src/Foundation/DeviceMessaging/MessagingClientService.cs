@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Foundation.DeviceMessaging;
 
-/// <summary>Talks to a developer's tool while admin mode is on and the tool's address is set. Builds for players never do.</summary>
+/// <summary>Talks to a developer's tool while admin mode is on and the tool's address set. Builds for players never do.</summary>
 public sealed class MessagingClientService : Service<MessagingClientService>
 {
     public const string AdminModeKey = "AdminModeEnabled";

@@ -18,7 +18,8 @@ public sealed partial class EventManager
             }
             catch (Exception e)
             {
-                Log.Exception(new InvalidOperationException($"Exception in event handler of type {typeof(T).FullName}, {handler}, {i}", e));
+                Log.Exception(new InvalidOperationException(
+                    $"Exception in event handler of type {typeof(T).FullName}, {handler}, {i}", e));
             }
         }
 
@@ -39,7 +40,10 @@ public sealed partial class EventManager
         for (int i = 0; i < count; i++)
         {
             try { (m_dispatchStack[start + i] as IEventHandler)?.OnEventReceived(); }
-            catch (Exception e) { Log.Exception(new InvalidOperationException("Exception in event handler of typeless event", e)); }
+            catch (Exception e)
+            {
+                Log.Exception(new InvalidOperationException("Exception in event handler of typeless event", e));
+            }
         }
 
         Release(start, count);

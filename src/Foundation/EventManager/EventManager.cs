@@ -36,7 +36,8 @@ public sealed partial class EventManager : IDisposable
         where T : struct, IEvent =>
         Add(handler, priority, channel, typeof(T));
 
-    public void RemoveListener(IEventHandler handler, int channel = DefaultChannel) => Remove(handler, channel, typeof(VoidEvent));
+    public void RemoveListener(IEventHandler handler, int channel = DefaultChannel) =>
+        Remove(handler, channel, typeof(VoidEvent));
 
     public void RemoveListener<T>(IEventHandler<T> handler, int channel = DefaultChannel) where T : struct, IEvent =>
         Remove(handler, channel, typeof(T));

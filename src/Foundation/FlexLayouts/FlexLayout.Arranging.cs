@@ -5,7 +5,7 @@ using Engine.UI;
 namespace Foundation.FlexLayouts;
 
 /// <summary>
-/// Axis 0 goes to the right, axis 1 down. The main axis is the one along the line; everything else is the same for rows and columns.
+/// Axis 0 goes to the right, axis 1 down. The main axis is the one along the line; all else is the same for rows and columns.
 /// </summary>
 public sealed partial class FlexLayout
 {

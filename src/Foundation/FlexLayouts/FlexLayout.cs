@@ -35,7 +35,8 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
     }
 
     /// <summary>The width follows the items. Then no padding to the left or right can be a share of it.</summary>
-    [Authored] public bool FitContentHorizontal { get => m_fitContentHorizontal; set => Change(ref m_fitContentHorizontal, value); }
+    [Authored]
+    public bool FitContentHorizontal { get => m_fitContentHorizontal; set => Change(ref m_fitContentHorizontal, value); }
 
     /// <inheritdoc cref="FitContentHorizontal"/>
     [Authored] public bool FitContentVertical { get => m_fitContentVertical; set => Change(ref m_fitContentVertical, value); }
@@ -43,7 +44,7 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
     /// <summary>Between two items.</summary>
     [Authored] public Length Spacing { get => m_spacing; set => Change(ref m_spacing, value); }
 
-    /// <summary>Inside of the container. A share counts from its width for left and right, from its height for top and bottom.</summary>
+    /// <summary>Inside the container. A share is of its width for left and right, of its height for top and bottom.</summary>
     [Authored] public Edges Padding { get => m_padding; set => Change(ref m_padding, value); }
 
     public Length PaddingLeft { get => m_padding.Left; set => Padding = m_padding with { Left = value }; }
@@ -99,7 +100,9 @@ public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
         get
         {
             var rect = Rect.Of(Owner);
-            return rect != null ? rect : throw new InvalidOperationException($"{Owner.Name} has a FlexLayout and needs a Rect beside it.");
+            return rect != null
+                ? rect
+                : throw new InvalidOperationException($"{Owner.Name} has a FlexLayout and needs a Rect beside it.");
         }
     }
 

@@ -35,7 +35,8 @@ public static class HapticPlayer
     public static void PlayTimeline(HapticTimelineAsset timelineAsset, float intensity)
     {
         if (!timelineAsset.CanPlay) return;
-        if (ApplicationUtility.IsIOS && timelineAsset.TryInitialize()) NativePlugins.Haptics.Register(timelineAsset.Timeline.Render);
+        if (ApplicationUtility.IsIOS && timelineAsset.TryInitialize())
+            NativePlugins.Haptics.Register(timelineAsset.Timeline.Render);
         timelineAsset.MarkPlayed();
         PlayTimeline(timelineAsset.Timeline, intensity);
     }
@@ -134,7 +135,8 @@ public static class HapticPlayer
 
     static void TrackTimelineWindow(HapticTimeline timeline)
     {
-        s_timelineEndRealtime = Math.Max(s_timelineEndRealtime, Time.SinceStart + TimelineDurationSeconds(timeline, 0) + AfterFeel);
+        s_timelineEndRealtime = Math.Max(
+            s_timelineEndRealtime, Time.SinceStart + TimelineDurationSeconds(timeline, 0) + AfterFeel);
         s_lastTimelineStartFrame = Time.Frame;
     }
 

@@ -21,7 +21,8 @@ public sealed class HapticTimelineAsset : DataAsset
 
     /// <summary>Taps that go evenly from one feel to another; the last one lies just beyond the duration.</summary>
     public static HapticTimelineAsset Linear(
-        float sharpnessStart, float sharpnessEnd, float intensityStart, float intensityEnd, float duration, float interval, string name)
+        float sharpnessStart, float sharpnessEnd, float intensityStart, float intensityEnd,
+        float duration, float interval, string name)
     {
         var asset = Create<HapticTimelineAsset>(name);
         int last = (int)(duration / interval) + 1;

@@ -69,7 +69,8 @@ static partial class HapticTimelineUtility
     }
 
     static void WriteCurve(
-        Utf8JsonWriter writer, string parameterId, Curve curve, in HapticPlacement placement, float defaultValue, float min, float max)
+        Utf8JsonWriter writer, string parameterId, Curve curve, in HapticPlacement placement,
+        float defaultValue, float min, float max)
     {
         var keys = curve.Keys;
         if (keys.Length < 2) return;

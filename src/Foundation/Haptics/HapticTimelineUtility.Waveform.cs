@@ -59,7 +59,8 @@ static partial class HapticTimelineUtility
         return new HapticAndroidWaveform([.. timings], [.. amplitudes]);
     }
 
-    static int GetAndroidInstantaneousAmplitude(List<HapticEvent> events, HapticTimeline timeline, int ms, in HapticPlacement placement)
+    static int GetAndroidInstantaneousAmplitude(
+        List<HapticEvent> events, HapticTimeline timeline, int ms, in HapticPlacement placement)
     {
         float now = ms / 1000f;
         float sum = 0;
@@ -79,7 +80,8 @@ static partial class HapticTimelineUtility
     public static int IOSIntensityToAndroidAmplitude(float intensity, HapticRenderSettings settings) =>
         (int)(0.001f + MathF.Pow(intensity, settings.AndroidIntensityExponent) * 255);
 
-    static float AndroidLength(HapticEvent e, float timeScale) => e.IsContinuous ? e.Duration * timeScale : AndroidTransientDuration;
+    static float AndroidLength(HapticEvent e, float timeScale) =>
+        e.IsContinuous ? e.Duration * timeScale : AndroidTransientDuration;
 
     static int ToMs(float seconds) => (int)MathF.Round(seconds * 1000, MidpointRounding.AwayFromZero);
 }

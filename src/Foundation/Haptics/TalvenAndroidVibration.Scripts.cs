@@ -9,7 +9,8 @@ public static partial class TalvenAndroidVibration
         preset = preset.Resolve();
         if (HasAmplitudeControl)
         {
-            if (preset.AndroidPost26Script.IsNullOrWhiteSpace()) Vibrate(preset.AndroidPost26Duration, preset.AndroidPost26Amplitude);
+            if (preset.AndroidPost26Script.IsNullOrWhiteSpace())
+                Vibrate(preset.AndroidPost26Duration, preset.AndroidPost26Amplitude);
             else VibratePost26Script(preset.AndroidPost26Script);
         }
         else if (preset.AndroidPre26Script.IsNullOrWhiteSpace()) VibrateFully(preset.AndroidPre26Duration);

@@ -63,7 +63,9 @@ public sealed class VibrationPreset : DataAsset
     [Authored] public int FixedCountIntervalMs { get; set; } = TalvenVibration.TICK_INTERVAL;
 
     /// <summary>Milliseconds to the next play over the time of the whole run, from 0 to 1.</summary>
-    [Authored] public Curve IntervalCurve { get; set; } = Curve.Straight(0, TalvenVibration.TICK_INTERVAL, 1, TalvenVibration.MID_INTERVAL);
+    [Authored]
+    public Curve IntervalCurve { get; set; } =
+        Curve.Straight(0, TalvenVibration.TICK_INTERVAL, 1, TalvenVibration.MID_INTERVAL);
 
     [Authored] public int IntervalCurveDefaultDurationMs { get; set; } = TalvenVibration.LONG_INTERVAL;
 

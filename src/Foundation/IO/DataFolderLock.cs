@@ -27,7 +27,8 @@ public sealed class DataFolderLock : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException($"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
+            EngineLog.Exception(new IOException(
+                $"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
             return new DataFolderLock(null);
         }
     }

@@ -96,7 +96,7 @@ public static class FileUtility
     public static FileStream OpenShared(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
-    /// <summary>A free name beside the file for a copy of what is damaged; after some copies the last one is given again.</summary>
+    /// <summary>A free name beside the file for a copy of what is damaged; after some copies the last is given again.</summary>
     public static string DamagedPathOf(string path)
     {
         for (int number = 1; ; number++)

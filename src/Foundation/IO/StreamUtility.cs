@@ -43,7 +43,8 @@ public static class StreamUtility
     }
 
     static int FindMatch(
-        IReadOnlyList<(ReadOnlyMemory<byte> Pattern, ReadOnlyMemory<byte> Replacement)> byteReplacements, ReadOnlySpan<byte> bytes)
+        IReadOnlyList<(ReadOnlyMemory<byte> Pattern, ReadOnlyMemory<byte> Replacement)> byteReplacements,
+        ReadOnlySpan<byte> bytes)
     {
         for (int i = 0; i < byteReplacements.Count; i++)
         {

@@ -63,7 +63,7 @@ public sealed partial class JsonWriter
         m_position += length;
     }
 
-    /// <summary>Half a surrogate pair becomes U+FFFD: one broken name must not keep the whole document from being written.</summary>
+    /// <summary>Half a surrogate pair becomes U+FFFD: one broken name must not stop the whole document being written.</summary>
     void WriteCharsAsUtf8(ReadOnlySpan<char> characters)
     {
         if (characters.IsEmpty) return;

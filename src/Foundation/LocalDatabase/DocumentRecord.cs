@@ -90,5 +90,6 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
     }
 
     /// <summary>64 bits wide: damaged lengths can add up to anything.</summary>
-    public static long DataLength(int keyLength, int valueLength) => (long)FixedLength - LengthFieldSize + keyLength + valueLength;
+    public static long DataLength(int keyLength, int valueLength) =>
+        (long)FixedLength - LengthFieldSize + keyLength + valueLength;
 }

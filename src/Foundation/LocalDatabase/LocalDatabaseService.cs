@@ -39,7 +39,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return database;
     }
 
-    /// <summary>For whoever wants to replace the file. Caches of that name can't be used any more; new ones open it again.</summary>
+    /// <summary>For whoever replaces the file. Caches of that name can't be used any more; new ones open it again.</summary>
     public static bool Close(string name)
     {
         if (!s_databases.Remove(name, out var database)) return false;
@@ -81,7 +81,8 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
+            EngineLog.Exception(new IOException(
+                $"Database {path} can't be opened. What this run writes to it won't last.", exception));
             string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
             if (File.Exists(path)) File.Copy(path, copy);
             return new DocumentDb(copy, timeToLive, maxDocuments);

@@ -4,7 +4,7 @@ using Texts = Engine.Localization.Localization;
 
 namespace Foundation;
 
-/// <summary>Texts for callers that know a key but not its table, and the choice of a language. Numbers are written alike in all.</summary>
+/// <summary>Texts for callers that know a key but not its table, and the choice of language. Numbers look alike in all.</summary>
 public sealed class LocalizationService : Service<LocalizationService>
 {
     internal const string SelectedLocaleKey = "preferred_locale";

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Repeats the log on the terminal that started the game: problems on its error stream, the rest on its output.</summary>
+/// <summary>Repeats the log on the terminal that started the game: problems on its error stream, others on its output.</summary>
 public sealed class ConsoleLogTarget : ILogTarget
 {
     readonly ConsoleLogHandler m_console = new();

@@ -45,7 +45,8 @@ public sealed class LogFile : ILogTarget
 
     public void LogMessage(LogType logType, string message) => Write(logType, message);
 
-    public void LogException(Exception exception, EngineObject? context, string builtMessage) => Write(LogType.Exception, builtMessage);
+    public void LogException(Exception exception, EngineObject? context, string builtMessage) =>
+        Write(LogType.Exception, builtMessage);
 
     /// <summary>Waits until everything logged so far has reached the disk.</summary>
     public void Flush()
@@ -97,7 +98,8 @@ public sealed class LogFile : ILogTarget
         string level = (int)entry.LogType is >= 0 and < 5 ? s_levelNames[(int)entry.LogType] : "UNKNOWN";
         m_line.Clear().Append(
             CultureInfo.InvariantCulture,
-            $"## {m_loggedEntryCount++,6}  |  {entry.Time.ToString(TimeFormat, CultureInfo.InvariantCulture)}  |  F{entry.Frame,7}  |  ");
+            $"## {m_loggedEntryCount++,6}  |  {entry.Time.ToString(TimeFormat, CultureInfo.InvariantCulture)}  |  "
+            + $"F{entry.Frame,7}  |  ");
         m_line.Append(' ', 9 - level.Length).Append('[').Append(level).Append("]  |  ");
         if (entry.Message.Length <= MaxMessageLength) m_line.Append(entry.Message);
         else

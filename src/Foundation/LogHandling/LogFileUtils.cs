@@ -50,7 +50,8 @@ public static class LogFileUtils
             if (total > maxRawSize && total > file.Length) break;
 
             // The log of this run is still being written.
-            using var source = new FileStream(file.FullName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            using var source = new FileStream(
+                file.FullName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             using var entry = archive.CreateEntry(file.Name, CompressionLevel.Optimal).Open();
             source.CopyTo(entry);
         }

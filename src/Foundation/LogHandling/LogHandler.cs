@@ -53,7 +53,8 @@ public sealed class LogHandler : ILogHandler
     {
         string message = text + Describe(context, " ( {0} ) ");
         Try("Error logging breadcrumb to the error reporter: ", () => Platform.ErrorReporter.AddBreadcrumb(message, logType));
-        if (logType != LogType.Log) Try("Error logging message to the crash reporter: ", () => Platform.CrashReporter.Log(message));
+        if (logType != LogType.Log)
+            Try("Error logging message to the crash reporter: ", () => Platform.CrashReporter.Log(message));
         m_logFile.Write(logType, message);
         foreach (var target in s_logTargets)
         {

@@ -28,7 +28,8 @@ public sealed class DefaultLogger<T> : ILogger<T>
     {
         // Read from the field: an aggregate's Message appends those of its inner exceptions, which would then double.
         ref string? message = ref MessageOf(exception);
-        if (message == null || !message.StartsWith(m_tag, StringComparison.Ordinal)) message = m_tag + (message ?? exception.Message);
+        if (message == null || !message.StartsWith(m_tag, StringComparison.Ordinal))
+            message = m_tag + (message ?? exception.Message);
         EngineLog.Exception(exception, Living(context));
     }
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Gives an animator its parameters each time the object is shown, so that one controller serves several objects.</summary>
+/// <summary>Gives an animator its parameters each time the object is shown, so one controller serves several objects.</summary>
 public sealed class AnimatorParameterSetter : Component
 {
     [Authored] Animator m_animator = null!;

@@ -7,12 +7,13 @@ namespace Foundation.ParticleEffects;
 public sealed partial class ParticleEffectPlayer
 {
     /// <summary>Writes the four corners of each particle as it was last shown.</summary>
-    /// <param name="worldToMesh">Into the space of the mesh; the identity for a <see cref="ParticleEffectBatchRenderer"/>.</param>
+    /// <param name="worldToMesh">Into the mesh's space; the identity for a <see cref="ParticleEffectBatchRenderer"/>.</param>
     /// <returns>The number of corners.</returns>
     public int BuildGeometry(Span<VertexData> vertices, in Matrix4x4 worldToMesh)
     {
         CompleteJobs();
-        for (int i = 0; i < ParticleCount; i++) ParticleEffectUtility.WriteCorners(m_job!.Quads[i], worldToMesh, vertices.Slice(4 * i, 4));
+        for (int i = 0; i < ParticleCount; i++)
+            ParticleEffectUtility.WriteCorners(m_job!.Quads[i], worldToMesh, vertices.Slice(4 * i, 4));
         return 4 * ParticleCount;
     }
 

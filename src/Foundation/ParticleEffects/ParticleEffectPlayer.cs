@@ -8,7 +8,7 @@ namespace Foundation.ParticleEffects;
 
 /// <summary>
 /// Plays a flat effect of up to thousands of particles, which all cores move on. Each <see cref="Play"/> of an effect that
-/// doesn't loop fires a further shot, whether or not earlier ones are over. For everything else there is <see cref="ParticleSystem"/>.
+/// doesn't loop fires a further shot, whether or not earlier ones are over. For all else there is <see cref="ParticleSystem"/>.
 /// </summary>
 public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
 {
@@ -69,7 +69,8 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
 
     public void Pause(bool includeChildren = true) => Tell(includeChildren, true, static (p, isPaused) => p.IsPaused = isPaused);
 
-    public void Resume(bool includeChildren = true) => Tell(includeChildren, false, static (p, isPaused) => p.IsPaused = isPaused);
+    public void Resume(bool includeChildren = true) =>
+        Tell(includeChildren, false, static (p, isPaused) => p.IsPaused = isPaused);
 
     public void SetEmissionEnabled(bool isEnabled, bool includeChildren = true) =>
         Tell(includeChildren, isEnabled, static (p, isEnabled) => p.EmissionEnabled = isEnabled);
@@ -124,7 +125,8 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     {
         var bounds = Bounds.Empty;
         foreach (ref readonly var particle in GetParticles())
-            bounds = bounds.Union(Bounds.Around(new Vector3(particle.Position, Owner.Position.Z), new Vector3(particle.StartScale)));
+            bounds = bounds.Union(
+                Bounds.Around(new Vector3(particle.Position, Owner.Position.Z), new Vector3(particle.StartScale)));
         return bounds.IsEmpty ? default : bounds.Transform(Owner.WorldToLocal);
     }
 

@@ -29,7 +29,7 @@ public static class PerlinNoise3D
         222, 114, 67, 29, 24, 72, 243, 141, 128, 195, 78, 66, 215, 61, 156, 180,
     ];
 
-    /// <summary>Along which the noise rises from a corner of a cell: to the middles of a cube's edges, four of them twice.</summary>
+    /// <summary>Along which the noise rises from a cell's corner: to the middles of a cube's edges, four of them twice.</summary>
     static readonly Vector3[] s_directions =
     [
         new(1, 1, 0), new(-1, 1, 0), new(1, -1, 0), new(-1, -1, 0), new(1, 0, 1), new(-1, 0, 1), new(1, 0, -1), new(-1, 0, -1),

@@ -25,7 +25,8 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 
     public void Schedule(int count, float seconds, float effectTime, in Matrix4x4 emitter)
     {
-        (m_seconds, m_effectTime, m_emitter, m_sprites) = (seconds * template.SimulationSpeed, effectTime, emitter, template.SpriteUVs);
+        (m_seconds, m_effectTime, m_emitter, m_sprites) =
+            (seconds * template.SimulationSpeed, effectTime, emitter, template.SpriteUVs);
         Schedule(count);
     }
 
@@ -44,7 +45,8 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
     {
         particle.RemainingLifetime = MathF.Max(particle.RemainingLifetime - m_seconds, 0);
         float age = particle.Age, rand = particle.Rand;
-        particle.Velocity.Y -= template.StartProperties.Gravity.Evaluate(m_effectTime, PCGHash.DeriveFloat(rand, Gravity)) * m_seconds;
+        particle.Velocity.Y -=
+            template.StartProperties.Gravity.Evaluate(m_effectTime, PCGHash.DeriveFloat(rand, Gravity)) * m_seconds;
 
         var velocity = particle.Velocity;
         if (template.VelocityOverLifetime is { } more)
@@ -53,13 +55,15 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
             velocity.Y += more.LinearY.Evaluate(age, PCGHash.DeriveFloat(rand, LinearY));
             var outward = particle.Position - new Vector2(m_emitter.M41, m_emitter.M42);
             float distance = outward.Length();
-            if (distance > 0.001f) velocity += outward * (more.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
+            if (distance > 0.001f)
+                velocity += outward * (more.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
         }
 
         if (template.Noise is { } noise)
         {
             var place = new Vector3(particle.Position, PCGHash.DeriveFloat(rand, NoisePlane) * NoiseDepth);
-            velocity += PerlinNoise3D.SampleOctaves(place, noise) * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
+            velocity += PerlinNoise3D.SampleOctaves(place, noise)
+                * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
         }
 
         particle.Position += velocity * m_seconds;

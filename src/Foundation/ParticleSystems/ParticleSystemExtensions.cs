@@ -13,7 +13,8 @@ public static class ParticleSystemExtensions
     /// <param name="color">In place of the effect's own.</param>
     /// <param name="random">Any number within the bounds of the burst, not the greatest.</param>
     /// <param name="seed">Tells the bursts of an effect with a seed apart; -1 for the effect's own.</param>
-    public static void BurstAt(this ParticleSystem system, Vector3 position, Color? color = null, bool random = false, int seed = -1)
+    public static void BurstAt(
+        this ParticleSystem system, Vector3 position, Color? color = null, bool random = false, int seed = -1)
     {
         var effect = system.Effect;
         if (effect == null || effect.Emission.Bursts.Count == 0) return;

@@ -17,7 +17,8 @@ public sealed class ParticleSystemFadeController : Component
 
     Promise Fade(Func<ParticleSystemFadeReference, Color> color)
     {
-        foreach (var reference in m_fadeReferences) reference.ParticleSystem.JTColor(color(reference), m_fadeDuration, m_particleFadeEase);
+        foreach (var reference in m_fadeReferences)
+            reference.ParticleSystem.JTColor(color(reference), m_fadeDuration, m_particleFadeEase);
         return Promise.Wait(m_fadeDuration);
     }
 }

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Shows and hides a pooled instance by a few of its components, where switching the whole object would cost more.</summary>
+/// <summary>Shows and hides a pooled instance by a few of its components, where switching the whole object costs more.</summary>
 public sealed class PoolObjectActivationController : Component
 {
     [Authored] public List<Component> Behaviours { get; set; } = [];

@@ -26,7 +26,7 @@ public sealed partial class PrefabPool
         set => s_capacityMultiplier = value;
     }
 
-    /// <summary>Lends an instance of the template. It is shown, unless that is prevented or the template wants otherwise.</summary>
+    /// <summary>Lends an instance of the template. It is shown unless that is prevented or the template says otherwise.</summary>
     public static PoolObject Rent(PoolObject template, bool preventAutoSetActive = false)
     {
         if (template == null) throw new ArgumentNullException(nameof(template), "Template cannot be null.");
@@ -34,7 +34,7 @@ public sealed partial class PrefabPool
         return (pool != null ? pool : CreateRuntimePool(template)).Rent(preventAutoSetActive);
     }
 
-    /// <summary>Gives an instance back. What has been returned already is ignored, and what has no pool any more is destroyed.</summary>
+    /// <summary>Gives an instance back. What was returned already is ignored; what has no pool any more is destroyed.</summary>
     public static void TryReturnInstance(PoolObject? instance)
     {
         if (instance == null) return;
@@ -54,7 +54,9 @@ public sealed partial class PrefabPool
     {
         if (template == null) throw new ArgumentNullException(nameof(template), "Template is null");
         var pool = FindPool(template);
-        return pool != null ? pool : throw new InvalidOperationException($"Pool for template {template.Owner.Name} does not exist.");
+        return pool != null
+            ? pool
+            : throw new InvalidOperationException($"Pool for template {template.Owner.Name} does not exist.");
     }
 
     /// <summary>Rents of the template go to this pool from now on.</summary>

@@ -31,7 +31,7 @@ public sealed partial class PrefabPool
         }
     }
 
-    /// <summary>Destroys free instances beyond <see cref="MaxCapacity"/>, those first that were not used for the longest time.</summary>
+    /// <summary>Destroys free instances beyond <see cref="MaxCapacity"/>, the longest unused first.</summary>
     /// <returns>How many.</returns>
     public int Truncate()
     {

@@ -92,7 +92,7 @@ public sealed partial class PrefabPool : Component
         for (int i = 0; i < m_allObjects.Count; i++) TryReturn(m_allObjects[i]);
     }
 
-    /// <summary>To be called before the pool's scene is hidden for a while, so that nothing hangs in the air when it comes back.</summary>
+    /// <summary>Call it before the pool's scene is hidden for a while, so nothing hangs in the air when it comes back.</summary>
     public void OnSceneWillDisable()
     {
         if (RecallAllOnDisable) RecallAllInstances();

@@ -7,7 +7,8 @@ namespace Foundation.Promises.Extensions;
 /// </summary>
 public static partial class PromiseExtensions
 {
-    const ConfigureAwaitOptions Quietly = ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
+    const ConfigureAwaitOptions Quietly =
+        ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
 
     /// <summary>Fails with the task's own <see cref="AggregateException"/>, or as cancelled.</summary>
     public static async Promise ToPromise(this Task task)

@@ -41,7 +41,8 @@ public readonly partial struct Promise
     {
         ThrowFailure();
         if (Source is not { } source)
-            throw new InvalidPromiseException($"Cannot get result of invalid promise of type {typeof(T).Name} with handle {Handle}. "
+            throw new InvalidPromiseException(
+                $"Cannot get result of invalid promise of type {typeof(T).Name} with handle {Handle}. "
                 + "Source: null. PromiseHandle is invalid and no local result available.");
         if (!source.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
         var result = PromiseResult<T>.Consume(this);

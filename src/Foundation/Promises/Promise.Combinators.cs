@@ -39,7 +39,7 @@ public readonly partial struct Promise
         return winner;
     }
 
-    /// <summary>Calls the action so many times, with a pause between the calls. A failure of the action is logged and ends it.</summary>
+    /// <summary>Calls the action so many times, with a pause in between. A failure of the action is logged and ends it.</summary>
     /// <param name="interval">Seconds of play.</param>
     /// <param name="waitFirst">Whether to pause before the first call, too.</param>
     public static Promise Repeat(
@@ -64,7 +64,8 @@ public readonly partial struct Promise
         int count, float interval, Func<Promise> action, bool waitFirst = false, CancellationToken token = default) =>
         RepeatAsync(count, interval, _ => action(), waitFirst, token);
 
-    static async Promise RepeatAsync(int count, float interval, Func<int, Promise> action, bool waitFirst, CancellationToken token)
+    static async Promise RepeatAsync(
+        int count, float interval, Func<int, Promise> action, bool waitFirst, CancellationToken token)
     {
         if (waitFirst) await Wait(interval, token);
         for (var i = 0; i < count; i++)

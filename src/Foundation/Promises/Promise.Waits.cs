@@ -105,7 +105,7 @@ public readonly partial struct Promise
         return elapsed;
     }
 
-    /// <summary>After a fresh start the frames count from the beginning again, so one of the same number isn't the same.</summary>
+    /// <summary>After a fresh start frames count from the beginning again, so one of the same number isn't the same.</summary>
     internal static void ForgetFrameCalls() => s_calls = 0;
 
     static Promise AfterFrames(int frames, CancellationToken ct) =>

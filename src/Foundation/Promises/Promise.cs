@@ -68,7 +68,7 @@ public readonly partial struct Promise : IEquatable<Promise>
     /// <summary>The same operation, seen as one with a result.</summary>
     public Promise<T> Convert<T>() => new(this, default!);
 
-    /// <summary>Two promises are equal when they name the same operation; all that carry their outcome themselves are equal.</summary>
+    /// <summary>Promises are equal if they name the same operation; all that carry their outcome themselves are equal.</summary>
     public bool Equals(Promise other) => Handle == other.Handle && ReferenceEquals(Source, other.Source);
 
     public override bool Equals(object? other) => other is Promise promise && Equals(promise);

@@ -75,7 +75,8 @@ public sealed class ShaderWarmUpRenderer : Component
     {
         foreach (var root in ParticleRoots)
         {
-            foreach (var system in root.GetAllBelow<ParticleSystem>(includeInactive: true)) m_particles.Add((system, system.IsPlaying));
+            foreach (var system in root.GetAllBelow<ParticleSystem>(includeInactive: true))
+                m_particles.Add((system, system.IsPlaying));
         }
 
         foreach (var (system, _) in m_particles)

@@ -13,7 +13,8 @@ public sealed class VertexTransformJob() : ParallelLoop(batchSize: 512)
     /// <param name="dst">At least as long as the source, and either the same memory or none of it.</param>
     public void Schedule(ReadOnlyMemory<Vector3> src, in Matrix4x4 matrix, Memory<Vector3> dst)
     {
-        if (dst.Length < src.Length) throw new ArgumentException($"There is room for {dst.Length} of {src.Length} points.", nameof(dst));
+        if (dst.Length < src.Length)
+            throw new ArgumentException($"There is room for {dst.Length} of {src.Length} points.", nameof(dst));
         (m_src, m_matrix, m_dst) = (src, matrix, dst);
         Schedule(src.Length);
     }

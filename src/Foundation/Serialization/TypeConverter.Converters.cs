@@ -19,7 +19,7 @@ public static partial class TypeConverter
         AddVectors();
     }
 
-    /// <summary>Adds a pair of types, or takes the place of the converter that it has. Meant for the start of the program.</summary>
+    /// <summary>Adds a pair of types, or replaces the converter that it has. Meant for the start of the program.</summary>
     public static void RegisterConverter<TSrc, TDst>(Func<TSrc, TDst> converter) => Add(converter);
 
     public static void RemoveConverter<TSrc, TDst>()

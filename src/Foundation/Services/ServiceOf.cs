@@ -13,7 +13,8 @@ public abstract class Service<T> : Service where T : Service<T>
     {
         get
         {
-            if (s_instance == null) Log.Exception(new InvalidOperationException($"Accessing {typeof(T).Name} before it was initialized"));
+            if (s_instance == null)
+                Log.Exception(new InvalidOperationException($"Accessing {typeof(T).Name} before it was initialized"));
             return s_instance!;
         }
     }

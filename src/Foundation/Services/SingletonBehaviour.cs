@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Base of scene components of which one should exist. It is found in the scenes, or made when first asked for.</summary>
+/// <summary>Base of scene components of which one should exist. It is found in the scenes or made when first asked for.</summary>
 public abstract class SingletonBehaviour<T> : Component where T : SingletonBehaviour<T>, new()
 {
     static T? s_instance;
@@ -39,7 +39,7 @@ public abstract class SingletonBehaviour<T> : Component where T : SingletonBehav
         return s_instance = o.Add<T>();
     }
 
-    /// <summary>For the class's creation: registers this component, or destroys its object if there is another one already.</summary>
+    /// <summary>For the class's creation: registers this component, or destroys its object if there is another already.</summary>
     protected bool SetupInstance(bool persistOnLoad)
     {
         if (s_instance != null && !IsInstance)

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A data asset that is known by its name: every copy of it reaches the first one, and with it what that holds.</summary>
+/// <summary>A data asset known by its name: every copy of it reaches the first one, and with it what that holds.</summary>
 public abstract class UniqueScriptableObject<T> : DataAsset where T : UniqueScriptableObject<T>
 {
     static readonly Dictionary<string, T> s_instances = [];

@@ -13,7 +13,8 @@ public readonly record struct SDF_NonMaxSuppressJob(
         float sector = MathF.Round(MathF.Atan2(gradient.Y, gradient.X) / (MathF.PI / 4));
         var (sin, cos) = MathF.SinCos(sector * MathF.PI / 4);
         int stepX = (int)MathF.Round(cos), stepY = (int)MathF.Round(sin);
-        bool isSteepest = length >= 0.0001f && length >= LengthAt(index, stepX, stepY) && length >= LengthAt(index, -stepX, -stepY);
+        bool isSteepest = length >= 0.0001f
+            && length >= LengthAt(index, stepX, stepY) && length >= LengthAt(index, -stepX, -stepY);
         GradientsDestination[index] = isSteepest ? gradient : Vector2.Zero;
     }
 

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Foundation.SignedDistanceFields;
 
 /// <summary>Each pixel's distance to the nearest edge from <see cref="SDF_EdgePositionJob"/>; 0.5 there, more inside.</summary>
-public readonly record struct SDF_SDFFromSobelJob(Vector3[] Source, int Width, int Height, float Multiplier, float[] Result) : IPixelJob
+public readonly record struct SDF_SDFFromSobelJob(
+    Vector3[] Source, int Width, int Height, float Multiplier, float[] Result) : IPixelJob
 {
     public void Execute(int index)
     {

@@ -50,6 +50,6 @@ public sealed class TextAnimationPreset : DataAsset
     /// <summary>Letters keep their distances along the arc; otherwise steep parts look thin.</summary>
     [Authored] public bool SpaceAlongArc { get; set; }
 
-    /// <summary>The width that the curves over the text are made for: a shorter text takes their middle. 0 for any width.</summary>
+    /// <summary>The width the curves over the text are made for: a shorter text takes their middle. 0 for any width.</summary>
     [Authored] public float ArcReferenceWidth { get; set; }
 }

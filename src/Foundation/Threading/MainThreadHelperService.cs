@@ -26,6 +26,7 @@ public sealed class MainThreadHelperService : Service<MainThreadHelperService>
         }
 
         EngineLog.Exception(new InvalidOperationException(
-            $"MainThreadQueueConsumer exceeded max count of {MostCallsPerFrame}. Remaining actions: {ThreadUtility.ActionQueue.Count}"));
+            $"MainThreadQueueConsumer exceeded max count of {MostCallsPerFrame}. "
+            + $"Remaining actions: {ThreadUtility.ActionQueue.Count}"));
     }
 }

@@ -25,7 +25,7 @@ public abstract class ParallelLoop(int batchSize) : IThreadPoolWorkItem
 
     void IThreadPoolWorkItem.Execute() => RunBatches();
 
-    /// <summary>The last run must be complete. Nothing that the loop touches may be changed from here until this one is.</summary>
+    /// <summary>The last run must be complete. Nothing the loop touches may be changed from here until this one is.</summary>
     protected void Schedule(int count)
     {
         m_count = count;

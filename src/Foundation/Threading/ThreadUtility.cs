@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Hands work from any thread to the main one, which owns all game state. It runs in the order in which it came.</summary>
+/// <summary>Hands work from any thread to the main one, which owns all game state. It runs in the order it came.</summary>
 public static class ThreadUtility
 {
     static ThreadUtility() => FreshStart.Add(ActionQueue.Clear);

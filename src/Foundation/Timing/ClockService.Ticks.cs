@@ -24,7 +24,8 @@ public sealed partial class ClockService
         return m_lastToken;
     }
 
-    public void Unsubscribe(string clockName, int token) => m_callbacks.RemoveAll(c => c.Token == token && c.ClockName == clockName);
+    public void Unsubscribe(string clockName, int token) =>
+        m_callbacks.RemoveAll(c => c.Token == token && c.ClockName == clockName);
 
     public override void OnUpdate()
     {

@@ -14,7 +14,8 @@ public sealed partial class CountdownService
         foreach (string key in keys)
         {
             if (!key.StartsWith(LegacyPrefix, StringComparison.Ordinal) || key.Length == LegacyPrefix.Length) continue;
-            if (!long.TryParse(Config.Get(key, ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out long duration)) continue;
+            if (!long.TryParse(Config.Get(key, ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out long duration))
+                continue;
             Migrate(key[LegacyPrefix.Length..], duration);
             Config.Delete(key);
         }
@@ -30,9 +31,16 @@ public sealed partial class CountdownService
         }
 
         long remaining = Math.Max(0, duration - (now - start));
-        var countdown = new CountdownData { StartTimeMs = start, EndTimeMs = now + remaining, DurationMs = duration, IsPersistent = true };
+        var countdown = new CountdownData
+        {
+            StartTimeMs = start,
+            EndTimeMs = now + remaining,
+            DurationMs = duration,
+            IsPersistent = true,
+        };
         m_activeCountdowns[name] = countdown;
         SaveIfPersistent(name, countdown);
-        m_logger.Log($"Migrating legacy countdown {name}, duration: {duration}ms, remaining time: {remaining}ms, start time: {start}ms");
+        m_logger.Log(
+            $"Migrating legacy countdown {name}, duration: {duration}ms, remaining time: {remaining}ms, start time: {start}ms");
     }
 }

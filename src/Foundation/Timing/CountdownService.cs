@@ -38,10 +38,12 @@ public sealed partial class CountdownService : Service<CountdownService>
     }
 
     /// <summary>True until the end, and as long as it is paused.</summary>
-    public bool CountdownExists(string name) => TryGet(name, out var countdown) && (countdown.IsPaused || Now < countdown.EndTimeMs);
+    public bool CountdownExists(string name) =>
+        TryGet(name, out var countdown) && (countdown.IsPaused || Now < countdown.EndTimeMs);
 
     /// <summary>True until it is stopped, however many periods have passed.</summary>
-    public bool CountdownExistsRepeating(string name) => TryGet(name, out var countdown) && countdown.EndTimeMs > countdown.StartTimeMs;
+    public bool CountdownExistsRepeating(string name) =>
+        TryGet(name, out var countdown) && countdown.EndTimeMs > countdown.StartTimeMs;
 
     /// <summary>Milliseconds, never below 0.</summary>
     public long GetRemainingTime(string name)
@@ -118,7 +120,8 @@ public sealed partial class CountdownService : Service<CountdownService>
 
     static long ToUnixMs(DateTime date) => new DateTimeOffset(date).ToUnixTimeMilliseconds();
 
-    static DateTime ToDate(long unixMs) => unixMs == 0 ? DateTime.MinValue : DateTimeOffset.FromUnixTimeMilliseconds(unixMs).UtcDateTime;
+    static DateTime ToDate(long unixMs) =>
+        unixMs == 0 ? DateTime.MinValue : DateTimeOffset.FromUnixTimeMilliseconds(unixMs).UtcDateTime;
 
     void Start(string name, long durationMs, long periodMs, bool isPersistent)
     {

@@ -87,7 +87,8 @@ public sealed class NtpClient(string server = NtpClient.DefaultServer, int port 
         int leap = answer[0] >> 6;
         int version = answer[0] >> 3 & 7;
         int mode = answer[0] & 7;
-        if (leap == 3 || version is not (3 or 4) || mode != 4) throw new InvalidDataException("Invalid or unsynchronized NTP response");
+        if (leap == 3 || version is not (3 or 4) || mode != 4)
+            throw new InvalidDataException("Invalid or unsynchronized NTP response");
         long seconds = BinaryPrimitives.ReadUInt32BigEndian(answer[40..]);
         long fraction = BinaryPrimitives.ReadUInt32BigEndian(answer[44..]);
         return seconds * 1000 + (fraction * 1000 >> 32) - UnixEpochMs;

@@ -50,7 +50,8 @@ public sealed class NtpTime : Service<NtpTime>
         while (!IsSynchronized && !quit.IsCancellationRequested)
         {
             await m_client.SynchronizeAsync(timeout, quit);
-            if (IsSynchronized) (LastNetworkTime, LastNetworkFetchTime) = (m_client.LastNetworkTime, TimeUtility.UnixMilliseconds);
+            if (IsSynchronized)
+                (LastNetworkTime, LastNetworkFetchTime) = (m_client.LastNetworkTime, TimeUtility.UnixMilliseconds);
             else
             {
                 await Task.Delay(RetryMs, quit).ConfigureAwait(

@@ -54,7 +54,8 @@ public static class TimeUtility
 
     /// <summary>Happens by itself before the updates of each frame.</summary>
     public static void SetCachedValues(
-        float delta, float smoothDelta, float unscaledDelta, float time, float unscaledTime, float sinceStart, float scale, int frame)
+        float delta, float smoothDelta, float unscaledDelta,
+        float time, float unscaledTime, float sinceStart, float scale, int frame)
     {
         SmoothDeltaTime = smoothDelta;
         UnscaledDeltaTime = unscaledDelta;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Remembers which children objects had when they were registered, for themselves and for everything below them.</summary>
+/// <summary>Remembers which children objects had when they were registered, for themselves and everything below them.</summary>
 public sealed class TransformQuery
 {
     static TransformQuery? s_instance;

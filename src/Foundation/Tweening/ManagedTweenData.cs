@@ -47,5 +47,6 @@ sealed class ManagedTweenData
     }
 
     public string GetDebugInfo() => string.Create(CultureInfo.InvariantCulture,
-        $"{Path.GetFileName(CallerFilePath)}:{CallerLineNumber} - {Ease} - {Duration}s - loop={LoopType}({LoopCount}) - d={Delay}s");
+        $"{Path.GetFileName(CallerFilePath)}:{CallerLineNumber} - {Ease} - {Duration}s - "
+        + $"loop={LoopType}({LoopCount}) - d={Delay}s");
 }

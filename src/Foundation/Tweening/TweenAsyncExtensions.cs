@@ -1,6 +1,6 @@
 namespace Foundation.Tweening;
 
-/// <summary>Lets a tween be awaited. The wait ends in the frame after the tween did, whether it completed or was killed.</summary>
+/// <summary>Lets a tween be awaited. The wait ends a frame after the tween did, whether it completed or was killed.</summary>
 public static class TweenAsyncExtensions
 {
     public static Promise ToPromise(this TweenHandle handle) => handle.IsValid

@@ -45,7 +45,8 @@ public static partial class TweenHandleExtensions
     public static TweenHandle OnKilled<T1, T2, T3, T4>(
         this TweenHandle handle, T1 context1, T2 context2, T3 context3, in T4 extraData, Action<T1, T2, T3, T4> callback)
         where T1 : class? where T2 : class? where T3 : class? where T4 : unmanaged =>
-        handle.OnKilled(With(new ContextParams(context1, context2, context3, callback), extraData), CallsWithData<T1, T2, T3, T4>.Unpack);
+        handle.OnKilled(
+            With(new ContextParams(context1, context2, context3, callback), extraData), CallsWithData<T1, T2, T3, T4>.Unpack);
 
     static ContextParams With<T>(ContextParams context, in T extraData) where T : unmanaged
     {

@@ -6,7 +6,8 @@ namespace Foundation.Tweening;
 public static partial class TweenHandleExtensions
 {
     /// <inheritdoc cref="TweenManager.SetOnCompleted"/>
-    public static TweenHandle OnCompleted(this TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onCompleted)
+    public static TweenHandle OnCompleted(
+        this TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onCompleted)
     {
         TweenManager.Instance.SetOnCompleted(handle, contextParams, onCompleted);
         return handle;

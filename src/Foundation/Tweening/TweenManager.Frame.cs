@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation.Tweening;
 
-/// <summary>What happens to tweens in a frame: before the updates they start to move on, after the updates they show it.</summary>
+/// <summary>What happens to tweens in a frame: before the updates they start to move on, after them they show it.</summary>
 public sealed partial class TweenManager
 {
     /// <summary>How many tweens may come or go at once. The rest follow the next time, half a frame later.</summary>
@@ -139,7 +139,8 @@ public sealed partial class TweenManager
 
     static Exception NotFinite(in NativeTweenData native, ManagedTweenData managed) => new NotFiniteNumberException(
         $"Nan or infinity in tween setter: ({managed.GetDebugInfo()})\n"
-        + $"current={native.CurrentValue}\nstart={native.StartValue}\nend={native.EndValue}\ninvDuration={native.InverseDuration}\n"
+        + $"current={native.CurrentValue}\nstart={native.StartValue}\nend={native.EndValue}\n"
+        + $"invDuration={native.InverseDuration}\n"
         + $"time={native.Time}\nnormTime={native.NormalizedTime}\nease={native.Ease}");
 
     static void Report(ManagedTweenData managed, string message, Exception cause)

@@ -93,7 +93,7 @@ public sealed partial class TweenManager : IDisposable
 
     public bool IsValid(TweenHandle handle) => Find(handle) != null;
 
-    /// <summary>Further callbacks are called after the earlier ones, all with the contexts joined, in which the first wins.</summary>
+    /// <summary>Further callbacks are called after earlier ones, all with the contexts joined, in which the first wins.</summary>
     public void SetOnCompleted(TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onCompleted)
     {
         if (Find(handle) is not { } managed) return;
@@ -155,7 +155,9 @@ public sealed partial class TweenManager : IDisposable
     }
 
     ManagedTweenData? Find(TweenHandle handle) =>
-        (uint)handle.Index < (uint)m_slotCount && m_slots[handle.Index].Handle.Version == handle.Version ? m_slots[handle.Index] : null;
+        (uint)handle.Index < (uint)m_slotCount && m_slots[handle.Index].Handle.Version == handle.Version
+            ? m_slots[handle.Index]
+            : null;
 
     ManagedTweenData TakeSlot()
     {

@@ -49,7 +49,8 @@ public sealed class CurvedLayoutGroup : Component
     }
 
     /// <summary>Until <see cref="ResetConfig"/>. What is 0 or missing stays as it is.</summary>
-    public void OverrideConfig(float initialRadius, float radiusIncrementByGroup, float angle, float angleOffset, int[]? elementsPerGroup)
+    public void OverrideConfig(
+        float initialRadius, float radiusIncrementByGroup, float angle, float angleOffset, int[]? elementsPerGroup)
     {
         m_authored ??= Present;
         if (initialRadius != 0) InitialRadius = initialRadius;
@@ -91,5 +92,6 @@ public sealed class CurvedLayoutGroup : Component
         return (0, 0);
     }
 
-    sealed record Config(float InitialRadius, float RadiusIncrementByGroup, float Angle, float AngleOffset, int[] ElementsPerGroup);
+    sealed record Config(
+        float InitialRadius, float RadiusIncrementByGroup, float Angle, float AngleOffset, int[] ElementsPerGroup);
 }

@@ -14,7 +14,9 @@ public sealed class WarpText : Component
     Text? m_text;
 
     /// <summary>The height of the line, from its left end at 0 to its right end at 1.</summary>
-    [Authored] public Curve VertexCurve { get; set; } = new(new CurveKey(0, 0), new(0.25f, 2), new(0.5f, 0), new(0.75f, 2), new(1, 0));
+    [Authored]
+    public Curve VertexCurve { get; set; } =
+        new(new CurveKey(0, 0), new(0.25f, 2), new(0.5f, 0), new(0.75f, 2), new(1, 0));
 
     [Authored] public float CurveScale { get; set; } = 1;
 
@@ -54,7 +56,8 @@ public sealed class WarpText : Component
             var bend = Matrix3x2.CreateTranslation(-foot)
                 * Matrix3x2.CreateRotation(MathF.Atan2(HeightAt(place + SlopeReach) - height, width * SlopeReach))
                 * Matrix3x2.CreateTranslation(foot + new Vector2(0, height));
-            for (int i = 0; i < 4; i++) character.Vertices[i] = new Vector3(Vector2.Transform(character.Vertices[i].AsVector2(), bend), 0);
+            for (int i = 0; i < 4; i++)
+                character.Vertices[i] = new Vector3(Vector2.Transform(character.Vertices[i].AsVector2(), bend), 0);
         }
 
         text.ApplyVertices();

@@ -9,7 +9,7 @@ public sealed class UIIdentity : DataAsset
     UIIdentityOwner? m_owner;
     AssetHandle<SceneObject>? m_loadHandle;
 
-    /// <summary>Makes the screen when it is shown for the first time. Its top object has a <see cref="UIIdentityOwner"/>.</summary>
+    /// <summary>Makes the screen when it is first shown. Its top object has a <see cref="UIIdentityOwner"/>.</summary>
     [Authored] public TemplateReference? PrefabReference { get; set; }
 
     [Authored] public ReleaseMode ReleaseOnHide { get; set; }

@@ -3,14 +3,15 @@ using Engine.Logging;
 
 namespace Foundation.UIStates;
 
-/// <summary>Short ways to open and close states. What fails is logged; screens that open each other without end are stopped.</summary>
+/// <summary>Short ways to open and close states. Failures are logged; screens opening each other endlessly are stopped.</summary>
 public static class UIStateExtensions
 {
     const int MaxDepth = 4;
 
     static int s_currentDepth;
 
-    public static void Enter(this UIState state) => Run(state, static state => UIStateManager.Instance.PushState(state, PushMode.HideLast));
+    public static void Enter(this UIState state) =>
+        Run(state, static state => UIStateManager.Instance.PushState(state, PushMode.HideLast));
 
     public static void Exit(this UIState state) => Run(state, static state => UIStateManager.Instance.RemoveState(state));
 
@@ -24,7 +25,8 @@ public static class UIStateExtensions
         if (s_currentDepth >= MaxDepth)
         {
             string name = state != null ? state.Name : "unknown";
-            EngineLog.Exception(new InvalidOperationException($"Max depth reached, cannot {operation.ToLowerInvariant()} state {name}"));
+            EngineLog.Exception(new InvalidOperationException(
+                $"Max depth reached, cannot {operation.ToLowerInvariant()} state {name}"));
             return;
         }
 

@@ -43,7 +43,8 @@ public sealed partial class UIStateManager
             do
             {
                 if (++iterations > MaxCommitIterations)
-                    throw new InvalidOperationException($"Max commit iterations reached ({MaxCommitIterations}), possible infinite loop");
+                    throw new InvalidOperationException(
+                        $"Max commit iterations reached ({MaxCommitIterations}), possible infinite loop");
                 ConstructVisibilities();
                 CreateMissingScreens();
                 InvokeCallbacks();
@@ -105,7 +106,8 @@ public sealed partial class UIStateManager
     void CreateOwner(UIIdentity identity)
     {
         if (identity.PrefabReference is not { IsValid: true } reference)
-            throw new InvalidOperationException($"The template reference of identity {identity.Name} is invalid and it has no owner");
+            throw new InvalidOperationException(
+                $"The template reference of identity {identity.Name} is invalid and it has no owner");
         m_logger.Log($"Instantiating identity {identity.Name}");
         var load = reference.Load();
         var template = load.WaitForResult();
@@ -123,7 +125,8 @@ public sealed partial class UIStateManager
 
         screen.Destroy();
         load.Release();
-        throw new InvalidOperationException($"The template of identity {identity.Name} has no {nameof(UIIdentityOwner)} component");
+        throw new InvalidOperationException(
+            $"The template of identity {identity.Name} has no {nameof(UIIdentityOwner)} component");
     }
 
     void InvokeCallbacks()

@@ -16,7 +16,8 @@ public sealed partial class UIStateManager
         if (!Instance.m_parameters.TryGetValue(key, out object? stored)) return false;
         value = stored is T typed
             ? typed
-            : throw new InvalidCastException($"Parameter {key} is not of type {typeof(T).Name}. Value is {stored.GetType().Name}");
+            : throw new InvalidCastException(
+                $"Parameter {key} is not of type {typeof(T).Name}. Value is {stored.GetType().Name}");
         return true;
     }
 

@@ -39,8 +39,10 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     {
         LeaveBreadcrumb("Push", state);
         if (state == null) Refuse("Cannot push null state");
-        else if (state.Identities.Exists(static identity => identity == null)) Refuse($"State {state.Name} has null or invalid identities");
-        else if (!CheckDependenciesReady(state)) Refuse($"State {state.Name} has remote dependencies that are not instantly available.");
+        else if (state.Identities.Exists(static identity => identity == null))
+            Refuse($"State {state.Name} has null or invalid identities");
+        else if (!CheckDependenciesReady(state))
+            Refuse($"State {state.Name} has remote dependencies that are not instantly available.");
         else
         {
             state = state.Original;
@@ -74,7 +76,8 @@ public sealed partial class UIStateManager : Service<UIStateManager>
 
     public void RemoveAllStates()
     {
-        for (int i = m_stack.Count - 1; i >= 0; i--) Tell(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
+        for (int i = m_stack.Count - 1; i >= 0; i--)
+            Tell(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
         Change(() =>
         {
             m_logger.Log("Removing all states");
@@ -91,11 +94,14 @@ public sealed partial class UIStateManager : Service<UIStateManager>
 
     public bool IsStateInStack(UIState state) => IndexOf(state.Original) >= 0;
 
-    public bool IsIdentityOpen(UIIdentity identity) => m_identityStates.TryGetValue(identity.Original, out var found) && found.IsVisible;
+    public bool IsIdentityOpen(UIIdentity identity) =>
+        m_identityStates.TryGetValue(identity.Original, out var found) && found.IsVisible;
 
     /// <summary>Ends when the state has left the stack and the screens know.</summary>
     public Promise WaitForExitAsync(UIState state) =>
-        state != null ? GetStateFrame(state).ExitPromise : throw new InvalidOperationException("Cannot wait for exit of null state");
+        state != null
+            ? GetStateFrame(state).ExitPromise
+            : throw new InvalidOperationException("Cannot wait for exit of null state");
 
     /// <summary>Calls a method by name on all that the state's screens consist of.</summary>
     public void BroadcastMessage(UIState state, string messageName, object? arg = null)
@@ -118,7 +124,8 @@ public sealed partial class UIStateManager : Service<UIStateManager>
         bool isReady = true;
         foreach (var identity in state.Identities)
         {
-            if (identity.PrefabReference is not { IsValid: true } template || AddressableUtility.AnyVersionCached(template)) continue;
+            if (identity.PrefabReference is not { IsValid: true } template || AddressableUtility.AnyVersionCached(template))
+                continue;
             Catalogue.Download(template.Key);
             isReady = false;
         }

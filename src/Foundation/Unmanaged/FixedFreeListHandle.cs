@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Reaches one value of an <see cref="UnsafeFixedFreeList{T}"/>, as long as that lives. The default reaches none.</summary>
+/// <summary>Reaches one value of an <see cref="UnsafeFixedFreeList{T}"/>, while that lives. The default reaches none.</summary>
 public readonly unsafe struct FixedFreeListHandle<T> where T : unmanaged
 {
     readonly UnsafeFreeList<T>.Slot* m_slot;

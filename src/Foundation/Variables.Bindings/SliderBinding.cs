@@ -61,7 +61,8 @@ public sealed class SliderBinding : Component,
         if (m_variable is IntVariable whole)
             Show(whole.Min, whole.Max, wholeNumbers: true, whole.Value, whole.Value.ToString(CultureInfo.InvariantCulture));
         else if (m_variable is FloatVariable number)
-            Show(number.Min, number.Max, wholeNumbers: false, number.Value, number.Value.ToString("0.000", CultureInfo.InvariantCulture));
+            Show(number.Min, number.Max, wholeNumbers: false, number.Value,
+                number.Value.ToString("0.000", CultureInfo.InvariantCulture));
         else if (m_variable is BoolVariable flag)
             Show(0, 1, wholeNumbers: true, flag.Value ? 1 : 0, flag.Value.ToString());
     }

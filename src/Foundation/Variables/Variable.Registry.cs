@@ -55,7 +55,9 @@ public abstract partial class Variable
 
     /// <inheritdoc cref="Get{T}(string)"/>
     public static T Get<T>(int key) where T : Variable =>
-        (uint)(key - 1) < (uint)AllVariables.Count ? (T)s_all[key - 1] : throw new KeyNotFoundException($"There is no variable {key}.");
+        (uint)(key - 1) < (uint)AllVariables.Count
+            ? (T)s_all[key - 1]
+            : throw new KeyNotFoundException($"There is no variable {key}.");
 
     public static T? GetValue<T>(string name, T? defaultValue = default)
     {

@@ -19,7 +19,7 @@ public abstract partial class Variable : DataAsset
     /// <summary>Reads and writes go through <see cref="Config"/>, where a remote value may take the place of this one.</summary>
     [Authored] public bool UseConfig { get; set; } = true;
 
-    /// <summary>Kept in the cloud save, too. Asks for <see cref="IsPersistent"/>: without it, each start sends the default.</summary>
+    /// <summary>Kept in the cloud save, too. Needs <see cref="IsPersistent"/>: without it each start sends the default.</summary>
     [Authored] public bool IsSynced { get; set; }
 
     /// <summary>The name in lists of settings and debug views.</summary>

@@ -7,7 +7,7 @@ using Foundation.Haptics;
 
 namespace Foundation.VibrationMessaging;
 
-/// <summary>Plays what a designer sends from the haptics tool, so that it can be felt on a real device. It listens in admin mode.</summary>
+/// <summary>Plays what a designer sends from the haptics tool, to be felt on a real device. It listens in admin mode.</summary>
 public sealed class VibrationMessagingBridgeService : Service<VibrationMessagingBridgeService>
 {
     /// <summary>All plays begin at once, so a mistyped number must not freeze the game.</summary>
@@ -80,7 +80,8 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
         if (render is not { IsValid: true }) throw new InvalidDataException("there is nothing to play.");
         foreach (var waveform in render.Waveforms)
         {
-            if (waveform is not { Timings: not null, Amplitudes: not null } || waveform.Timings.Length != waveform.Amplitudes.Length)
+            if (waveform is not { Timings: not null, Amplitudes: not null }
+                || waveform.Timings.Length != waveform.Amplitudes.Length)
                 throw new InvalidDataException("a waveform needs as many amplitudes as timings.");
         }
 

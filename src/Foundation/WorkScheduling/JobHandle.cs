@@ -12,7 +12,7 @@ public sealed class JobHandle
 
     public DateTime ScheduledAt { get; set; }
 
-    /// <summary>The name that the job's class is registered by. Before there were such names, the full name of the class.</summary>
+    /// <summary>The name the job's class is registered by. Before there were such names, the full name of the class.</summary>
     public string JobType { get; set; } = "";
 
     public string JobJson { get; set; } = "";

@@ -45,7 +45,12 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         try
         {
             if (string.IsNullOrWhiteSpace(key)) key = GenerateUniqueKey();
-            var handle = new JobHandle { Id = GenerateUniqueKey(), Key = key, ScheduledAt = Time.Provider.GetLocalNow().DateTime };
+            var handle = new JobHandle
+            {
+                Id = GenerateUniqueKey(),
+                Key = key,
+                ScheduledAt = Time.Provider.GetLocalNow().DateTime,
+            };
             handle.SetJobInstance(jobInstance);
             m_logger.Log($"Scheduling job of type {jobInstance.GetType().Name} ({key}) for immediate execution.");
             m_cache.CreateOrUpdate(key, handle);

@@ -1,6 +1,6 @@
 namespace Foundation.WorkScheduling;
 
-/// <summary>When a <see cref="Work"/> that asked for it runs again. Can be shared, since the work itself counts its runs.</summary>
+/// <summary>When a <see cref="Work"/> that asked for it runs again. Can be shared, as the work itself counts its runs.</summary>
 public sealed class RetryPolicy
 {
     const float DefaultBackoffInterval = 5;
@@ -20,7 +20,8 @@ public sealed class RetryPolicy
     public int MaxRetries { get; init; } = -1;
 
     public static RetryPolicy Linear(
-        float firstBackoffInterval = DefaultBackoffInterval, float maxBackoffInterval = DefaultBackoffMaxInterval, int maxRetries = -1) =>
+        float firstBackoffInterval = DefaultBackoffInterval,
+        float maxBackoffInterval = DefaultBackoffMaxInterval, int maxRetries = -1) =>
         new()
         {
             BackoffType = RetryBackoffType.Linear,

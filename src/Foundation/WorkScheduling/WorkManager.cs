@@ -64,7 +64,8 @@ public sealed class WorkManager : Service<WorkManager>
         if (work.Status == WorkStatus.None && work.RunTime <= m_now) Execute(work);
         else if (work.Status == WorkStatus.Pending && m_now - work.RunTime > m_pendingTimeoutSeconds)
         {
-            EngineLog.Error($"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
+            EngineLog.Error(
+                $"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
             Remove(work);
         }
         else Finish(work, work.Status == WorkStatus.Fail ? new InvalidOperationException($"Work {work.Name} failed.") : null);
@@ -147,7 +148,8 @@ public sealed class WorkManager : Service<WorkManager>
 
     void Remove(Work work)
     {
-        if (!m_works.Remove(work)) EngineLog.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
+        if (!m_works.Remove(work))
+            EngineLog.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
         if (work.RepeatPolicy != null && work.RepeatPolicy.ShouldRepeat()) Enqueue(work, work.RepeatPolicy.Interval);
     }
 }

@@ -59,7 +59,9 @@ public static partial class CommonAnalyticsValues
 
     /// <summary>Other phones than these say themselves what people call them.</summary>
     public static string DeviceModel =>
-        ApplicationUtility.IsIOS && DeviceModelMapping.TryGetPrettyName(Device.Facts.Model, out string? name) ? name : Device.Facts.Model;
+        ApplicationUtility.IsIOS && DeviceModelMapping.TryGetPrettyName(Device.Facts.Model, out string? name)
+            ? name
+            : Device.Facts.Model;
 
     public static string CultureName => Device.Facts.Language;
 

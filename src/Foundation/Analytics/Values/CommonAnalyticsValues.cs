@@ -47,7 +47,8 @@ public static partial class CommonAnalyticsValues
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("Analytics value: Failed to get config value for key: " + key, exception));
+            EngineLog.Exception(new InvalidOperationException(
+                "Analytics value: Failed to get config value for key: " + key, exception));
         }
         return Deferred(key);
     }

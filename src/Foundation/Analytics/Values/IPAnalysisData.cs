@@ -4,7 +4,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Where in the world the player's connection comes from, as far as somebody has found out. Kept for the next start.</summary>
+/// <summary>Where in the world the player's connection comes from, as far as is known. Kept for the next start.</summary>
 public sealed class IPAnalysisData
 {
     const string CacheKey = "ip_analysis_data_json";
@@ -35,7 +35,8 @@ public sealed class IPAnalysisData
             using var cached = JsonDocument.Parse(json);
             ReadFrom(json, cached.RootElement);
             status = ValidStatus;
-            Log.Message($"Loaded ip analysis data from cache: {json}\ncountryCode: {countryCode}\nregion: {region}\ncity: {city}");
+            Log.Message(
+                $"Loaded ip analysis data from cache: {json}\ncountryCode: {countryCode}\nregion: {region}\ncity: {city}");
             return true;
         }
         catch (Exception e)

@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Foundation;
 
-/// <summary>A bundle in use: its assets can be loaded by their keys. Whoever asked for it releases it with its provider.</summary>
+/// <summary>A bundle in use: its assets load by their keys. Whoever asked for it releases it with its provider.</summary>
 public sealed class AssetBundle
 {
     readonly string? m_folder;
@@ -14,7 +14,8 @@ public sealed class AssetBundle
     internal AssetBundle(string folder)
     {
         m_folder = folder;
-        Keys = [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(KeyOf).Order(StringComparer.Ordinal)];
+        Keys = [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(KeyOf).Order(StringComparer.Ordinal)];
         ContentFiles.AddFolder(folder);
 
         string KeyOf(string file) => Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');

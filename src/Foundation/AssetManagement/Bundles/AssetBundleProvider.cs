@@ -31,7 +31,9 @@ public class AssetBundleProvider
         var request = Catalogue.Locate(location.InternalId);
         var keys = request.WaitForResult();
         request.Release();
-        return keys is { Count: > 0 } ? new AssetBundle(keys) : throw new FileNotFoundException($"There is no bundle {location}.");
+        return keys is { Count: > 0 }
+            ? new AssetBundle(keys)
+            : throw new FileNotFoundException($"There is no bundle {location}.");
     }
 
     static AssetBundle? TryOpenCached(BundleLocation location)
@@ -50,7 +52,8 @@ public class AssetBundleProvider
         var (name, hash) = IdentityOf(handle.Location);
         var download = new BundleDownload(AddressOf(handle.Location), name, hash);
         handle.SetProgressCallbacks(
-            () => download.Progress, () => new DownloadStatus(handle.Location.Data!.BundleSize, download.DownloadedBytes, handle.IsDone));
+            () => download.Progress,
+            () => new DownloadStatus(handle.Location.Data!.BundleSize, download.DownloadedBytes, handle.IsDone));
         handle.SetWaitForCompletionCallback(Finish);
         Promise.WaitUntil(Finish).Forget();
 

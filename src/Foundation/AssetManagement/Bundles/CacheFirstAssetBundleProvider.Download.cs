@@ -51,7 +51,8 @@ public sealed partial class CacheFirstAssetBundleProvider
                     return;
                 }
 
-                m_logger.LogError($"{failure} / {download.DataError}. Retrying in {interval} seconds. Retries: {policy.CurrentRetries}");
+                m_logger.LogError(
+                    $"{failure} / {download.DataError}. Retrying in {interval} seconds. Retries: {policy.CurrentRetries}");
                 await Promise.Wait(interval);
             }
         }

@@ -82,7 +82,8 @@ public sealed partial class CacheFirstAssetBundleProvider
             if (sinceLog > LogInterval)
             {
                 sinceLog = 0;
-                m_logger.Log($"Waiting for asset bundle {request} download to complete. Total time waited: {waited}s. URL: {request.Url}");
+                m_logger.Log(
+                    $"Waiting for asset bundle {request} download to complete. Total time waited: {waited}s. URL: {request.Url}");
             }
 
             await Promise.Wait(CheckInterval);

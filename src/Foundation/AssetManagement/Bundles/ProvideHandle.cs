@@ -40,7 +40,7 @@ public sealed class ProvideHandle(BundleLocation location) : IOperation
         (IsDone, Result, Error) = (true, result, error);
     }
 
-    /// <param name="waitForCompletion">Called again and again while somebody waits on the spot; false if more waiting is needed.</param>
+    /// <param name="waitForCompletion">Called repeatedly while somebody waits on the spot; false if it needs more time.</param>
     internal void SetWaitForCompletionCallback(Func<bool> waitForCompletion) => m_waitForCompletion = waitForCompletion;
 
     internal void SetProgressCallbacks(Func<float> progress, Func<DownloadStatus> downloadStatus) =>

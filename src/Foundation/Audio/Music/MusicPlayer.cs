@@ -72,7 +72,7 @@ sealed class MusicPlayer : Component
         if (m_currentEntry != null && !m_audioSource.IsLooping && !m_audioSource.IsPlaying && !m_isPaused) Clear();
     }
 
-    /// <summary>Brings the voice in line with the settings. Music that can't be heard stands still and goes on from there.</summary>
+    /// <summary>Brings the voice in line with the settings. Inaudible music stands still and goes on from there.</summary>
     public void UpdateVolume()
     {
         if (m_currentEntry == null) return;

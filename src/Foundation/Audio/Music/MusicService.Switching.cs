@@ -47,7 +47,8 @@ public sealed partial class MusicService
     }
 
     /// <summary>Plays a piece once, at once; then the wanted one follows.</summary>
-    public Promise PlayOnceAsync(string musicName) => HasName(musicName) ? SwitchAsync(musicName, once: true) : Promise.Resolved();
+    public Promise PlayOnceAsync(string musicName) =>
+        HasName(musicName) ? SwitchAsync(musicName, once: true) : Promise.Resolved();
 
     public void StopAllMusicPlayers()
     {
@@ -131,6 +132,7 @@ public sealed partial class MusicService
     {
         string? name = m_pendingMusicName;
         m_pendingMusicName = null;
-        if (!string.IsNullOrEmpty(name) && (m_pendingIsOnce || name != CurrentMusicName)) SwitchAsync(name, m_pendingIsOnce).Forget();
+        if (!string.IsNullOrEmpty(name) && (m_pendingIsOnce || name != CurrentMusicName))
+            SwitchAsync(name, m_pendingIsOnce).Forget();
     }
 }

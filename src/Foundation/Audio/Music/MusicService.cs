@@ -7,7 +7,8 @@ namespace Foundation.Audio;
 /// The music behind the game. The base piece belongs to the place where the player is; a screen can lay another one over it;
 /// and a short piece can play once, after which the wanted one follows on the very sample.
 /// </summary>
-public sealed partial class MusicService : Service<MusicService>, IEventHandler<ChangeEvent<float>>, IEventHandler<ChangeEvent<bool>>
+public sealed partial class MusicService :
+    Service<MusicService>, IEventHandler<ChangeEvent<float>>, IEventHandler<ChangeEvent<bool>>
 {
     /// <summary>Half as strong: 6 dB.</summary>
     const float DuckedVolume = 0.5f;

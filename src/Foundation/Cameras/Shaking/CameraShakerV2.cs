@@ -145,7 +145,8 @@ public sealed class CameraShakerV2 : NoiseCameraShaker
     {
         public void Dispose()
         {
-            if (shaker != null && shaker.IsActiveAndEnabled && shaker.FindContinuousShakeIndex(id) >= 0) shaker.RemoveContinuousShake(id);
+            if (shaker != null && shaker.IsActiveAndEnabled && shaker.FindContinuousShakeIndex(id) >= 0)
+                shaker.RemoveContinuousShake(id);
         }
     }
 }

@@ -60,7 +60,8 @@ public sealed partial class CameraShakerV3
         float weight = m_useStackingLimits ? GetCurrentStackingMultiplier() : 1;
         int left = m_useStackingLimits ? m_maxSimultaneousShakes : int.MaxValue;
         for (int i = 0; i < m_activeShakes.Count && left > 0; i++, left--) sum = sum.Add(JoltOf(m_activeShakes[i]), weight);
-        for (int i = 0; i < m_continuousShakes.Count && left > 0; i++, left--) sum = sum.Add(JoltOf(m_continuousShakes[i]), weight);
+        for (int i = 0; i < m_continuousShakes.Count && left > 0; i++, left--)
+            sum = sum.Add(JoltOf(m_continuousShakes[i]), weight);
         if (m_useStackingLimits) sum = Limit(sum);
         Show(sum.Offset * (m_baseCameraSize / Camera.OrthographicSize), sum.Turn, sum.Size);
         for (int i = m_activeShakes.Count - 1; i >= 0; i--)
@@ -125,7 +126,8 @@ public sealed partial class CameraShakerV3
         if (!preset.UseMultiFrequency) return noise;
         if (preset.SecondaryLayerStrength > 0)
             noise += preset.SecondaryLayerStrength * Sample(frequencies * preset.SecondaryFreqMultiplier);
-        if (preset.TertiaryLayerStrength > 0) noise += preset.TertiaryLayerStrength * Sample(frequencies * preset.TertiaryFreqMultiplier);
+        if (preset.TertiaryLayerStrength > 0)
+            noise += preset.TertiaryLayerStrength * Sample(frequencies * preset.TertiaryFreqMultiplier);
         return noise / (1 + preset.SecondaryLayerStrength + preset.TertiaryLayerStrength);
 
         Vector2 Sample(Vector2 f) => new(EvaluateNoise(m_noiseX, time, f.X), EvaluateNoise(m_noiseY, time, f.Y));
@@ -150,6 +152,8 @@ public sealed partial class CameraShakerV3
     readonly record struct Jolt(Vector2 Offset, float Turn, float Size)
     {
         public Jolt Add(Jolt other, float weight) =>
-            new(Offset + weight * other.Offset, Turn + weight * other.Turn, Size * (1 + Math.Clamp(weight, 0, 1) * (other.Size - 1)));
+            new(
+                Offset + weight * other.Offset, Turn + weight * other.Turn,
+                Size * (1 + Math.Clamp(weight, 0, 1) * (other.Size - 1)));
     }
 }

@@ -22,12 +22,14 @@ public abstract class NoiseCameraShaker : Component
     /// <summary>What turns about the line of sight.</summary>
     protected virtual SceneObject Turned => Camera.Owner;
 
-    public override void OnEnable() => m_cameraSizeModifier = CameraSizeController != null ? CameraSizeController.AddModifier(1) : null;
+    public override void OnEnable() =>
+        m_cameraSizeModifier = CameraSizeController != null ? CameraSizeController.AddModifier(1) : null;
 
     public override void OnDisable()
     {
         Rest();
-        if (m_cameraSizeModifier != null && CameraSizeController != null) CameraSizeController.RemoveModifier(m_cameraSizeModifier);
+        if (m_cameraSizeModifier != null && CameraSizeController != null)
+            CameraSizeController.RemoveModifier(m_cameraSizeModifier);
     }
 
     protected void Show(Vector2 offset, float degrees, float sizeFactor)

@@ -11,5 +11,6 @@ public sealed class FeedbackPlayableAsset : PlayableAsset
     /// <summary>Reserved for shakes that last as long as the clip.</summary>
     [Authored] public bool ShakeContinuous { get; set; }
 
-    public override PlayableBehaviour CreatePlayable(SceneObject owner) => new FeedbackPlayableBehaviour(Feedback, ShakeContinuous);
+    public override PlayableBehaviour CreatePlayable(SceneObject owner) =>
+        new FeedbackPlayableBehaviour(Feedback, ShakeContinuous);
 }

@@ -14,7 +14,8 @@ public sealed class ParticleEffectBatchRenderer : Component
     const int INITIAL_CAPACITY = 2048;
 
     static readonly Dictionary<BatchParams, ParticleEffectBatchRenderer> s_sharedRenderers = [];
-    static readonly Material s_plain = new() { Shader = "unlit", Blend = BlendMode.Normal, Cull = CullMode.None, WritesDepth = false };
+    static readonly Material s_plain =
+        new() { Shader = "unlit", Blend = BlendMode.Normal, Cull = CullMode.None, WritesDepth = false };
 
     BatchParams m_batchParams;
     MeshRenderer m_meshRenderer = null!;

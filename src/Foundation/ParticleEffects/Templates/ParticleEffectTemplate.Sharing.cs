@@ -14,7 +14,8 @@ public sealed partial class ParticleEffectTemplate
     public Vector4[] SpriteUVs => m_spriteUVs ?? throw NotRetained("Blittable data", "is", "BlittableData");
 
     /// <summary>A copy with the sprites' texture as <see cref="TexturePropertyName"/>; none without a material.</summary>
-    public Material[] MaterialInstances => m_materialInstances ?? throw NotRetained("Material instances", "are", "MaterialInstances");
+    public Material[] MaterialInstances =>
+        m_materialInstances ?? throw NotRetained("Material instances", "are", "MaterialInstances");
 
     /// <summary>To be called by everyone who shows the template, and followed by a <see cref="Release"/>.</summary>
     public void Retain()
@@ -33,7 +34,7 @@ public sealed partial class ParticleEffectTemplate
         if (--m_referenceCount == 0) (m_spriteUVs, m_materialInstances) = (null, null);
     }
 
-    /// <summary>Takes over a change of the sprites or the material while the template is shown. All else is seen at once.</summary>
+    /// <summary>Takes over a change of the sprites or material while the template is shown. All else is seen at once.</summary>
     public void RefreshBlittableData()
     {
         if (m_referenceCount > 0) Bake();
@@ -50,5 +51,6 @@ public sealed partial class ParticleEffectTemplate
     }
 
     InvalidOperationException NotRetained(string what, string verb, string property) => new(
-        $"{what} for ParticleEffectTemplate {Name} {verb} not initialized. Make sure to call Retain() before accessing {property}.");
+        $"{what} for ParticleEffectTemplate {Name} {verb} not initialized. "
+        + $"Make sure to call Retain() before accessing {property}.");
 }

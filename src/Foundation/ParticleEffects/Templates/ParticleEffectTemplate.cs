@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>A flat effect of many particles, shared by all players that show it. Only its capacity is fixed once it plays.</summary>
+/// <summary>A flat effect of many particles, shared by all its players. Only its capacity is fixed once it plays.</summary>
 public sealed partial class ParticleEffectTemplate : DataAsset
 {
     /// <summary>Seconds of one round, or of one shot if the effect doesn't loop.</summary>

@@ -36,7 +36,8 @@ public struct AsyncFlowContext
 
     /// <summary>Writes all values to the log, for whoever looks for one.</summary>
     public readonly void LogContents() =>
-        Promise.Logger.Log("AsyncContext: " + string.Join(", ", (m_map ?? []).Select(static pair => $"{pair.Key} = {pair.Value}")));
+        Promise.Logger.Log(
+            "AsyncContext: " + string.Join(", ", (m_map ?? []).Select(static pair => $"{pair.Key} = {pair.Value}")));
 
     Dictionary<string, object?> OwnMap()
     {

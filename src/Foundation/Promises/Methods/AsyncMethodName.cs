@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>Reads "MusicService.PlayAsync" out of the name that the compiler gives to an asynchronous method's state machine.</summary>
+/// <summary>Reads "MusicService.PlayAsync" out of the name that the compiler gives an async method's state machine.</summary>
 static class AsyncMethodName
 {
     public static string Of(Type stateMachineType)

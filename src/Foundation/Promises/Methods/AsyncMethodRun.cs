@@ -32,7 +32,8 @@ struct AsyncMethodRun
             AsyncFlowContext.Current = callersContext;
         }
         if (m_exception is not null && m_container is null)
-            MethodCompletionPromiseSource.LogUnobserved("Non-awaited promise", AsyncMethodName.Of(typeof(TStateMachine)), m_exception);
+            MethodCompletionPromiseSource.LogUnobserved(
+                "Non-awaited promise", AsyncMethodName.Of(typeof(TStateMachine)), m_exception);
     }
 
     public void Suspend<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)

@@ -80,11 +80,12 @@ abstract class StateMachineContainer
         }
         catch (Exception exception)
         {
-            Log.Exception(new PromiseException($"State machine {MethodName} failed to invoke resume context callback.", exception));
+            Log.Exception(new PromiseException(
+                $"State machine {MethodName} failed to invoke resume context callback.", exception));
         }
     }
 
-    /// <summary>Something that isn't a promise has completed, on whatever thread; the method goes on on the main thread.</summary>
+    /// <summary>Something that isn't a promise completed, on whatever thread; the method goes on on the main thread.</summary>
     void ContinueFromOutside()
     {
         if (m_life != s_life) return;

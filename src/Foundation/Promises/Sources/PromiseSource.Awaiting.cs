@@ -47,7 +47,8 @@ public abstract partial class PromiseSource
         ref var entry = ref m_entries[handle.Id];
         if (entry.Holders + count > MaxHolders)
             throw new PromiseAwaiterCapacityException(
-                $"Promise {handle.Id} capacity exceeded (Preserve). Current: {entry.Holders}, Requested: {count}, Capacity: {MaxHolders}.");
+                $"Promise {handle.Id} capacity exceeded (Preserve). "
+                + $"Current: {entry.Holders}, Requested: {count}, Capacity: {MaxHolders}.");
         entry.PreservedCount += count;
         return true;
     }

@@ -9,6 +9,6 @@ public sealed class WaitBeforeLateUpdateFramesPromiseSource : WaitPromiseSource<
 
     public readonly record struct State(CancellationToken CancellationToken) : IWaitState;
 
-    /// <summary>Whatever was pending when the pump began is over; what the resumed methods start is looked at next time.</summary>
+    /// <summary>Whatever was pending when the pump began is over; what resumed methods start is looked at next time.</summary>
     protected override bool IsOver(ref State state) => true;
 }

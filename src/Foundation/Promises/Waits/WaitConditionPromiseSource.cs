@@ -10,7 +10,8 @@ public sealed class WaitConditionPromiseSource<TContext> : WaitPromiseSource<Wai
 {
     public WaitConditionPromiseSource() => PumpAt(PlayerLoopInjectPoint.BeforeUpdate, CustomLoopPriority.Normal);
 
-    public readonly record struct State(TContext Context, Func<TContext, bool> Condition, CancellationToken CancellationToken) : IWaitState;
+    public readonly record struct State(
+        TContext Context, Func<TContext, bool> Condition, CancellationToken CancellationToken) : IWaitState;
 
     protected override bool IsOver(ref State state) => state.Condition(state.Context);
 }

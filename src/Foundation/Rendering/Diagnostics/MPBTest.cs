@@ -14,6 +14,7 @@ public sealed class MPBTest : Component
 
     public override void OnLateUpdate()
     {
-        if (SetBrightness && Get<Renderer>() is var renderer && renderer != null) renderer.Overrides.Set(s_additiveBrightness, Brightness);
+        if (SetBrightness && Get<Renderer>() is var renderer && renderer != null)
+            renderer.Overrides.Set(s_additiveBrightness, Brightness);
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class AdaptiveFPSService
             ApplicationUtility.IsIOS ? RateOnIOS(mode) : NativePlugins.Power != null ? RateOnPhone(mode) : RateOnDesktop(mode));
     }
 
-    static int RateOnIOS(FPSMode mode) => mode == FPSMode.UltraHigh || (mode == FPSMode.High && ApplicationUtility.IsIPadPro) ? 120 : 60;
+    static int RateOnIOS(FPSMode mode) =>
+        mode == FPSMode.UltraHigh || (mode == FPSMode.High && ApplicationUtility.IsIPadPro) ? 120 : 60;
 
     int RateOnPhone(FPSMode mode)
     {
@@ -29,7 +30,8 @@ public sealed partial class AdaptiveFPSService
         return m_refreshRate >= 80 ? 90 : 60;
     }
 
-    int RateOnDesktop(FPSMode mode) => mode != FPSMode.UltraHigh ? 60 : m_refreshRate >= 120 ? 120 : m_refreshRate >= 90 ? 90 : 60;
+    int RateOnDesktop(FPSMode mode) =>
+        mode != FPSMode.UltraHigh ? 60 : m_refreshRate >= 120 ? 120 : m_refreshRate >= 90 ? 90 : 60;
 
     void FollowDevice()
     {

@@ -57,7 +57,8 @@ public sealed class FirebaseAnalyticsWrapper
         bool isVendorAllowed = BitAt(Preferences.GetText("IABTCF_VendorConsents"), VendorId);
         bool isVendorInterested = BitAt(Preferences.GetText("IABTCF_VendorLegitimateInterests"), VendorId);
         bool isMeasured = Allows(7) || isVendorInterested && BitAt(interests, 7);
-        string source = $"tcf p1c={BitAt(purposes, 1)} p3c={BitAt(purposes, 3)} p4c={BitAt(purposes, 4)} p7c={BitAt(purposes, 7)} "
+        string source =
+            $"tcf p1c={BitAt(purposes, 1)} p3c={BitAt(purposes, 3)} p4c={BitAt(purposes, 4)} p7c={BitAt(purposes, 7)} "
             + $"p7li={BitAt(interests, 7)} v755c={isVendorAllowed} v755li={isVendorInterested}";
         return (new(Allows(1), Allows(1) && isMeasured, Allows(3) && Allows(4)), source);
 

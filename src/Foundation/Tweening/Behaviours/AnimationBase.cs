@@ -110,7 +110,7 @@ public abstract class AnimationBase : Component
         if (notify) (isIn ? OnInCompleted : OnOutCompleted).Invoke();
     }
 
-    /// <summary>The seconds that an animation really takes: the authored ones, stretched by a setting for all animations.</summary>
+    /// <summary>The seconds an animation really takes: the authored ones, stretched by a setting for all animations.</summary>
     public float GetInDuration() => InDuration * Config.Get(DurationMultiplierKey, 1f);
 
     /// <inheritdoc cref="GetInDuration"/>
@@ -141,7 +141,8 @@ public abstract class AnimationBase : Component
             return;
         }
 
-        if (!Loop && AdaptiveFPSService.HasInstance) m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);
+        if (!Loop && AdaptiveFPSService.HasInstance)
+            m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);
         CurrentTween = TweenManager.Instance
             .Add(CurrentState, end, duration, ease, Interpolation, new ContextParams(this),
                 static (in c, in _, _, current) => ((AnimationBase)c.Context1!).CurrentState = current, updateImmediately: true)

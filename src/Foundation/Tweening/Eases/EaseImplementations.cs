@@ -9,7 +9,7 @@ public static class EaseImplementations
     /// <summary>What is closer to an end than this counts as the end.</summary>
     const float Epsilon = 1.1920929e-7f;
 
-    /// <summary>The formulas in the order of <see cref="JTEase"/>, each with the ease that plays the same motion backwards.</summary>
+    /// <summary>The formulas in the order of <see cref="JTEase"/>, each with the ease that plays the motion backwards.</summary>
     internal static readonly (Func<float, float> Formula, JTEase Reverse)[] All =
     [
         (Linear, JTEase.Linear),

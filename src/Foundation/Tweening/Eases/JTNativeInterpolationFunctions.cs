@@ -11,15 +11,17 @@ public static class JTNativeInterpolationFunctions
     /// <summary>Of rotations nearer to each other than this, the round way can't be told from the straight one.</summary>
     const float AlmostEqual = 0.9995f;
 
-    public static Vector4 Interpolate(Vector4 p0, Vector4 p1, float t, JTInterpolation interpolationType) => interpolationType switch
-    {
-        JTInterpolation.Lerp => Lerp(p0, p1, t),
-        JTInterpolation.Slerp => Slerp(p0, p1, t),
-        JTInterpolation.Gerp => Gerp(p0, p1, t),
-        _ => throw new ArgumentOutOfRangeException(nameof(interpolationType), interpolationType, "Invalid interpolation type"),
-    };
+    public static Vector4 Interpolate(Vector4 p0, Vector4 p1, float t, JTInterpolation interpolationType) =>
+        interpolationType switch
+        {
+            JTInterpolation.Lerp => Lerp(p0, p1, t),
+            JTInterpolation.Slerp => Slerp(p0, p1, t),
+            JTInterpolation.Gerp => Gerp(p0, p1, t),
+            _ => throw new ArgumentOutOfRangeException(
+                nameof(interpolationType), interpolationType, "Invalid interpolation type"),
+        };
 
-    /// <summary>Throws if there is no way between the two values; only <see cref="JTInterpolation.Gerp"/> can't cross 0.</summary>
+    /// <summary>Throws if there is no way between the values; only <see cref="JTInterpolation.Gerp"/> can't cross 0.</summary>
     public static void ValidateInterpolation(JTInterpolation interpolation, Vector4 p0, Vector4 p1)
     {
         if (interpolation != JTInterpolation.Gerp) return;

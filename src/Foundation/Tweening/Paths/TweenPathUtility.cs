@@ -34,7 +34,8 @@ public static class TweenPathUtility
         ReadOnlySpan<Vector3> points, int sampleCount, TweenPathDurationMode durationMode = TweenPathDurationMode.DistanceBased,
         SampleDistributionMode sampleDistributionMode = SampleDistributionMode.TreatEqual, float tension = 0)
     {
-        using var samples = CatmullRom.GenerateSamples(points, sampleCount, Allocator.Temp, false, sampleDistributionMode, tension);
+        using var samples = CatmullRom.GenerateSamples(
+            points, sampleCount, Allocator.Temp, false, sampleDistributionMode, tension);
         return new TweenPathData(samples.AsSpan(), durationMode);
     }
 
@@ -48,7 +49,7 @@ public static class TweenPathUtility
         return GetPathFromPoints([path.P0, path.P1, path.P2], sampleCount: 32, durationMode, sampleDistributionMode);
     }
 
-    /// <summary>A curve from a to b that leaves the straight line to the right, or to the left if the strength is negative.</summary>
+    /// <summary>A curve from a to b that leaves the straight line to the right, or left if the strength is negative.</summary>
     /// <param name="normalizeBend">The same bend for near and far ends; otherwise it grows with the distance.</param>
     /// <param name="randomizeCurveDirection">To either side by chance.</param>
     public static SimpleTweenPathData GetBentPath(

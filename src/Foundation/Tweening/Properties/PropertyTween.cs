@@ -4,20 +4,22 @@ using Engine.Objects;
 
 namespace Foundation.Tweening;
 
-/// <summary>What the tweens of all properties have in common: the target travels as the first context, and they end with it.</summary>
+/// <summary>What the tweens of all properties share: the target travels as the first context, and they end with it.</summary>
 static class PropertyTween
 {
     public static TweenHandle Start(
         EngineObject target, Vector4 from, Vector4 to, float duration, JTEase ease, TweenSetter setter,
         JTInterpolation interpolation = JTInterpolation.Lerp,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0) =>
-        Start(target, new ContextParams(target), from, to, duration, ease, setter, interpolation, callerFilePath, callerLineNumber);
+        Start(target, new ContextParams(target), from, to, duration, ease, setter, interpolation,
+            callerFilePath, callerLineNumber);
 
     public static TweenHandle Start(
         EngineObject target, in ContextParams context, Vector4 from, Vector4 to, float duration, JTEase ease, TweenSetter setter,
         JTInterpolation interpolation = JTInterpolation.Lerp,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0) =>
-        TweenManager.Instance.Add(from, to, duration, ease, interpolation, context, setter, false, callerFilePath, callerLineNumber)
+        TweenManager.Instance.Add(from, to, duration, ease, interpolation, context, setter, false,
+                callerFilePath, callerLineNumber)
             .BindLifetime(target);
 
     public static T Target<T>(this in ContextParams context) where T : EngineObject => (T)context.Context1!;

@@ -10,7 +10,8 @@ public static class TweenMaterialExtensions
     public static TweenHandle JTFloat(this Material target, ShaderProperty property, float value, float duration, JTEase ease) =>
         Start(target, property, target.Values.GetVector(property), new Vector4(value, 0, 0, 0), duration, ease);
 
-    public static TweenHandle JTVector(this Material target, ShaderProperty property, Vector4 value, float duration, JTEase ease) =>
+    public static TweenHandle JTVector(
+        this Material target, ShaderProperty property, Vector4 value, float duration, JTEase ease) =>
         Start(target, property, target.Values.GetVector(property), value, duration, ease);
 
     public static TweenHandle JTColor(this Material target, ShaderProperty property, Color color, float duration, JTEase ease) =>

@@ -19,13 +19,15 @@ public static partial class TweenTransformExtensions
 
     public static TweenHandle JTLocalPathSimple(this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease) =>
         StartPath(target, path, duration, ease,
-            static (in c, in _, _, current) => c.Transform().LocalPosition = c.GetRawData<SimpleTweenPathData>().Evaluate(current.X));
+            static (in c, in _, _, current) => c.Transform().LocalPosition =
+                c.GetRawData<SimpleTweenPathData>().Evaluate(current.X));
 
     /// <summary>The object's y axis turns towards where it goes.</summary>
     /// <param name="rotationSpeed">Degrees in one frame at most.</param>
     /// <param name="rotationOffset">Degrees between that direction and the y axis.</param>
     public static TweenHandle JTPathSimpleWithRotation(
-        this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease, float rotationSpeed, float rotationOffset = 0)
+        this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease,
+        float rotationSpeed, float rotationOffset = 0)
     {
         var context = new ContextParams(Living(target));
         context.SetRawData((path, rotationSpeed, rotationOffset));

@@ -14,7 +14,8 @@ public static partial class TweenTransformExtensions
         float randomization = 0.5f) =>
         TweenShakeUtility.JTShakeAround(Vector4.Zero, Pack(strength), period, duration, frequencyEase, strengthEase,
                 JTInterpolation.Lerp, new ContextParams(Living(target)),
-                static (in c, in _, previous, current) => c.Transform().LocalPosition += (current - previous).AsVector3(), randomization)
+                static (in c, in _, previous, current) => c.Transform().LocalPosition += (current - previous).AsVector3(),
+                randomization)
             .BindLifetime(target);
 
     /// <inheritdoc cref="JTShakeLocalPosition"/>
@@ -60,7 +61,7 @@ public static partial class TweenTransformExtensions
             });
     }
 
-    /// <summary>The strength in x and the frequency in y, at the time in w: it swells in the first quarter and then dies away.</summary>
+    /// <summary>The strength in x and frequency in y, at the time in w: it swells in the first quarter, then dies away.</summary>
     static float Squash(Vector4 swing)
     {
         float envelope = swing.W < 0.25f ? Mathx.SmoothStep(swing.W * 4) : 1 - Mathx.SmoothStep((swing.W - 0.25f) / 0.75f);

@@ -27,7 +27,8 @@ public static partial class TweenTransformExtensions
 
     /// <summary>Meets another object, wherever that moves meanwhile. It never goes past it, whatever the ease.</summary>
     public static TweenHandle JTMoveDynamic(this SceneObject target, SceneObject followed, float duration, JTEase ease) =>
-        Start(Living(target), new ContextParams(target, followed), Pack(target.Position), Pack(target.Position, 1), duration, ease,
+        Start(Living(target), new ContextParams(target, followed), Pack(target.Position), Pack(target.Position, 1),
+            duration, ease,
             static (in c, in _, _, current) => c.Transform().Position =
                 Vector3.Lerp(current.AsVector3(), ((SceneObject)c.Context2!).Position, Math.Clamp(current.W, 0, 1)));
 
@@ -44,7 +45,8 @@ public static partial class TweenTransformExtensions
             static (in c, in _, previous, current) => c.Transform().LocalPosition += (current - previous).AsVector3());
 
     public static TweenHandle JTScale(
-        this SceneObject target, Vector3 scale, float duration, JTEase ease, JTInterpolation interpolation = JTInterpolation.Lerp) =>
+        this SceneObject target, Vector3 scale, float duration, JTEase ease,
+        JTInterpolation interpolation = JTInterpolation.Lerp) =>
         Start(Living(target), Pack(target.LocalScale, 1), Pack(scale, 1), duration, ease,
             static (in c, in _, _, current) => c.Transform().LocalScale = current.AsVector3(), interpolation);
 

@@ -9,5 +9,6 @@ public static class TweenUtility
     public static TweenHandle AnimateValue(
         Vector4 from, Vector4 to, float duration, JTEase ease, in ContextParams ctx, TweenSetter setter,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0) =>
-        TweenManager.Instance.Add(from, to, duration, ease, JTInterpolation.Lerp, ctx, setter, false, callerFilePath, callerLineNumber);
+        TweenManager.Instance.Add(from, to, duration, ease, JTInterpolation.Lerp, ctx, setter, false,
+            callerFilePath, callerLineNumber);
 }

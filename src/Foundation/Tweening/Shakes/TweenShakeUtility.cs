@@ -10,7 +10,8 @@ public static class TweenShakeUtility
     /// <param name="period">Seconds that one throw takes, were the frequency even.</param>
     /// <param name="setter">Is called with the shaken value; its first previous value is the rest between the extremes.</param>
     public static TweenHandle JTShake(
-        Vector4 p0, Vector4 p1, float period, float duration, JTEase frequencyEase, JTEase strengthEase, JTInterpolation interpolation,
+        Vector4 p0, Vector4 p1, float period, float duration,
+        JTEase frequencyEase, JTEase strengthEase, JTInterpolation interpolation,
         ContextParams ctx, TweenSetter setter, float randomization,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0)
     {

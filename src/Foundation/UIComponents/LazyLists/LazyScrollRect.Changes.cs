@@ -1,6 +1,6 @@
 namespace Foundation.UIComponents;
 
-/// <summary>Rows that come, go and grow while the list is seen. What stands at the beginning of the viewport stays there.</summary>
+/// <summary>Rows that come, go and grow while the list is seen. What stands at the viewport's beginning stays there.</summary>
 public partial class LazyScrollRect
 {
     /// <param name="startHeight">Asked of the controller unless given.</param>

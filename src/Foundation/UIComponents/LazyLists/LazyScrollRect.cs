@@ -43,7 +43,7 @@ public partial class LazyScrollRect : ScrollView
     [Authored] public ScrollOrientation Orientation { get; set; }
 
     /// <summary>
-    /// Setting it jumps there, as far as the measured rows reach. The views follow late in the frame, or with <see cref="UpdateNow"/>.
+    /// Setting it jumps there, as far as rows are measured. The views follow late in the frame, or with <see cref="UpdateNow"/>.
     /// </summary>
     public double Position
     {

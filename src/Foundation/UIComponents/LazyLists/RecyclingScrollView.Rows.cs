@@ -29,7 +29,8 @@ public sealed partial class RecyclingScrollView
 
     public float GetHeight(int index)
     {
-        if ((uint)index >= (uint)m_itemCount) throw new IndexOutOfRangeException($"Index {index} is out of range. Length: {m_itemCount}");
+        if ((uint)index >= (uint)m_itemCount)
+            throw new IndexOutOfRangeException($"Index {index} is out of range. Length: {m_itemCount}");
         return m_heights[index];
     }
 

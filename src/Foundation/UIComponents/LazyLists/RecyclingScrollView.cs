@@ -95,7 +95,7 @@ public sealed partial class RecyclingScrollView : Component
         return EndOf(index) <= m_position + ViewHeight ? 0 : 1;
     }
 
-    /// <summary>The <see cref="NormalizedPosition"/> that shows a row in the middle, or as near to it as the list can go.</summary>
+    /// <summary>The <see cref="NormalizedPosition"/> that shows a row in the middle, or as near as the list can go.</summary>
     public double GetNormalizedPositionToCenterIndex(int index)
     {
         double wanted = m_position + GetDistanceToCenterIndex(index);
@@ -105,7 +105,7 @@ public sealed partial class RecyclingScrollView : Component
     /// <summary>How far the list has to go to show a row in its middle.</summary>
     public double GetDistanceToCenterIndex(int index) => -GetHeight(index) / 2 + EndOf(index) - ViewHeight / 2 - m_position;
 
-    /// <summary>Where the middle of a row stands in the viewport: 0 at the top, 1 at the bottom; -1 and 1 for all beyond.</summary>
+    /// <summary>Where a row's middle stands in the viewport: 0 at the top, 1 at the bottom; -1 and 1 for all beyond.</summary>
     public double GetNormalizedDistanceToCenterIndex(int index) =>
         Math.Clamp((GetDistanceToCenterIndex(index) + ViewHeight / 2) / ViewHeight, -1, 1);
 

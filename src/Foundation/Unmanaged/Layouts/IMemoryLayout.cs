@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Lists the parts of a <see cref="CompositeMemory{T}"/>. It is a plain value that holds a descriptor for each.</summary>
+/// <summary>Lists the parts of a <see cref="CompositeMemory{T}"/>. It is a plain value with a descriptor for each.</summary>
 public unsafe interface IMemoryLayout<T> where T : unmanaged, IMemoryLayout<T>
 {
     /// <summary>Adds each descriptor, which tells it where its part lies.</summary>

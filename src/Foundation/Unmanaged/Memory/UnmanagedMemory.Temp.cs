@@ -11,7 +11,7 @@ public static partial class UnmanagedMemory
 
     static int s_openScopes;
 
-    /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can lie in each other.</summary>
+    /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can be nested.</summary>
     public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
 
     internal static void EndTempScope(TempScope scope)

@@ -40,7 +40,7 @@ public static unsafe partial class UnmanagedMemory
         return copy;
     }
 
-    /// <summary>Moves the contents into a block of another size under the same handle. Addresses taken before are stale.</summary>
+    /// <summary>Moves the contents into a block of another size under the same handle. Earlier addresses are stale.</summary>
     public static void Reallocate(MemoryHandle handle, int size)
     {
         ref var entry = ref Find(handle);
@@ -50,7 +50,7 @@ public static unsafe partial class UnmanagedMemory
         old.Free();
     }
 
-    /// <summary>Puts the memory of one handle under another, which lets go of its own. The one it came from is stale then.</summary>
+    /// <summary>Puts one handle's memory under another, which lets go of its own. The one it came from is stale then.</summary>
     public static void ReassignHandle(MemoryHandle handleToUpdate, MemoryHandle handleToRemove)
     {
         if (!IsValid(handleToUpdate)) throw new UnmanagedMemoryException($"Invalid handle to update: {handleToUpdate}");

@@ -13,6 +13,8 @@ public static class DeviceTypeUtility
     public static DeviceType GetDeviceType()
     {
         float longer = Math.Max(Screen.Width, Screen.Height), shorter = Math.Min(Screen.Width, Screen.Height);
-        return DeviceDiagonalSizeInInches() > SmallestTablet && longer / shorter < MostSlender ? DeviceType.Tablet : DeviceType.Phone;
+        return DeviceDiagonalSizeInInches() > SmallestTablet && longer / shorter < MostSlender
+            ? DeviceType.Tablet
+            : DeviceType.Phone;
     }
 }

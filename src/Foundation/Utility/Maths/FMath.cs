@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Arithmetic on plain numbers as the framework's rules count with it: angles in degrees, halves away from zero.</summary>
+/// <summary>Arithmetic on plain numbers as the framework's rules use it: angles in degrees, halves away from zero.</summary>
 public static class FMath
 {
     const float Radians = 0.017453292f;

@@ -20,7 +20,8 @@ public static class FormattingUtility
     public static int Format(TimeSpan timeSpan, TimeSpanFormat format, Span<char> destination)
     {
         string pattern = format.Value;
-        if (string.IsNullOrWhiteSpace(pattern)) throw new ArgumentException("Format string is null or whitespace", nameof(format.Value));
+        if (string.IsNullOrWhiteSpace(pattern))
+            throw new ArgumentException("Format string is null or whitespace", nameof(format.Value));
 
         // A single letter would name one of the platform's own formats.
         if (pattern.Length == 1) pattern = "%" + pattern;

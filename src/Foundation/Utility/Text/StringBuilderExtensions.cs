@@ -25,7 +25,8 @@ public static partial class StringBuilderExtensions
         return AppendMagnitude(builder, value < 0 ? (ulong)-value : (ulong)value, digits);
     }
 
-    public static StringBuilder AppendFast<T>(this StringBuilder builder, T value, int decimalDigits) where T : IFloatingPointIeee754<T> =>
+    public static StringBuilder AppendFast<T>(this StringBuilder builder, T value, int decimalDigits)
+        where T : IFloatingPointIeee754<T> =>
         AppendFast(builder, value, 0, decimalDigits);
 
     /// <summary>Works in the value's own precision throughout, so that a single 0.7 stays 0.70000.</summary>
