@@ -158,6 +158,7 @@ public static class Scenes
 
     static void FinishUnload(Scene scene)
     {
+        if (!s_loaded.Contains(scene)) return;
         scene.IsLoaded = false;
         scene.Clear();
         s_loaded.Remove(scene);
