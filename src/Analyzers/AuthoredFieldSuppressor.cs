@@ -20,8 +20,11 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
             if (diagnostic.Location.SourceTree is not { } tree) continue;
             var node = tree.GetRoot(context.CancellationToken).FindNode(diagnostic.Location.SourceSpan);
             var field = context.GetSemanticModel(tree).GetDeclaredSymbol(node, context.CancellationToken);
-            if (field == null || !field.GetAttributes().Any(static a => a.AttributeClass?.ToDisplayString() == ContentClassesGenerator.Authored)) continue;
-            context.ReportSuppression(Suppression.Create(SupportedSuppressions.First(s => s.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
+            if (field == null) continue;
+            if (!field.GetAttributes().Any(static a => a.AttributeClass?.ToDisplayString() == ContentClassesGenerator.Authored))
+                continue;
+            context.ReportSuppression(
+                Suppression.Create(SupportedSuppressions.First(s => s.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
         }
     }
 }

@@ -19,10 +19,14 @@ public sealed class ContentClassesGenerator : IIncrementalGenerator
         var lines = context.SyntaxProvider.CreateSyntaxProvider(
             static (node, _) => node is TypeDeclarationSyntax { TypeParameterList: null } type and not InterfaceDeclarationSyntax
                 && !type.Modifiers.Any(SyntaxKind.AbstractKeyword) && !type.Modifiers.Any(SyntaxKind.StaticKeyword),
-            static (c, cancel) => c.SemanticModel.GetDeclaredSymbol((TypeDeclarationSyntax)c.Node, cancel) is { } type && CanBeWritten(type) ? Line(type) : "")
+            static (c, cancel) =>
+                c.SemanticModel.GetDeclaredSymbol((TypeDeclarationSyntax)c.Node, cancel) is { } type && CanBeWritten(type)
+                    ? Line(type)
+                    : "")
             .Where(static line => line.Length > 0)
             .Collect()
-            .Combine(context.CompilationProvider.Select(static (c, _) => c.GetTypeByMetadataName("Engine.Content.ContentTypes") != null));
+            .Combine(context.CompilationProvider.Select(
+                static (c, _) => c.GetTypeByMetadataName("Engine.Content.ContentTypes") != null));
         context.RegisterSourceOutput(lines, static (output, input) =>
         {
             var (found, knowsContent) = input;
@@ -31,12 +35,13 @@ public sealed class ContentClassesGenerator : IIncrementalGenerator
             // A partial class is met once for each of its files.
             var sorted = new SortedSet<string>(found, System.StringComparer.Ordinal);
             if (sorted.Count == 0) return;
+            string classes = string.Join("\\n", sorted);
             output.AddSource("ContentClasses.g.cs", $$"""
                 file static class ContentClasses
                 {
                     [System.Runtime.CompilerServices.ModuleInitializer]
                     internal static void Register() =>
-                        Engine.Content.ContentTypes.Register(typeof(ContentClasses).Assembly, "\n{{string.Join("\\n", sorted)}}\n");
+                        Engine.Content.ContentTypes.Register(typeof(ContentClasses).Assembly, "\n{{classes}}\n");
                 }
 
                 """);
@@ -53,7 +58,8 @@ public sealed class ContentClassesGenerator : IIncrementalGenerator
         }
 
         if (type.BaseType is { SpecialType: not (SpecialType.System_Object or SpecialType.System_ValueType) }) return true;
-        return type.GetMembers().Any(static m => m.GetAttributes().Any(static a => a.AttributeClass?.ToDisplayString() == Authored));
+        return type.GetMembers()
+            .Any(static m => m.GetAttributes().Any(static a => a.AttributeClass?.ToDisplayString() == Authored));
     }
 
     static bool IsInGenericClass(INamedTypeSymbol type)

@@ -33,11 +33,13 @@ public sealed class MissingObjectAnalyzer : DiagnosticAnalyzer
         {
             if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } baseClass) return;
             start.RegisterOperationAction(
-                c => Check(c, baseClass, ((IConditionalAccessOperation)c.Operation).Operation.Type, "?."), OperationKind.ConditionalAccess);
+                c => Check(c, baseClass, ((IConditionalAccessOperation)c.Operation).Operation.Type, "?."),
+                OperationKind.ConditionalAccess);
             start.RegisterOperationAction(
                 c => Check(c, baseClass, ((ICoalesceOperation)c.Operation).Value.Type, "??"), OperationKind.Coalesce);
             start.RegisterOperationAction(
-                c => Check(c, baseClass, ((ICoalesceAssignmentOperation)c.Operation).Target.Type, "??="), OperationKind.CoalesceAssignment);
+                c => Check(c, baseClass, ((ICoalesceAssignmentOperation)c.Operation).Target.Type, "??="),
+                OperationKind.CoalesceAssignment);
             start.RegisterOperationAction(c => CheckConstant(c, baseClass), OperationKind.ConstantPattern);
             start.RegisterOperationAction(c => CheckRecursive(c, baseClass), OperationKind.RecursivePattern);
         });
@@ -46,7 +48,8 @@ public sealed class MissingObjectAnalyzer : DiagnosticAnalyzer
     static void CheckConstant(OperationAnalysisContext context, INamedTypeSymbol baseClass)
     {
         var pattern = (IConstantPatternOperation)context.Operation;
-        if (pattern.Value.ConstantValue is { HasValue: true, Value: null }) Check(context, baseClass, pattern.InputType, "is null");
+        if (pattern.Value.ConstantValue is { HasValue: true, Value: null })
+            Check(context, baseClass, pattern.InputType, "is null");
     }
 
     /// <summary>A pattern such as <c>{ } target</c> names no type, so all it tests is null.</summary>

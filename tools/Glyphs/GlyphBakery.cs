@@ -7,8 +7,12 @@ namespace Glyphs;
 /// <summary>Makes the distance fields of all common characters and packs them onto one page.</summary>
 sealed class GlyphBakery
 {
-    /// <summary>English and the languages of western and central Europe, Turkish, and the signs that the game's texts use.</summary>
-    static readonly (int From, int To)[] s_characters = [(0x20, 0x7E), (0xA0, 0x17F), (0x218, 0x21B), (0x2013, 0x2014), (0x2018, 0x201E), (0x2022, 0x2022), (0x2026, 0x2026), (0x20AC, 0x20AC), (0x20BA, 0x20BA), (0x2122, 0x2122), (0x221E, 0x221E)];
+    /// <summary>English, the languages of western and central Europe, Turkish, and the signs the game's texts use.</summary>
+    static readonly (int From, int To)[] s_characters =
+    [
+        (0x20, 0x7E), (0xA0, 0x17F), (0x218, 0x21B), (0x2013, 0x2014), (0x2018, 0x201E), (0x2022, 0x2022),
+        (0x2026, 0x2026), (0x20AC, 0x20AC), (0x20BA, 0x20BA), (0x2122, 0x2122), (0x221E, 0x221E),
+    ];
 
     readonly List<(string Path, FontMetrics Metrics, List<(int CodePoint, Glyph Glyph, byte[] Field)> Glyphs)> m_fonts = [];
 
@@ -36,7 +40,10 @@ sealed class GlyphBakery
             f.Path, f.Metrics, [.. f.Glyphs.Select(static g => g.CodePoint)], [.. f.Glyphs.Select(static g => g.Glyph)]));
         string file = ContentFiles.FullPath(BakedGlyphs.Path);
         using (var stream = File.Create(file)) BakedGlyphs.Write(stream, fonts, rows);
-        Console.WriteLine($"{fonts.Sum(static f => f.Glyphs.Length)} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {new FileInfo(file).Length / 1024} KB.");
+        int glyphs = fonts.Sum(static f => f.Glyphs.Length);
+        long kilobytes = new FileInfo(file).Length / 1024;
+        Console.WriteLine(
+            $"{glyphs} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {kilobytes} KB.");
     }
 
     /// <summary>Row by row, the highest first, so that little is left empty.</summary>
@@ -59,8 +66,10 @@ sealed class GlyphBakery
             var (codePoint, glyph, field) = m_fonts[font].Glyphs[i];
             int width = (int)glyph.PageArea.Width;
             if (x + width > GlyphPage.Width) (x, y, rowHeight) = (0, y + rowHeight, 0);
-            if (y + height > GlyphPage.Height) throw new InvalidOperationException("The glyphs don't fit onto one page; bake fewer characters.");
-            for (int row = 0; row < height; row++) field.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * GlyphPage.Width + x));
+            if (y + height > GlyphPage.Height)
+                throw new InvalidOperationException("The glyphs don't fit onto one page; bake fewer characters.");
+            for (int row = 0; row < height; row++)
+                field.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * GlyphPage.Width + x));
             m_fonts[font].Glyphs[i] = (codePoint, glyph with { PageArea = new Area(x, y, width, height) }, field);
             x += width;
             rowHeight = Math.Max(rowHeight, height);

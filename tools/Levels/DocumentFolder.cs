@@ -19,7 +19,8 @@ static class DocumentFolder
         for (int i = 0; i < levels.Count; i++)
         {
             var data = levels[i].Data;
-            data.ContentHash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(LevelSerializer.Serialize(data))))[..HashLength];
+            byte[] content = Encoding.UTF8.GetBytes(LevelSerializer.Serialize(data));
+            data.ContentHash = Convert.ToHexStringLower(SHA256.HashData(content))[..HashLength];
             File.WriteAllText(Path.Combine(folder, $"{i + 1:00000}.json"), LevelSerializer.Serialize(data) + "\n");
         }
     }

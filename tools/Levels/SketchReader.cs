@@ -84,7 +84,11 @@ sealed class SketchReader
             case "table": PlaceTable(words[1..], custom); break;
             case "on": StartStack(Number(words[1]), words.Length > 2 ? Number(words[2]) : 0); break;
             case "place": PlaceAnything(words[1..], custom); break;
-            case "stage": m_stage = Level.Data.Entities!.Count == 0 ? 1 : Level.Data.Entities.Max(static entity => Math.Max(entity!.Stage, 1)) + 1; break;
+            case "stage":
+                m_stage = Level.Data.Entities!.Count == 0
+                    ? 1
+                    : Level.Data.Entities.Max(static entity => Math.Max(entity!.Stage, 1)) + 1;
+                break;
             case "fixed": m_stage = EntityData.FixedStage; break;
             case "end": break;
             default: throw new SketchException("there is no such line.");
@@ -127,14 +131,16 @@ sealed class SketchReader
     /// <summary>"Can", "Wood_4@90", "Can*3", "Can{"uid":"a"}", or dots for air.</summary>
     static IEnumerable<Item> ReadItems(string word)
     {
-        if (word.All(static c => c == '.')) return [new Item(null, 0, null, Bounds.Around(default, new Vector3(word.Length * DotWidth, 0, 0)))];
+        if (word.All(static c => c == '.'))
+            return [new Item(null, 0, null, Bounds.Around(default, new Vector3(word.Length * DotWidth, 0, 0)))];
         int json = word.IndexOf('{');
         string? custom = json < 0 ? null : word[json..];
         string[] parts = (json < 0 ? word : word[..json]).Split('*');
         string[] name = parts[0].Split('@');
         float angle = name.Length > 1 ? Number(name[1]) : 0;
         string id = FindId(name[0]);
-        return Enumerable.Repeat(new Item(id, angle, custom, ToySizes.Of(id, angle)), parts.Length > 1 ? int.Parse(parts[1], CultureInfo.InvariantCulture) : 1);
+        return Enumerable.Repeat(new Item(id, angle, custom, ToySizes.Of(id, angle)),
+            parts.Length > 1 ? int.Parse(parts[1], CultureInfo.InvariantCulture) : 1);
     }
 
     static string FindId(string name) => ToySizes.FindId(name) ?? throw new SketchException($"there is no \"{name}\".");

@@ -19,14 +19,16 @@ static class ToySizes
     public static string? FindId(string name) =>
         Database.TryGet(name, out _) ? name
         : Database.TryGet(name + "_2", out _) ? name + "_2"
-        : Database.All.Select(static entity => entity.Owner.Name).FirstOrDefault(id => id.StartsWith(name + "_", StringComparison.Ordinal));
+        : Database.All.Select(static entity => entity.Owner.Name)
+            .FirstOrDefault(id => id.StartsWith(name + "_", StringComparison.Ordinal));
 
     /// <summary>Around the toy's own place.</summary>
     public static Bounds Of(string id, float angle)
     {
         if (s_sizes.TryGetValue((id, angle), out var known)) return known;
         var place = new Vector3(0, FarUp, 0);
-        var data = new LevelData { Entities = [new EntityData { Id = id, Position = place, Rotation = Angles.FromEuler(0, 0, angle) }] };
+        var toy = new EntityData { Id = id, Position = place, Rotation = Angles.FromEuler(0, 0, angle) };
+        var data = new LevelData { Entities = [toy] };
         var level = LevelSerializer.Build(data, LevelController.Instance!.LevelSpawnPos, Database, out _)!;
         var bounds = Measure(level, triggers: false);
         if (bounds.IsEmpty) bounds = Measure(level, triggers: true);

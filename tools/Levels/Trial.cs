@@ -25,7 +25,8 @@ static class Trial
         LevelCollectionService.Collection = collection;
         var controller = LevelController.Instance!;
         controller.LoadLevelAsync(1).Forget();
-        for (double left = LoadSeconds; left > 0 && controller.State != AttemptState.Playing; left -= QuietGame.FrameSeconds) QuietGame.RunFrames(1);
+        for (double left = LoadSeconds; left > 0 && controller.State != AttemptState.Playing; left -= QuietGame.FrameSeconds)
+            QuietGame.RunFrames(1);
         string[] restless = FindRestless();
         string result = restless.Length > 0 ? "doesn't rest: " + string.Join(", ", restless) : "rests";
         if (plays) result += ", " + Play(controller);
@@ -36,7 +37,8 @@ static class Trial
     static string[] FindRestless()
     {
         // What rides a moving table is at rest when it keeps its height; on a lift it only has to stay there.
-        bool rides = Platform.Alive.Any(static platform => platform.Animated), climbs = Platform.Alive.Any(static platform => platform.MovesVertically);
+        bool rides = Platform.Alive.Any(static platform => platform.Animated);
+        bool climbs = Platform.Alive.Any(static platform => platform.MovesVertically);
         var toys = Obstacle.Alive.ToArray();
         Vector3[] places = [.. toys.Select(static toy => toy.Owner.Position)];
         QuietGame.RunSeconds(RestSeconds);
@@ -58,6 +60,8 @@ static class Trial
         }
 
         int used = 100 - controller.MovesRemaining;
-        return controller.State == AttemptState.Won ? $"won with {used} of {moves} balls" : $"{controller.State} after {used} balls, {controller.LevelObstaclesLeft} toys left";
+        return controller.State == AttemptState.Won
+            ? $"won with {used} of {moves} balls"
+            : $"{controller.State} after {used} balls, {controller.LevelObstaclesLeft} toys left";
     }
 }

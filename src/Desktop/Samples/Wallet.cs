@@ -60,7 +60,9 @@ public sealed class Wallet : Component
         long seconds = (Lives.RegenRemainingMs + 999) / 1000;
         if (seconds == m_shownSeconds) return;
         m_shownSeconds = seconds;
-        m_regeneration.Value = seconds == 0 ? "Full" : TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", CultureInfo.InvariantCulture);
+        m_regeneration.Value = seconds == 0
+            ? "Full"
+            : TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", CultureInfo.InvariantCulture);
     }
 
     void OnEconomyChanged(GameResourceType type) => Show();

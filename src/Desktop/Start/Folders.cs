@@ -41,6 +41,7 @@ public static class Folders
             if (Directory.Exists(Path.Combine(folder.FullName, "content", "fonts"))) return folder.FullName;
         }
 
-        throw new StartException($"The game's content is missing: no content folder beside {AppContext.BaseDirectory} or above it.");
+        throw new StartException(
+            $"The game's content is missing: no content folder beside {AppContext.BaseDirectory} or above it.");
     }
 }

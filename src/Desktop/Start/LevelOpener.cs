@@ -8,7 +8,7 @@ using Foundation.Promises.Extensions;
 
 namespace Desktop.Start;
 
-/// <summary>Opens the gameplay scene alone, with a level of a developer's choice. A level that was won is followed by the next.</summary>
+/// <summary>Opens the gameplay scene alone, with a level that a developer chose. After a win the next one follows.</summary>
 static class LevelOpener
 {
     const string SceneName = "Gameplay";

@@ -68,8 +68,10 @@ public sealed record StartOptions
     {
         string[] parts = text.Split('x');
         return parts.Length == 2
-            && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width) && width is >= 200 and <= 16384
-            && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height) && height is >= 200 and <= 16384
+            && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width)
+            && width is >= 200 and <= 16384
+            && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)
+            && height is >= 200 and <= 16384
             ? (width, height)
             : throw new StartException($"\"{text}\" is not a size such as 1080x1920.");
     }

@@ -5,7 +5,8 @@ using Engine.Maths;
 namespace AdvancedRope;
 
 /// <summary>Draws a rope as a tube with closed ends.</summary>
-public sealed class RopeMesh(VerletRopeGenerator verletRopeGenerator, MeshRenderer meshFilter, int radialSegments, float textureTiling)
+public sealed class RopeMesh(
+    VerletRopeGenerator verletRopeGenerator, MeshRenderer meshFilter, int radialSegments, float textureTiling)
 {
     /// <summary>The corners of a ring of radius 1. The first comes twice, where the texture meets itself.</summary>
     readonly Vector3[] m_ring = MakeRing(radialSegments);

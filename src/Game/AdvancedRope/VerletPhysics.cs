@@ -33,7 +33,8 @@ public static class VerletPhysics
         hitInfo = default;
         foreach (var rope in s_ropeGenerators)
         {
-            if (rope.Raycast(ray, out var hit, maxDistance) && (!hitInfo.DidHit || hit.Distance < hitInfo.Distance)) hitInfo = hit;
+            if (rope.Raycast(ray, out var hit, maxDistance) && (!hitInfo.DidHit || hit.Distance < hitInfo.Distance))
+                hitInfo = hit;
         }
 
         return hitInfo.DidHit;

@@ -38,7 +38,9 @@ public sealed partial class VerletRopeGenerator
             var node = m_nodes[i];
             if (node.IsPinned) continue;
             if (VerletPhysics.TerrainHeight != null) StayAbove(node, VerletPhysics.TerrainHeight(node.Position) + RopeRadius);
-            int count = CollisionLayer == 0 ? 0 : Physics.OverlapSphere(node.Position, RopeRadius, m_collisionBuffer, CollisionLayer);
+            int count = CollisionLayer == 0
+                ? 0
+                : Physics.OverlapSphere(node.Position, RopeRadius, m_collisionBuffer, CollisionLayer);
             foreach (var collider in m_collisionBuffer.AsSpan(0, count))
             {
                 if (m_ignoreColliders.Contains(collider)) continue;

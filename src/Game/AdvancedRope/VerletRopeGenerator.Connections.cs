@@ -97,7 +97,8 @@ public sealed partial class VerletRopeGenerator
         theirs.ConnectToNode(mine, -connectionOffset);
     }
 
-    public void ConnectStartToOtherRope(VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default) =>
+    public void ConnectStartToOtherRope(
+        VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default) =>
         ConnectToOtherRope(0, targetRope, targetNodeIndex, connectionOffset);
 
     public void ConnectEndToOtherRope(VerletRopeGenerator? targetRope, int targetNodeIndex, Vector3 connectionOffset = default) =>

@@ -97,12 +97,14 @@ public sealed partial class VerletRopeGenerator : Component
         m_ropeMesh?.ClearMesh();
         m_nodes.Clear();
         m_ignoreColliders.Clear();
-        if (Vector3.Distance(RopeStartPoint, RopeEndPoint) < LeastLength) RopeEndPoint = RopeStartPoint + Vector3.UnitZ * DefaultLength;
+        if (Vector3.Distance(RopeStartPoint, RopeEndPoint) < LeastLength)
+            RopeEndPoint = RopeStartPoint + Vector3.UnitZ * DefaultLength;
         float length = Vector3.Distance(RopeStartPoint, RopeEndPoint);
         int most = (int)MathF.Floor(length / MathF.Max(2 * RopeRadius, 0.001f));
         int count = (int)MathF.Round(2 + (most - 2) * Math.Clamp(RopeResolution, 0, 1));
         m_segmentLength = length / Math.Max(count - 1, 1);
-        for (int i = 0; i < count; i++) m_nodes.Add(new RopeNode(Vector3.Lerp(RopeStartPoint, RopeEndPoint, i / MathF.Max(count - 1, 1))));
+        for (int i = 0; i < count; i++)
+            m_nodes.Add(new RopeNode(Vector3.Lerp(RopeStartPoint, RopeEndPoint, i / MathF.Max(count - 1, 1))));
         foreach (var pin in InitialPinPoints)
         {
             if (pin.TargetTransform != null) PinNode(pin.NodeIndex, pin.TargetTransform, pin.LocalPos);

@@ -24,7 +24,8 @@ static class SpriteMaker
     }
 
     static SKRectI Scaled(SKRect body, int scale) =>
-        SKRectI.Create(Margin * scale, Margin * scale, (int)MathF.Ceiling(body.Width * scale), (int)MathF.Ceiling(body.Height * scale));
+        SKRectI.Create(
+            Margin * scale, Margin * scale, (int)MathF.Ceiling(body.Width * scale), (int)MathF.Ceiling(body.Height * scale));
 
     static Sides Border(Slice slice, Sides outset, int scale) => new(
         outset.Left + (int)(slice.Left * scale), outset.Bottom + (int)(slice.Bottom * scale),
@@ -33,7 +34,8 @@ static class SpriteMaker
     /// <summary>Sixteen bits a channel, as faint shadows lose their hue when straight alpha is taken from eight.</summary>
     static SKImage Draw(Picture picture, SKRect canvas, bool shadow)
     {
-        var size = new SKImageInfo((int)(canvas.Width * picture.Scale), (int)(canvas.Height * picture.Scale), SKColorType.RgbaF16);
+        var size = new SKImageInfo(
+            (int)(canvas.Width * picture.Scale), (int)(canvas.Height * picture.Scale), SKColorType.RgbaF16);
         using var surface = SKSurface.Create(size);
         surface.Canvas.Scale(picture.Scale);
         surface.Canvas.Translate(-canvas.Left, -canvas.Top);

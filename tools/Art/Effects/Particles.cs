@@ -27,7 +27,8 @@ static class Particles
         Make("splat", 128, canvas => Drop(canvas, Splat)),
         Make("flame", 128, Flame),
         Make("bolt", 128, canvas => Glowing(canvas, "M-12 -48 L8 -16 L-8 -8 L12 48")),
-        Make("crescent", 128, canvas => canvas.DrawPath(SKPath.ParseSvgPathData("M-44 14 A46 46 0 0 1 44 14 A60 60 0 0 0 -44 14 Z"),
+        Make("crescent", 128, canvas => canvas.DrawPath(
+            SKPath.ParseSvgPathData("M-44 14 A46 46 0 0 1 44 14 A60 60 0 0 0 -44 14 Z"),
             Brush.Fall(-36, 14, Palette.White, Palette.White.WithAlpha(60)))),
     ];
 
@@ -73,7 +74,8 @@ static class Particles
         using var outer = SKPath.ParseSvgPathData("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 "
             + "C-32 -2 -20 -8 -16 -22 C-8 -20 -4 -12 -4 -6 C4 -16 6 -30 2 -50 Z");
         canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFF7A1E), Palette.Rgb(0xFFB52E), Palette.Rgb(0xFFD94A)));
-        canvas.At(0, 16, () => canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFFE06A), Palette.Rgb(0xFFFBD8))), scale: .56f);
+        canvas.At(
+            0, 16, () => canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFFE06A), Palette.Rgb(0xFFFBD8))), scale: .56f);
     }
 
     static void Glowing(SKCanvas canvas, string line)

@@ -24,7 +24,8 @@ static class Puffs
         foreach (var (x, y, radius) in balls) canvas.DrawCircle(x, y, radius, Brush.Fill(Palette.Rgb(0xC9D2E6)));
         foreach (var (x, y, radius) in balls)
         {
-            var light = Brush.Radial(x - radius * .3f, y - radius * .4f, radius * 1.3f, [Palette.White, Palette.White, Palette.Rgb(0xDFE6F3, 0)]);
+            var light = Brush.Radial(
+                x - radius * .3f, y - radius * .4f, radius * 1.3f, [Palette.White, Palette.White, Palette.Rgb(0xDFE6F3, 0)]);
             canvas.DrawCircle(x - radius * .08f, y - radius * .12f, radius * .9f, light);
         }
         canvas.Restore();

@@ -32,7 +32,8 @@ static class Emoji
 
     /// <summary>Draws an icon 100 across around the origin.</summary>
     public static void Draw(SKCanvas canvas, string name) =>
-        canvas.DrawImage(s_images[name], Shapes.Around(0, 0, 100, 100), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        canvas.DrawImage(
+            s_images[name], Shapes.Around(0, 0, 100, 100), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
 
     static string FileOf(string name) => Path.Combine(s_folder, name + ".png");
 }

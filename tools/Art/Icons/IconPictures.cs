@@ -36,8 +36,8 @@ static class IconPictures
                 "bullseye", "castle", "chart-increasing", "chequered-flag", "clipboard", "crown", "crystal-ball", "desert-island",
                 "envelope", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star", "hammer", "handshake",
                 "high-voltage", "hourglass-not-done", "label", "ladder", "locked", "love-letter", "magic-wand", "magnet",
-                "memo", "mobile-phone", "money-bag", "mouse-trap", "musical-notes", "party-popper", "prohibited", "racing-car", "rocket",
-                "shopping-bags", "shopping-cart", "slot-machine", "sparkles", "speaker-high-volume", "spiral-calendar",
+                "memo", "mobile-phone", "money-bag", "mouse-trap", "musical-notes", "party-popper", "prohibited", "racing-car",
+                "rocket", "shopping-bags", "shopping-cart", "slot-machine", "sparkles", "speaker-high-volume", "spiral-calendar",
                 "sports-medal", "star", "stopwatch", "television", "triangular-flag", "trophy", "waving-hand", "world-map",
                 "wrapped-gift"),
         ];
@@ -86,6 +86,7 @@ static class IconPictures
         Icon.Make("coins", Coins.Heap, 2),
         Icon.Make("heart", Hearts.Heart, 2),
         Icon.Make("heart-broken", Hearts.Broken, 2),
-        .. Emoji.All(2, "castle", "crown", "gem-stone", "money-bag", "party-popper", "rocket", "trophy", "world-map", "wrapped-gift"),
+        .. Emoji.All(
+            2, "castle", "crown", "gem-stone", "money-bag", "party-popper", "rocket", "trophy", "world-map", "wrapped-gift"),
     ];
 }

@@ -13,7 +13,8 @@ static class Signs
     {
         canvas.Round(Shapes.Box(-48, -37, 96, 74), 18, Brush.Fill(Palette.Ink));
         canvas.Round(Shapes.Box(-44, -33, 88, 66), 14, Brush.Fall(-33, 33, Palette.White, Palette.Rgb(0xD5E2FA)));
-        canvas.Round(Shapes.Box(-28, -26, 56, 52), 9, Brush.Fall(-25, 25, Palette.Grape.Light, Palette.Grape.Base, Palette.Grape.Deep));
+        canvas.Round(
+            Shapes.Box(-28, -26, 56, 52), 9, Brush.Fall(-25, 25, Palette.Grape.Light, Palette.Grape.Base, Palette.Grape.Deep));
         foreach (float y in new[] { -21, -4, 13 })
         {
             canvas.Round(Shapes.Box(-40, y, 8, 9), 2.5f, Brush.Fill(Palette.Ink));
@@ -61,7 +62,8 @@ static class Signs
             var cloth = i % 2 == 0
                 ? Brush.Fall(-43, -8, Palette.Coral.Light, Palette.Coral.Base)
                 : Brush.Fall(-43, -8, Palette.White, Palette.Rgb(0xDDE6F5));
-            using var strip = SKPath.ParseSvgPathData(FormattableString.Invariant($"M{x} -43 h18.4 v26 a9.2 9.2 0 0 1 -18.4 0 z"));
+            using var strip = SKPath.ParseSvgPathData(
+                FormattableString.Invariant($"M{x} -43 h18.4 v26 a9.2 9.2 0 0 1 -18.4 0 z"));
             canvas.DrawPath(strip, cloth);
         }
         canvas.DrawLine(-41, -39, 41, -39, Brush.Line(Palette.White.WithAlpha(150), 3));

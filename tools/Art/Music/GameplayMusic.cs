@@ -49,7 +49,8 @@ static class GameplayMusic
         {
             for (int i = 1; i < chord.Length; i++) midi.Note(Guitar, bar + beat + i * .02, .4, chord[i], 56);
         }
-        midi.Note(Bass, bar, 1.4, chord[0], 88).Note(Bass, bar + 1.5, .4, chord[0] + 7, 70).Note(Bass, bar + 2, 1.3, chord[0], 82);
+        midi.Note(Bass, bar, 1.4, chord[0], 88).Note(Bass, bar + 1.5, .4, chord[0] + 7, 70)
+            .Note(Bass, bar + 2, 1.3, chord[0], 82);
         foreach (int key in chord[1..]) midi.Note(Pad, bar, 3.95, key, 58);
 
         midi.Beat(bar, Drum.Shaker, 60, "xxXxxxXx");

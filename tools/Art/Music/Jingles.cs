@@ -17,13 +17,15 @@ static class Jingles
         const string call = "G4 .3333  C5 .3333  E5 .3334  G5 .6667  E5 .3333  C6 2.2";
         var midi = new Midi(132)
             .Instrument(brass, Sounds.Brass, 92).Instrument(bells, Sounds.Glockenspiel, 104, 80)
-            .Instrument(marimba, Sounds.Marimba, 100, 48).Instrument(strings, Sounds.Strings, 78).Instrument(timpani, Sounds.Timpani, 108);
+            .Instrument(marimba, Sounds.Marimba, 100, 48).Instrument(strings, Sounds.Strings, 78)
+            .Instrument(timpani, Sounds.Timpani, 108);
         midi.Tune(brass, 0, call, 100, -12);
         midi.Tune(marimba, 0, call, 104);
         midi.Tune(bells, 0, call, 84, 12);
         foreach (int key in new[] { 48, 60, 64, 67, 72 }) midi.Note(strings, 2, 2.1, key, 92).Note(brass, 2, 1.9, key, 84);
         midi.Note(timpani, 0, .5, 43, 84).Note(timpani, 2, 1, 36, 112);
-        midi.Note(Midi.Drums, 0, .3, Drum.Snare, 60).Note(Midi.Drums, 1, .3, Drum.Snare, 78).Note(Midi.Drums, 2, 2, Drum.Cymbal, 92);
+        midi.Note(Midi.Drums, 0, .3, Drum.Snare, 60).Note(Midi.Drums, 1, .3, Drum.Snare, 78)
+            .Note(Midi.Drums, 2, 2, Drum.Cymbal, 92);
         midi.Tune(bells, 2.15, "C6 .16  E6 .16  G6 .16  C7 .16  E7 .16  G7 .6", 66);
         Orchestra.WriteJingle("win", midi, 3.4);
     }

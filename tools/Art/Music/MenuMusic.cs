@@ -64,7 +64,8 @@ static class MenuMusic
         {
             int[] strings = [.. chord, chord[0] + 12];
             if (up) Array.Reverse(strings);
-            for (int i = 0; i < strings.Length; i++) midi.Note(Guitar, bar + beat + i * .022, .42, strings[i], (up ? 58 : 74) - i * 4);
+            for (int i = 0; i < strings.Length; i++)
+                midi.Note(Guitar, bar + beat + i * .022, .42, strings[i], (up ? 58 : 74) - i * 4);
         }
     }
 }

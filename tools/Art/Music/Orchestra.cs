@@ -44,7 +44,9 @@ static class Orchestra
         for (int i = 0; i < samples.Length; i++)
         {
             double sample = samples[i] * .1 / average, size = Math.Abs(sample);
-            samples[i] = size <= knee ? sample : Math.Sign(sample) * (knee + (peak - knee) * Math.Tanh((size - knee) / (peak - knee)));
+            samples[i] = size <= knee
+                ? sample
+                : Math.Sign(sample) * (knee + (peak - knee) * Math.Tanh((size - knee) / (peak - knee)));
         }
     }
 
@@ -53,7 +55,8 @@ static class Orchestra
     {
         string notes = Path.Combine(Folders.Work, name + ".mid"), raw = Path.Combine(Folders.Work, name + ".raw");
         midi.Save(notes);
-        Command.Run("fluidsynth", ["-niq", "-g", "0.3", "-r", $"{Synth.Rate}", "-T", "raw", "-O", "s16", "-F", raw, SoundFont, notes]);
+        Command.Run(
+            "fluidsynth", ["-niq", "-g", "0.3", "-r", $"{Synth.Rate}", "-T", "raw", "-O", "s16", "-F", raw, SoundFont, notes]);
         var samples = MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(raw)).ToArray();
         File.Delete(raw);
         return [.. samples.Select(sample => (double)sample / short.MaxValue)];

@@ -34,7 +34,8 @@ sealed class Screen(SKCanvas canvas)
         bool sliced = border.Any(side => side > 0);
         float x = body.Width / (area.Width - outset[0] - outset[2]), y = body.Height / (area.Height - outset[1] - outset[3]);
         if (sliced) x = y = Math.Min(1 / scale, Fit(body, border, outset));
-        var to = new SKRect(body.Left - outset[0] * x, body.Top - outset[3] * y, body.Right + outset[2] * x, body.Bottom + outset[1] * y);
+        var to = new SKRect(
+            body.Left - outset[0] * x, body.Top - outset[3] * y, body.Right + outset[2] * x, body.Bottom + outset[1] * y);
 
         float[] fromX = [area.Left, area.Left + border[0], area.Right - border[2], area.Right];
         float[] fromY = [area.Top, area.Top + border[3], area.Bottom - border[1], area.Bottom];
@@ -64,8 +65,8 @@ sealed class Screen(SKCanvas canvas)
         var sprite = loaded.Sprites.FirstOrDefault(s => (string?)s.Attribute("name") == name)
             ?? throw new KeyNotFoundException($"No sprite is called {path}.");
         float[] area = Numbers(sprite, "area");
-        return (loaded.Texture, Shapes.Box(area[0], area[1], area[2], area[3]), Numbers(sprite, "border"), Numbers(sprite, "outset"),
-            (float?)sprite.Attribute("scale") ?? 1);
+        return (loaded.Texture, Shapes.Box(area[0], area[1], area[2], area[3]),
+            Numbers(sprite, "border"), Numbers(sprite, "outset"), (float?)sprite.Attribute("scale") ?? 1);
     }
 
     (SKImage Texture, XElement[] Sprites) Atlas(string name)
@@ -81,5 +82,6 @@ sealed class Screen(SKCanvas canvas)
     }
 
     static float[] Numbers(XElement sprite, string attribute) =>
-        ((string?)sprite.Attribute(attribute) ?? "0 0 0 0").Split(' ').Select(n => float.Parse(n, CultureInfo.InvariantCulture)).ToArray();
+        ((string?)sprite.Attribute(attribute) ?? "0 0 0 0").Split(' ')
+            .Select(n => float.Parse(n, CultureInfo.InvariantCulture)).ToArray();
 }

@@ -15,10 +15,11 @@ static class HitSounds
             Hit($"hit-ice-{i}", .35, i, s => s.Ice(0, size));
             Hit($"hit-card-{i}", .35, i, s => s.Card(0, size));
             Hit($"hit-table-{i}", .45, i, s => s.Wood(0, size * 1.9).Noise(0, 500, .06, 1.5));
-            Hit($"hit-rubber-{i}", .4, i, s => s.Tone(0, 170 / size, 330 / size, .05, .26, 1).Tone(0, 340 / size, 660 / size, .05, .12, .3)
-                .Noise(0, 900, .02, 1));
+            Hit($"hit-rubber-{i}", .4, i, s => s.Tone(0, 170 / size, 330 / size, .05, .26, 1)
+                .Tone(0, 340 / size, 660 / size, .05, .12, .3).Noise(0, 900, .02, 1));
 
-            Break($"break-jar-{i}", 1, i, s => Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));
+            Break($"break-jar-{i}", 1, i, s =>
+                Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));
             Break($"break-ice-{i}", .9, i, s => s.Ice(0, 1.3, 1.3).Noise(0, 2800, .09, 2)
                 .Shower(.03, .5, 16, (at, force) => s.Ice(at, s.Between(.35, .8), force * .35)));
             Break($"break-box-{i}", .6, i, s => s.Card(0, 1.2, 1.2).Noise(0, 1900, 700, .1, 1.2, .2, 2)

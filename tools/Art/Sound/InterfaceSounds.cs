@@ -8,7 +8,8 @@ static class InterfaceSounds
 
     public static void Write()
     {
-        Save("button", .16, -6, s => s.Tone(0, 430, 860, .018, .11, 1).Tone(0, 860, 1720, .018, .05, .2).Noise(0, 2600, .012, 1.2));
+        Save("button", .16, -6, s =>
+            s.Tone(0, 430, 860, .018, .11, 1).Tone(0, 860, 1720, .018, .05, .2).Noise(0, 2600, .012, 1.2));
         Save("button-soft", .14, -10, s => s.Tone(0, 380, 620, .018, .09, 1).Noise(0, 1800, .01, 1));
         Save("toggle", .16, -8, s => s.Wood(0, .8, .7).Tone(.045, 620, 930, .015, .08, .8));
         Save("popup-open", .4, -7, s => Notes(s, .05, .26, 392, 523, 784).Noise(0, 500, 1400, .1, .6, .3, .8, .08));
@@ -20,7 +21,8 @@ static class InterfaceSounds
         Save("tick-slow", .14, -7, s => s.Wood(0, .8, 1).Ring(0, 587, .1, .4, s_marimba));
         Save("land", .7, -5, s => Notes(s, 0, .5, 523, 659, 784).Wood(0, 1.4, .8));
         Save("step", .6, -6, s => Notes(s, .08, .4, 659, 988));
-        Save("unlock", .8, -5, s => s.Tin(0, .7, .5).Tin(.08, .6, .4).Ring(.16, 784, .4, .8, s_bell).Ring(.24, 1175, .5, .8, s_bell));
+        Save("unlock", .8, -5, s =>
+            s.Tin(0, .7, .5).Tin(.08, .6, .4).Ring(.16, 784, .4, .8, s_bell).Ring(.24, 1175, .5, .8, s_bell));
         Save("buy", .9, -5, s => s.Wood(0, 1, .7).Ring(.06, 1568, .3, .5, s_bell).Ring(.13, 2093, .6, .7, s_bell)
             .Shower(.15, .5, 9, (at, force) => Coin(s, at, s.Between(1500, 2300), force * .25)));
         Save("reward", 1, -5, s => Notes(s, .07, .5, 523, 659, 784, 1047).Ring(.28, 2093, .6, .35, s_bell));
@@ -41,7 +43,8 @@ static class InterfaceSounds
 
     static Synth Notes(Synth synth, double apart, double fade, params double[] pitches)
     {
-        for (int i = 0; i < pitches.Length; i++) synth.Ring(i * apart, pitches[i], fade, .8, s_marimba).Noise(i * apart, 1400, .012, .4);
+        for (int i = 0; i < pitches.Length; i++)
+            synth.Ring(i * apart, pitches[i], fade, .8, s_marimba).Noise(i * apart, 1400, .012, .4);
         return synth;
     }
 

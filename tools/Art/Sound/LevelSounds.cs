@@ -12,7 +12,8 @@ static class LevelSounds
             Save($"splash-small-{i}", .5, i, -5, s => Splash(s, .6, 7));
             Save($"splash-{i}", .8, i, -4, s => Splash(s, 1, 14));
             Save($"splash-large-{i}", 1.1, i, -3, s => Splash(s, 1.7, 22).Tone(0, 130, 52, .06, .4, 1.2));
-            Save($"sand-{i}", .4, i, -6, s => s.Tone(0, 120 / size, 65 / size, .03, .12, 1).Noise(0, 1300, 500, .06, 1.4, .2, 3, .004));
+            Save($"sand-{i}", .4, i, -6, s =>
+                s.Tone(0, 120 / size, 65 / size, .03, .12, 1).Noise(0, 1300, 500, .06, 1.4, .2, 3, .004));
             Save($"whoosh-{i}", .45, i, -7, s => Whoosh(s, 420 * size, 1500 * size));
         }
         Save("shot-big", 1, 4, -2, s => Shot(s, 1.5).Tone(.02, 90, 38, .1, .8, 1.2));
@@ -53,7 +54,8 @@ static class LevelSounds
     /// <summary>A slap on the water, then drops: short tones that rise as their bubbles close.</summary>
     static Synth Splash(Synth synth, double size, int drops)
     {
-        synth.Noise(0, 1500 / size, 700 / size, .12, 1.2, .32 * size, 3, .006).Tone(0, 260 / size, 120 / size, .04, .12 * size, .8);
+        synth.Noise(0, 1500 / size, 700 / size, .12, 1.2, .32 * size, 3, .006)
+            .Tone(0, 260 / size, 120 / size, .04, .12 * size, .8);
         return synth.Shower(.04, .42 * size, drops, (at, force) =>
         {
             double pitch = synth.Between(420, 1300) / Math.Sqrt(size);
@@ -80,7 +82,8 @@ static class LevelSounds
         for (int i = 0; i < 12; i++)
         {
             double pitch = from + (to - from) * i / 11;
-            synth.Tone(i * .06, pitch * 1.2, pitch * .9, .03, .2, .7, .015).Tone(i * .06, pitch * 1.8, pitch * 1.35, .03, .12, .22, .015);
+            synth.Tone(i * .06, pitch * 1.2, pitch * .9, .03, .2, .7, .015)
+                .Tone(i * .06, pitch * 1.8, pitch * 1.35, .03, .12, .22, .015);
         }
         return synth;
     }
@@ -89,7 +92,8 @@ static class LevelSounds
         .Card(0, 1.3, 1.3)
         .Tone(0, 220, 80, .04, .25, 1)
         .Noise(0, 3000, 1300, .15, 1.2, .4, 2)
-        .Shower(.06, .9, 20, (at, force) => synth.Ring(at, 880 * Math.Pow(2, new[] { 0, 2, 4, 7, 9, 12 }[(int)synth.Between(0, 6)] / 12.0),
+        .Shower(.06, .9, 20, (at, force) => synth.Ring(
+            at, 880 * Math.Pow(2, new[] { 0, 2, 4, 7, 9, 12 }[(int)synth.Between(0, 6)] / 12.0),
             .18, force * .3, 1, 2.76, 5.4));
 
     /// <summary>Marimba notes one after the other.</summary>

@@ -18,13 +18,15 @@ static class SoundFile
     public static void Write(string path, double[] samples, int channels, double peakDb, int quality)
     {
         double gain = Math.Pow(10, peakDb / 20) / samples.Max(Math.Abs) * short.MaxValue;
-        string raw = Path.Combine(Folders.Work, Path.GetFileName(path) + ".raw"), ogg = Path.Combine(Folders.Content, path + ".ogg");
+        string raw = Path.Combine(Folders.Work, Path.GetFileName(path) + ".raw");
+        string ogg = Path.Combine(Folders.Content, path + ".ogg");
         Directory.CreateDirectory(Path.GetDirectoryName(ogg)!);
         using (var file = new BinaryWriter(File.Create(raw)))
         {
             foreach (double sample in samples) file.Write((short)Math.Round(sample * gain));
         }
-        Command.Run("oggenc", ["-Q", "-r", "-R", $"{Synth.Rate}", "-C", $"{channels}", "-q", $"{quality}", "-s", "1", raw, "-o", ogg]);
+        Command.Run(
+            "oggenc", ["-Q", "-r", "-R", $"{Synth.Rate}", "-C", $"{channels}", "-q", $"{quality}", "-s", "1", raw, "-o", ogg]);
         File.Delete(raw);
     }
 }

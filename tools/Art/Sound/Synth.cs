@@ -37,7 +37,8 @@ sealed class Synth(double seconds, int seed = 1)
     }
 
     /// <summary>Noise around a pitch that glides; a width of 1 is broad, .1 almost a whistle.</summary>
-    public Synth Noise(double at, double from, double to, double glide, double width, double fade, double gain, double attack = .001)
+    public Synth Noise(
+        double at, double from, double to, double glide, double width, double fade, double gain, double attack = .001)
     {
         double low = 0, band = 0, soft = 0;
         return Add(at, t =>

@@ -40,7 +40,8 @@ static class Cannon
         canvas.DrawCircle(0, 0, radius, Brush.Fall(-radius, radius, s_wood.Light, Palette.Rgb(0xB0642A), Palette.Rgb(0x85451A)));
         canvas.DrawCircle(0, 0, radius * .7f, Brush.Fall(-radius, radius, s_wood.Dark, Palette.Rgb(0x8A4A1C)));
         for (int i = 0; i < 6; i++)
-            canvas.At(0, 0, () => canvas.DrawLine(0, 0, radius * .72f, 0, Brush.Line(s_wood.Light, radius * .17f)), turn: i * 60 + 15);
+            canvas.At(
+                0, 0, () => canvas.DrawLine(0, 0, radius * .72f, 0, Brush.Line(s_wood.Light, radius * .17f)), turn: i * 60 + 15);
         canvas.DrawCircle(0, 0, radius * .29f, Brush.Fill(Palette.Sun.Dark));
         canvas.DrawCircle(0, 0, radius * .23f, Brush.Fall(-radius * .25f, radius * .25f, s_gold.Light, s_gold.Base, s_gold.Deep));
     }

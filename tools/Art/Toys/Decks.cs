@@ -19,13 +19,15 @@ static class Decks
         Make("desert", new("clay", 0xFFD9B0, 0xF09A6A, 0xBE5F44, 0x6B2A24)),
     ];
 
-    static Picture Make(string name, Tone tone) => new("deck-" + name, Size, Size, (canvas, body) => Draw(canvas, body.MidX, body.MidY - Thickness / 2, tone));
+    static Picture Make(string name, Tone tone) =>
+        new("deck-" + name, Size, Size, (canvas, body) => Draw(canvas, body.MidX, body.MidY - Thickness / 2, tone));
 
     static void Draw(SKCanvas canvas, float x, float y, Tone tone)
     {
         var shadow = Shapes.Around(x + 10, y + Thickness + 6, Radius * 2.04f, Radius * 2.04f);
         canvas.DrawOval(shadow, Brush.Soft(Palette.Ink.WithAlpha(80), 7));
-        for (float lower = Thickness; lower > 0; lower -= 1) canvas.DrawCircle(x, y + lower, Radius, Brush.Fill(Palette.Mix(tone.Deep, tone.Dark, lower / Thickness)));
+        for (float lower = Thickness; lower > 0; lower -= 1)
+            canvas.DrawCircle(x, y + lower, Radius, Brush.Fill(Palette.Mix(tone.Deep, tone.Dark, lower / Thickness)));
         canvas.DrawCircle(x, y, Radius, Brush.Fall(y - Radius, y + Radius, tone.Base, tone.Light));
 
         float inner = Radius - 26;

@@ -26,7 +26,8 @@ static class Mounds
         {
             float share = (i + .5f) / 9, x = Width * (.14f + .72f * share);
             float radius = 15 + 25 * MathF.Sin(share * MathF.PI) + 7 * random.NextSingle();
-            canvas.DrawOval(x, Height * .56f, radius * 1.25f, radius, Brush.Fall(Height * .56f - radius, Height * .56f + radius * .2f, Palette.Rgb(0xFFFBF2), Palette.Rgb(0xE9E4DC)));
+            canvas.DrawOval(x, Height * .56f, radius * 1.25f, radius,
+                Brush.Fall(Height * .56f - radius, Height * .56f + radius * .2f, Palette.Rgb(0xFFFBF2), Palette.Rgb(0xE9E4DC)));
         }
 
         canvas.Restore();

@@ -95,7 +95,8 @@ static class Rounds
         SKColor[] rings = [Palette.Rgb(0xC79BFF), Palette.Rgb(0x8A4BE8), Palette.Rgb(0x5527B0), Palette.Rgb(0x24105E)];
         for (int i = 0; i < rings.Length; i++) canvas.DrawCircle(0, 0, 48 - i * 10.5f, Brush.Fill(rings[i]));
         for (int i = 0; i < 3; i++)
-            canvas.DrawArc(new SKRect(-36, -36, 36, 36).Grow(-i * 7), i * 120, 70, false, Brush.Line(Palette.White.WithAlpha(200), 4));
+            canvas.DrawArc(
+                new SKRect(-36, -36, 36, 36).Grow(-i * 7), i * 120, 70, false, Brush.Line(Palette.White.WithAlpha(200), 4));
     }
 
     static SKPaint Butt(SKPaint line)

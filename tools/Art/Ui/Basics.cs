@@ -11,7 +11,8 @@ static class Basics
     {
         yield return new Picture("white", 8, 8, (canvas, body) => canvas.DrawRect(body, Brush.Fill(Palette.White)));
         yield return new Picture("circle", 128, 128, (canvas, body) => canvas.DrawCircle(64, 64, 64, Brush.Fill(Palette.White)));
-        yield return new Picture("ring", 128, 128, (canvas, body) => canvas.DrawCircle(64, 64, 58, Brush.Line(Palette.White, 12)));
+        yield return new Picture(
+            "ring", 128, 128, (canvas, body) => canvas.DrawCircle(64, 64, 58, Brush.Line(Palette.White, 12)));
         yield return Rounded("rounded", 32);
         yield return Rounded("rounded-small", 14);
         yield return new Picture("outline", 120, 120, (canvas, body) =>

@@ -69,7 +69,8 @@ static class Pills
     {
         float radius = body.Height / 2;
         canvas.Round(body, radius, Brush.Fall(body, tone.Light, tone.Base, tone.Deep));
-        var shine = Shapes.Box(body.Left + radius * .7f, body.Top + body.Height * .16f, body.Width - radius * 1.4f, body.Height * .2f);
+        var shine = Shapes.Box(
+            body.Left + radius * .7f, body.Top + body.Height * .16f, body.Width - radius * 1.4f, body.Height * .2f);
         canvas.Round(shine, shine.Height / 2, Brush.Fill(Palette.White.WithAlpha(150)));
     }
 

@@ -29,7 +29,8 @@ static class Ribbons
         canvas.Round(body.Grow(5.5f), Radius + 5, Brush.Fill(tone.Dark));
         canvas.Round(body, Radius, Brush.Fall(body, tone.Light, tone.Base, Palette.Mix(tone.Base, tone.Deep, .45f)));
         canvas.DrawLine(body.Left + 22, body.Top + 9, body.Right - 22, body.Top + 9, Brush.Line(Palette.White.WithAlpha(140), 4));
-        canvas.DrawLine(body.Left + 22, body.Bottom - 9, body.Right - 22, body.Bottom - 9, Brush.Line(tone.Dark.WithAlpha(60), 4));
+        canvas.DrawLine(
+            body.Left + 22, body.Bottom - 9, body.Right - 22, body.Bottom - 9, Brush.Line(tone.Dark.WithAlpha(60), 4));
     }
 
     static void Tail(SKCanvas canvas, SKRect body, Tone tone, float edge, int side)
@@ -37,7 +38,8 @@ static class Ribbons
         float height = body.Height, length = height * .82f;
         float top = body.Top + height * .24f, foot = body.Top + height * 1.2f;
         float inner = edge - side * length * .5f, outer = edge + side * length * .62f, notch = edge + side * length * .3f;
-        using var tail = Shapes.Polygon(new(inner, top), new(outer, top), new(notch, (top + foot) / 2), new(outer, foot), new(inner, foot));
+        using var tail = Shapes.Polygon(
+            new(inner, top), new(outer, top), new(notch, (top + foot) / 2), new(outer, foot), new(inner, foot));
         using var fold = Shapes.Polygon(new(edge, body.Bottom), new(inner, body.Bottom), new(inner, foot));
 
         canvas.At(0, 9, () => canvas.DrawPath(tail, Brush.Soft(Palette.Ink.WithAlpha(90), 8)));

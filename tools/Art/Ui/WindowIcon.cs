@@ -16,7 +16,8 @@ static class WindowIcon
         var tile = Shapes.Around(Size / 2, Size / 2, 236, 236);
         canvas.Round(tile.Grow(8), 64, Brush.Fill(Palette.Blue.Dark));
         canvas.Round(tile, 56, Brush.Fall(tile, Palette.Blue.Light, Palette.Blue.Base, Palette.Blue.Deep));
-        canvas.Within(tile, 56, () => canvas.At(Size / 2, Size / 2, () => Basics.Rays(canvas, Shapes.Around(0, 0, 380, 380), 12)));
+        canvas.Within(
+            tile, 56, () => canvas.At(Size / 2, Size / 2, () => Basics.Rays(canvas, Shapes.Around(0, 0, 380, 380), 12)));
         canvas.Part(Size / 2, Size / 2, 196, Balls.Face);
 
         using var image = surface.Snapshot();

@@ -38,7 +38,11 @@ public static class CoreBalanceProvider
         if (LifeService.HasInstance)
         {
             var lives = LifeService.Instance;
-            snapshot = snapshot with { UserLives = lives.Lives, UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000 };
+            snapshot = snapshot with
+            {
+                UserLives = lives.Lives,
+                UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000,
+            };
         }
 
         bool areAdsRemoved = AppLovinMaxService.HasInstance

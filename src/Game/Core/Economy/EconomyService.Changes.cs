@@ -35,7 +35,7 @@ public sealed partial class EconomyService
     public SpendResult TrySpend(GameResourceType type, long amount, EconomyTransaction transaction) =>
         TrySpend([new Reward(type, amount)], transaction);
 
-    /// <summary>Takes all costs, or nothing if a balance is too low. A spend isn't remembered: asking twice takes twice.</summary>
+    /// <summary>Takes all costs, or none if a balance is too low. A spend isn't remembered: asking twice takes twice.</summary>
     public SpendResult TrySpend(IEnumerable<Reward>? costs, EconomyTransaction transaction)
     {
         ArgumentNullException.ThrowIfNull(transaction);

@@ -75,7 +75,8 @@ public sealed partial class EconomyService
         try
         {
             AppLovinMaxService.TrackGameEvent(
-                "virtual_resource_transaction", "value", signedAmount.ToString(CultureInfo.InvariantCulture), "resource_type", kind);
+                "virtual_resource_transaction", "value", signedAmount.ToString(CultureInfo.InvariantCulture),
+                "resource_type", kind);
         }
         catch (Exception exception)
         {

@@ -62,7 +62,8 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     /// <summary>An empty entry if the resource isn't counted.</summary>
     public CurrencyEntry GetDefinition(GameResourceType type) => m_byType.GetValueOrDefault(type, s_noEntry);
 
-    public Sprite? GetIcon(GameResourceType type, IconVariant variant = IconVariant.Normal) => GetDefinition(type).GetIcon(variant);
+    public Sprite? GetIcon(GameResourceType type, IconVariant variant = IconVariant.Normal) =>
+        GetDefinition(type).GetIcon(variant);
 
     public long GetBalance(GameResourceType type)
     {

@@ -3,7 +3,7 @@ using Core.LiveOps.DailyTask;
 
 namespace Core.Economy;
 
-/// <summary>Why something is granted or spent: made by the caller, completed by the <see cref="EconomyService"/>, and reported.</summary>
+/// <summary>Why something is granted or spent: made by the caller, completed by <see cref="EconomyService"/>, reported.</summary>
 public sealed class EconomyTransaction
 {
     /// <summary>Where the change comes from, such as "level_end".</summary>

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Core.Economy;
 
-/// <summary>Remembers the latest grants, through restarts and on the player's other devices, so that none is paid twice.</summary>
+/// <summary>Remembers the latest grants, through restarts and on the player's other devices, so none is paid twice.</summary>
 sealed class GrantRing
 {
     const string Key = "economy_grant_ring";

@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Core.Economy;
 
-/// <summary>Tells listeners one by one. One that fails is logged: it must neither silence the others nor undo what happened.</summary>
+/// <summary>Tells listeners one by one. A failing one is logged: it must not silence the others or undo what happened.</summary>
 static class Listeners
 {
     public static void Tell(Action? listeners)

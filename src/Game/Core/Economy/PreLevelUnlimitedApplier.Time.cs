@@ -48,7 +48,8 @@ public sealed partial class PreLevelUnlimitedApplier
     public static long RemainingMs(GameResourceType windowType) =>
         IsActive(windowType) ? Clock.GetRemainingTime(CountdownKey(windowType)) : 0;
 
-    public static bool IsActiveForBooster(GameResourceType boosterType) => TryGetWindow(boosterType, out var window) && IsActive(window);
+    public static bool IsActiveForBooster(GameResourceType boosterType) =>
+        TryGetWindow(boosterType, out var window) && IsActive(window);
 
     public static long RemainingMsForBooster(GameResourceType boosterType) =>
         TryGetWindow(boosterType, out var window) ? RemainingMs(window) : 0;
@@ -115,7 +116,7 @@ public sealed partial class PreLevelUnlimitedApplier
         }
     }
 
-    /// <summary>What was granted too early for the countdowns begins, and listeners learn of windows that are still open.</summary>
+    /// <summary>What was granted too early for the countdowns begins, and listeners learn of windows still open.</summary>
     void CatchUp()
     {
         m_ready = true;

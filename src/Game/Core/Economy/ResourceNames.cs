@@ -41,7 +41,9 @@ public static class ResourceNames
     public static string? ItemsJson(IReadOnlyCollection<Reward>? rewards)
     {
         var items = Reward.Aggregate(rewards);
-        return items.Count == 0 ? null : JsonSerializer.Serialize(items.ConvertAll(static r => new ItemDto(Of(r.Type), r.Amount)));
+        return items.Count == 0
+            ? null
+            : JsonSerializer.Serialize(items.ConvertAll(static r => new ItemDto(Of(r.Type), r.Amount)));
     }
 
     /// <summary>The same for reports of rewarded ads, which must not fail for want of a name.</summary>

@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.Economy;
 
-/// <summary>Minutes of something that were granted one after another. They are given back together when their time is up.</summary>
+/// <summary>Minutes of something, granted one after another. They are given back together when their time is up.</summary>
 static class TimedRun
 {
     public static EconomyTransaction Closing(string source, DateTime endUtc) =>

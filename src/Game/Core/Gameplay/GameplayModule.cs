@@ -15,7 +15,7 @@ static class GameplayModule
         Scenes.Loaded += PrepareLevels;
     }
 
-    /// <summary>Behind the first scene there is time to decide on the levels' source and to compute the toys' colliders.</summary>
+    /// <summary>Behind the first scene there is time to decide on the levels' source and compute the toys' colliders.</summary>
     static void PrepareLevels(Scene scene, SceneLoadMode mode)
     {
         Scenes.Loaded -= PrepareLevels;

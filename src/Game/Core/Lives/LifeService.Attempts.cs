@@ -71,7 +71,8 @@ public sealed partial class LifeService
         using (GlobalSave.BeginStep())
         {
             SpendLife("level_quit", attempt.GameGuid);
-            if (!wasRegenerating && IsRegenerating && elapsed > TimeSpan.Zero) Clock.SetEndTime(RegenKey, attempt.EndedUtc + period);
+            if (!wasRegenerating && IsRegenerating && elapsed > TimeSpan.Zero)
+                Clock.SetEndTime(RegenKey, attempt.EndedUtc + period);
         }
 
         Listeners.Tell(LivesChanged);

@@ -94,6 +94,7 @@ public sealed partial class LifeService
 
     void CloseUnlimitedRun(string source, DateTime endUtc)
     {
-        if (UnlimitedRunMinutes > 0) Change(GameResourceType.InfiniteLives, -UnlimitedRunMinutes, TimedRun.Closing(source, endUtc));
+        if (UnlimitedRunMinutes > 0)
+            Change(GameResourceType.InfiniteLives, -UnlimitedRunMinutes, TimedRun.Closing(source, endUtc));
     }
 }

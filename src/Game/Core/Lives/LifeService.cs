@@ -118,7 +118,8 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         {
             using (GlobalSave.BeginStep())
             {
-                Change(GameResourceType.Life, Math.Min(periods, missing), EconomyTransaction.For("life_regen", PaymentMethod.Auto));
+                Change(
+                    GameResourceType.Life, Math.Min(periods, missing), EconomyTransaction.For("life_regen", PaymentMethod.Auto));
                 // The periods are paid for; the present one goes on.
                 if (IsRegenerating) Clock.ResetRepeatCount(RegenKey);
             }

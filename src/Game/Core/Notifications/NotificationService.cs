@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace Core.Notifications;
 
-/// <summary>Asks for the permission to send notifications, at levels at which players are glad to hear more of the game.</summary>
+/// <summary>Asks for permission to send notifications, at levels at which players are glad to hear more of the game.</summary>
 public sealed class NotificationService : Service<NotificationService>
 {
     const string Permission = "android.permission.POST_NOTIFICATIONS";
@@ -71,7 +71,8 @@ public sealed class NotificationService : Service<NotificationService>
     static void OnAnswered(PermissionAnswer answer)
     {
         bool isGranted = answer == PermissionAnswer.Granted;
-        TalvenAnalytics.SendEvent(new PermissionResultAnalyticsEvent(Permission, isGranted, answer == PermissionAnswer.DeniedForGood));
+        TalvenAnalytics.SendEvent(
+            new PermissionResultAnalyticsEvent(Permission, isGranted, answer == PermissionAnswer.DeniedForGood));
         if (isGranted) ArmFcm();
     }
 }

@@ -19,7 +19,8 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     public void OnLevelFailed(int level, LevelDifficulty difficulty, Action onAdClosed) => onAdClosed();
 
     /// <summary>Tells the ad network of something in the game. Pairs without a key or value are left out.</summary>
-    public static void TrackGameEvent(string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)
+    public static void TrackGameEvent(
+        string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)
     {
         // There is no ad network to tell yet.
     }

@@ -27,7 +27,8 @@ public static class LiveOpsAnalytics
 
     public static void RunStarted(LiveOpsContext ctx, LiveOpsParams? p = null)
     {
-        if (string.IsNullOrEmpty(ctx.RunId)) EngineLog.Warning($"[LiveOpsAnalytics] liveops_run_started for {ctx.Name} without a run_id.");
+        if (string.IsNullOrEmpty(ctx.RunId))
+            EngineLog.Warning($"[LiveOpsAnalytics] liveops_run_started for {ctx.Name} without a run_id.");
         Send(new LiveOpsRunStartedEvent(ctx, p));
     }
 
@@ -42,14 +43,16 @@ public static class LiveOpsAnalytics
     public static void StepCompleted(
         LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, bool isAutoClaim, IEnumerable<Reward>? rewards,
         string? grantId, LiveOpsParams? p = null, string? adAttemptId = null) =>
-        Send(WithAdAttempt(new LiveOpsStepCompletedEvent(ctx, stepId, stepIndex, stepType, isAutoClaim, rewards, grantId, p), adAttemptId));
+        Send(WithAdAttempt(
+            new LiveOpsStepCompletedEvent(ctx, stepId, stepIndex, stepType, isAutoClaim, rewards, grantId, p), adAttemptId));
 
     public static void StepCompleted(
         LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, bool isAutoClaim, IEnumerable<ShopReward?>? rewards,
         string? grantId, LiveOpsParams? p = null, string? adAttemptId = null) =>
         StepCompleted(ctx, stepId, stepIndex, stepType, isAutoClaim, Reward.Aggregate(rewards), grantId, p, adAttemptId);
 
-    public static void ButtonClicked(LiveOpsContext ctx, string? viewType, string? button, string? adAttemptId, LiveOpsParams? p = null) =>
+    public static void ButtonClicked(
+        LiveOpsContext ctx, string? viewType, string? button, string? adAttemptId, LiveOpsParams? p = null) =>
         Send(new LiveOpsButtonClickedEvent(ctx, viewType, button, adAttemptId, p));
 
     public static void RunEnded(

@@ -6,13 +6,15 @@ namespace Core.Analytics.Offers;
 /// <summary>Reports the life of every offer in the same words. Nothing here fails its caller.</summary>
 public static class OfferAnalytics
 {
-    public static void SendStarted(OfferContext ctx, OfferCustomParams? custom = null) => Send(new OfferStartedAnalyticsEvent(ctx, custom));
+    public static void SendStarted(OfferContext ctx, OfferCustomParams? custom = null) =>
+        Send(new OfferStartedAnalyticsEvent(ctx, custom));
 
     public static void SendTriggerReceived(OfferContext ctx, string? trigger, OfferCustomParams? custom = null) =>
         Send(new OfferTriggerReceivedAnalyticsEvent(ctx, trigger, custom));
 
     public static string? SendShown(
-        OfferContext ctx, string? placement, string? trigger, int? slotIndex, int optionsCount, OfferCustomParams? custom = null) =>
+        OfferContext ctx, string? placement, string? trigger, int? slotIndex,
+        int optionsCount, OfferCustomParams? custom = null) =>
         Send(new OfferShownAnalyticsEvent(ctx, placement, trigger, slotIndex, optionsCount, custom));
 
     public static void SendButtonClicked(
@@ -31,9 +33,10 @@ public static class OfferAnalytics
         Send(new OfferViewCloseAnalyticsEvent(ctx, viewType, custom));
 
     public static void SendPurchaseClicked(
-        OfferContext ctx, string? purchaseGuid, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount,
-        OfferCustomParams? custom = null) =>
-        Send(new OfferPurchaseClickedAnalyticsEvent(ctx, purchaseGuid, productId, stepNumber, items, slotIndex, optionsCount, custom));
+        OfferContext ctx, string? purchaseGuid, string? productId, int? stepNumber,
+        OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null) =>
+        Send(new OfferPurchaseClickedAnalyticsEvent(
+            ctx, purchaseGuid, productId, stepNumber, items, slotIndex, optionsCount, custom));
 
     /// <param name="ctx">The offer.</param>
     /// <param name="purchaseGuid">The attempt.</param>
@@ -63,7 +66,8 @@ public static class OfferAnalytics
     }
 
     public static void SendStepReached(
-        OfferContext ctx, int stepNumber, string? stepType, long? target, OfferCustomParams? custom = null, string? adAttemptId = null) =>
+        OfferContext ctx, int stepNumber, string? stepType, long? target,
+        OfferCustomParams? custom = null, string? adAttemptId = null) =>
         Send(new OfferStepReachedAnalyticsEvent(ctx, stepNumber, stepType, target, adAttemptId, custom));
 
     public static void SendStepClaimed(
@@ -71,7 +75,8 @@ public static class OfferAnalytics
         OfferCustomParams? custom = null, string? adAttemptId = null) =>
         Send(new OfferStepClaimedAnalyticsEvent(ctx, stepNumber, stepType, items, isAutoClaim, grantId, adAttemptId, custom));
 
-    public static void SendExpired(OfferContext ctx, OfferCustomParams? custom = null) => Send(new OfferExpiredAnalyticsEvent(ctx, custom));
+    public static void SendExpired(OfferContext ctx, OfferCustomParams? custom = null) =>
+        Send(new OfferExpiredAnalyticsEvent(ctx, custom));
 
     public static void SendSettled(OfferContext ctx, string? reason, int pendingRewardCount, OfferCustomParams? custom = null) =>
         Send(new OfferSettledAnalyticsEvent(ctx, reason, pendingRewardCount, custom));

@@ -3,7 +3,8 @@ namespace Core.Analytics.Offers;
 public sealed class OfferPurchaseFailedAnalyticsEvent : OfferAnalyticsEvent
 {
     public OfferPurchaseFailedAnalyticsEvent(
-        OfferContext ctx, string? purchaseGuid, string? productId, string? failureStage, string? reason, OfferCustomParams? custom)
+        OfferContext ctx, string? purchaseGuid, string? productId, string? failureStage,
+        string? reason, OfferCustomParams? custom)
         : base(ctx, custom)
     {
         AddParameter(EventParameter.NullableString("purchase_guid", purchaseGuid));

@@ -8,8 +8,8 @@ public static class OfferPurchaseFlow
 {
     /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
     public static bool Buy(
-        OfferContext ctx, string? productId, Action<bool>? onComplete, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount,
-        OfferCustomParams? custom = null)
+        OfferContext ctx, string? productId, Action<bool>? onComplete, int? stepNumber,
+        OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null)
     {
         if (LocalRejection(productId) is { } reason)
         {
@@ -24,7 +24,8 @@ public static class OfferPurchaseFlow
 
     /// <summary>The same for an offer of the server's shop.</summary>
     public static bool BuyShopOffer(
-        OfferContext ctx, ShopOfferDto? offer, string? storefrontKey, string? shopVersion, Action<bool>? onComplete, int? stepNumber,
+        OfferContext ctx, ShopOfferDto? offer, string? storefrontKey, string? shopVersion,
+        Action<bool>? onComplete, int? stepNumber,
         OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null)
     {
         string? productId = ShopOfferSurface.CurrentSku(offer) ?? offer?.OfferId;
@@ -77,10 +78,11 @@ public static class OfferPurchaseFlow
     }
 
     static string Begin(
-        OfferContext ctx, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount, string? placement,
-        OfferCustomParams? custom)
+        OfferContext ctx, string? productId, int? stepNumber, OfferItems items,
+        int? slotIndex, int optionsCount, string? placement, OfferCustomParams? custom)
     {
-        string guid = OfferPurchaseLedger.Begin(ctx, productId, stepNumber, items, slotIndex, optionsCount, placement).PurchaseGuid!;
+        string guid = OfferPurchaseLedger.Begin(
+            ctx, productId, stepNumber, items, slotIndex, optionsCount, placement).PurchaseGuid!;
         OfferAnalytics.SendPurchaseClicked(ctx, guid, productId, stepNumber, items, slotIndex, optionsCount, custom);
         return guid;
     }

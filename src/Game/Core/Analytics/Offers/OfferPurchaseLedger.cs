@@ -26,7 +26,8 @@ public static class OfferPurchaseLedger
     }
 
     public static OfferPendingPurchase Begin(
-        OfferContext ctx, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount, string? placement)
+        OfferContext ctx, string? productId, int? stepNumber, OfferItems items,
+        int? slotIndex, int optionsCount, string? placement)
     {
         Entries.RemoveAll(entry => entry.ProductId == productId);
         var entry = new OfferPendingPurchase

@@ -27,7 +27,8 @@ public static class ShopOfferSurface
         var items = new List<(string, long)>();
         foreach (var reward in step?.Rewards ?? [])
         {
-            if (reward != null && !string.IsNullOrEmpty(reward.Id) && reward.Amount > 0) items.Add((NameOf(reward.Id), reward.Amount));
+            if (reward != null && !string.IsNullOrEmpty(reward.Id) && reward.Amount > 0)
+                items.Add((NameOf(reward.Id), reward.Amount));
         }
 
         return OfferItems.FromNamed(items);

@@ -5,7 +5,8 @@ namespace Core.Gameplay;
 /// <param name="Pack">The level pack, empty for the game's own levels.</param>
 /// <param name="LoopSeed">Of the toys that changed places; 0 if none did.</param>
 public readonly record struct LevelOrigin(
-    string Collection, int Index, string Source, string Pack, string? PackTimestamp, string? PackName, int LoopIndex, int LoopSeed)
+    string Collection, int Index, string Source, string Pack, string? PackTimestamp,
+    string? PackName, int LoopIndex, int LoopSeed)
 {
     public static readonly LevelOrigin None = new("", 0, "", "", null, null, 0, 0);
 

@@ -30,7 +30,8 @@ public sealed class LevelPlayCounters
 
     public void CopyFrom(LevelPlayCounters other)
     {
-        (MovesUsed, ShotsFired, NoDamageMoves, PlayTimeMs) = (other.MovesUsed, other.ShotsFired, other.NoDamageMoves, other.PlayTimeMs);
+        (MovesUsed, ShotsFired, NoDamageMoves, PlayTimeMs) =
+            (other.MovesUsed, other.ShotsFired, other.NoDamageMoves, other.PlayTimeMs);
         other.BoosterActivated.CopyTo(BoosterActivated, 0);
         other.BoosterUsed.CopyTo(BoosterUsed, 0);
         other.BoosterUsedUnlimited.CopyTo(BoosterUsedUnlimited, 0);

@@ -4,7 +4,8 @@ namespace Core.Gameplay;
 public sealed class LevelPlayOnClickAnalyticsEvent : AnalyticsEvent
 {
     /// <param name="hadEnoughCoins">Given when coins were chosen.</param>
-    public LevelPlayOnClickAnalyticsEvent(in LevelAttemptRef attempt, in PlayOnStopRef stop, int surfaceSeq, PlayOnDecision decision,
+    public LevelPlayOnClickAnalyticsEvent(
+        in LevelAttemptRef attempt, in PlayOnStopRef stop, int surfaceSeq, PlayOnDecision decision,
         bool? hadEnoughCoins, long decisionLatencyMs)
     {
         attempt.WriteHead(this);

@@ -7,7 +7,8 @@ public sealed class LevelPlayOnImpressionAnalyticsEvent : AnalyticsEvent
 {
     readonly IReadOnlyList<string?> m_warningEvents;
 
-    public LevelPlayOnImpressionAnalyticsEvent(in LevelAttemptRef attempt, in PlayOnStopRef stop, int surfaceSeq, in PlayOnOffer offer)
+    public LevelPlayOnImpressionAnalyticsEvent(
+        in LevelAttemptRef attempt, in PlayOnStopRef stop, int surfaceSeq, in PlayOnOffer offer)
     {
         m_warningEvents = offer.WarningEvents ?? [];
         attempt.WriteHead(this);

@@ -5,7 +5,8 @@ public sealed class LevelStageEndAnalyticsEvent : AnalyticsEvent
 {
     /// <param name="endSeq">The level's stop, if it is one.</param>
     /// <param name="stage">What was done in this stage.</param>
-    public LevelStageEndAnalyticsEvent(in LevelAttemptRef attempt, int currentStage, int stageEndSeq, int? endSeq, LevelEndReason endReason,
+    public LevelStageEndAnalyticsEvent(
+        in LevelAttemptRef attempt, int currentStage, int stageEndSeq, int? endSeq, LevelEndReason endReason,
         int stageObstacleCount, int stageObstacleLeftCount, int obstacleLeftCount, int movesRemaining,
         LevelPlayCounters stage, int stagesCleared)
     {

@@ -3,7 +3,8 @@ namespace Core.Gameplay;
 /// <summary>A stage of several can be played.</summary>
 public sealed class LevelStageStartAnalyticsEvent : AnalyticsEvent
 {
-    public LevelStageStartAnalyticsEvent(in LevelAttemptRef attempt, int currentStage, int stageObstacleCount, int obstacleLeftCount,
+    public LevelStageStartAnalyticsEvent(
+        in LevelAttemptRef attempt, int currentStage, int stageObstacleCount, int obstacleLeftCount,
         int movesRemaining, StagePreviewStatus? previewStatus, long? previewTimeMs)
     {
         attempt.WriteHead(this);

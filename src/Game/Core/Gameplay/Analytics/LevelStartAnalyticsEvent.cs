@@ -36,7 +36,8 @@ public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
     /// <summary>[{"item":"barrage","remaining_sec":90}], one for each booster that is free for a time.</summary>
     public static string UnlimitedBoosterItemsJson(IReadOnlyList<Booster>? boosters) =>
         JsonSerializer.Serialize((boosters ?? []).Select(static booster => new UnlimitedBoosterItemDto(
-            ResourceNames.Of(booster.ResourceType), PreLevelUnlimitedApplier.RemainingMsForBooster(booster.ResourceType) / 1000)));
+            ResourceNames.Of(booster.ResourceType),
+            PreLevelUnlimitedApplier.RemainingMsForBooster(booster.ResourceType) / 1000)));
 
     /// <summary>Members are named as they are written.</summary>
     public sealed record UnlimitedBoosterItemDto(string item, long remaining_sec);

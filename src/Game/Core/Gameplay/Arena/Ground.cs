@@ -36,7 +36,9 @@ public sealed class Ground : Component
         {
             if (m_shadowColorOwner != null) return m_shadowColor;
             var material = Renderer != null ? Renderer.Material : null;
-            return material != null && material.Values.Has(s_shadowColorId) ? material.Values.GetColor(s_shadowColorId) : Color.Black;
+            return material != null && material.Values.Has(s_shadowColorId)
+                ? material.Values.GetColor(s_shadowColorId)
+                : Color.Black;
         }
     }
 

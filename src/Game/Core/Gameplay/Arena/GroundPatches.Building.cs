@@ -34,7 +34,8 @@ public sealed partial class GroundPatches
         return new Patch(place, sprite, renderer, depth)
         {
             NoiseSeed = new Vector2(
-                Mathx.Repeat(seed.Z * 3.17f + seed.X * 7.31f, SeedRange), Mathx.Repeat(seed.Z * 5.77f - seed.X * 2.39f, SeedRange)),
+                Mathx.Repeat(seed.Z * 3.17f + seed.X * 7.31f, SeedRange),
+                Mathx.Repeat(seed.Z * 5.77f - seed.X * 2.39f, SeedRange)),
         };
     }
 

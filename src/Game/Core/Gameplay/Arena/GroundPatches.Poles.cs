@@ -74,7 +74,9 @@ public sealed partial class GroundPatches
             }
 
             if (!renderer.Owner.IsActive) continue;
-            float radius = mesh != null ? RadiusOf(mesh, renderer.Owner, pole.Position) : RadiusOf(renderer.Bounds, pole.Position);
+            float radius = mesh != null
+                ? RadiusOf(mesh, renderer.Owner, pole.Position)
+                : RadiusOf(renderer.Bounds, pole.Position);
             patch.IsFrame |= radius > MaxPoleHalfWidth;
             if (radius > MaxPoleMeshHalfWidth || renderer.Bounds.Size.Y > MaxPoleMeshHeight) continue;
             patch.PoleHalfWidth = MathF.Max(patch.PoleHalfWidth, radius);

@@ -34,8 +34,10 @@ public sealed partial class LevelController
         m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
         var built = ReadAndBuild(resolution, out bool isComplete, out bool isMissing);
-        if (isMissing && !isRemote) m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
-        if (built == null || !isRemote || (isComplete && built.Owner.GetBelow<Obstacle>(includeInactive: true) != null)) return built;
+        if (isMissing && !isRemote)
+            m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
+        if (built == null || !isRemote || (isComplete && built.Owner.GetBelow<Obstacle>(includeInactive: true) != null))
+            return built;
         built.Owner.SetActive(false);
         built.Owner.Destroy();
         return null;
@@ -49,7 +51,9 @@ public sealed partial class LevelController
         {
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
             isMissing = data == null;
-            return isMissing ? null : LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+            return isMissing
+                ? null
+                : LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
         }
         catch (Exception e)
         {
@@ -75,13 +79,15 @@ public sealed partial class LevelController
         int count = LevelPrefabs.Count;
         if (count == 0)
         {
-            m_log.LogError($"There is no level for {level}: an entity database with a default collection, or level templates, are needed.");
+            m_log.LogError(
+                $"There is no level for {level}: an entity database with a default collection, or level templates, are needed.");
             return null;
         }
 
         int index = ((level - 1) % count + count) % count;
         var template = LevelPrefabs[index];
-        m_log.LogWarning($"-> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path did not resolve.");
+        m_log.LogWarning(
+            $"-> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path did not resolve.");
         m_origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
         return template.Clone(LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
     }

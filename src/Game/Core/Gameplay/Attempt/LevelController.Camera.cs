@@ -58,7 +58,8 @@ public sealed partial class LevelController
         }
 
         var span = ViewportSpan(bounds, fov);
-        s_fovLog.Log($"raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
+        s_fovLog.Log(
+            $"raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
     }
 
     /// <summary>The space that the tables' tops take together; false if none is drawn.</summary>
@@ -73,7 +74,8 @@ public sealed partial class LevelController
             var own = surface.Bounds;
             bounds = rendererCount++ == 0 ? own : bounds.Union(own);
             if (!m_logFovFit) continue;
-            s_fovLog.Log($"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
+            s_fovLog.Log(
+                $"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
         }
 
         return rendererCount > 0;
@@ -119,7 +121,8 @@ public sealed partial class LevelController
 
     void ScaleBackground(float fieldOfView)
     {
-        if (m_backgroundImageScalePivot != null) m_backgroundImageScalePivot.LocalScale = new Vector3(fieldOfView / BackgroundFov);
+        if (m_backgroundImageScalePivot != null)
+            m_backgroundImageScalePivot.LocalScale = new Vector3(fieldOfView / BackgroundFov);
     }
 
     float FindFit(in Bounds bounds)

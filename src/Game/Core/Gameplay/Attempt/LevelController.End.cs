@@ -147,5 +147,6 @@ public sealed partial class LevelController
     }
 
     void TrackLevelEvent(string name, int level) => AppLovinMaxService.TrackGameEvent(
-        name, "value", level.ToString(CultureInfo.InvariantCulture), "current_stage", CurrentStage.ToString(CultureInfo.InvariantCulture));
+        name, "value", level.ToString(CultureInfo.InvariantCulture), "current_stage",
+        CurrentStage.ToString(CultureInfo.InvariantCulture));
 }

@@ -68,7 +68,8 @@ public sealed partial class LevelController
         await LoadingScreen.WaitUntilHiddenAsync();
         if (HasEnded(session)) return;
 
-        if (ObstacleTutorialController.Instance != null) await ObstacleTutorialController.Instance.MaybeShowForLevel(level, built);
+        if (ObstacleTutorialController.Instance != null)
+            await ObstacleTutorialController.Instance.MaybeShowForLevel(level, built);
         if (HasEnded(session)) return;
 
         if (m_stagePreviewPrepared) await RunStagePreviewAsync(built);
@@ -172,7 +173,8 @@ public sealed partial class LevelController
         int attempt = StatsService.HasInstance ? StatsService.Instance.AttemptNumber : -1;
         string line = $"[BoosterWarmup] Level {level} attempt {attempt}: ";
         if (!LoadingScreen.IsVisible) m_log.Log(line + "skipped, no loading cover to hide behind.");
-        else if (!boosters.ShouldWarmUp(level, attempt)) m_log.Log(line + "skipped by the gate (early level or not the first attempt).");
+        else if (!boosters.ShouldWarmUp(level, attempt))
+            m_log.Log(line + "skipped by the gate (early level or not the first attempt).");
         else
         {
             m_log.Log(line + "warming every booster asset up behind the loading cover.");

@@ -46,7 +46,8 @@ public sealed partial class LevelController
         var evt = new LevelPlayOnClickAnalyticsEvent(
             AttemptRef, m_playOnStop, m_playOnSurfaceSeq, decision, enough, ToMs(ForegroundNow() - m_playOnImpressionAt));
         TalvenAnalytics.SendEvent(evt);
-        var click = new PlayOnClickRef(TalvenAnalytics.IsAnalyticsNull(evt.event_id) ? null : evt.event_id, m_playOnSurfaceSeq, true);
+        var click = new PlayOnClickRef(
+            TalvenAnalytics.IsAnalyticsNull(evt.event_id) ? null : evt.event_id, m_playOnSurfaceSeq, true);
         switch (decision)
         {
             case PlayOnDecision.ContinueCoins: m_coinClick = click; break;
@@ -115,6 +116,7 @@ public sealed partial class LevelController
             ProductId = payment == PlayOnPayment.Iap ? moves.ProductId : null,
         };
         TalvenAnalytics.SendEvent(new LevelPlayOnContinueAnalyticsEvent(
-            AttemptRef, m_playOnStop, click.Valid ? click.SurfaceSeq : m_playOnSurfaceSeq, click.Valid ? click.EventId : null, grant));
+            AttemptRef, m_playOnStop, click.Valid ? click.SurfaceSeq : m_playOnSurfaceSeq,
+            click.Valid ? click.EventId : null, grant));
     }
 }

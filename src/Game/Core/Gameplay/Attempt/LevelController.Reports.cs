@@ -11,7 +11,8 @@ public sealed partial class LevelController
     int m_endSeq;
 
     /// <summary>The win streak, or -1 while there is no such feature.</summary>
-    int CurrentWinStreakForAnalytics => !WinStreakFeature.Enabled ? -1 : m_winStreakVariable != null ? m_winStreakVariable.Value : 0;
+    int CurrentWinStreakForAnalytics =>
+        !WinStreakFeature.Enabled ? -1 : m_winStreakVariable != null ? m_winStreakVariable.Value : 0;
 
     static int RawWinStreakForAnalytics => StatsService.HasInstance ? StatsService.Instance.RawWinStreak : 0;
 
@@ -20,8 +21,9 @@ public sealed partial class LevelController
         var boosters = BoosterManager.Instance;
         var unlimited = boosters != null ? boosters.UnlimitedPreLevelBoosters(Level) : null;
         TalvenAnalytics.SendEvent(new LevelStartAnalyticsEvent(
-            AttemptRef, m_attemptAnalytics ? m_attemptNumber : null, m_currentLevel!.MoveCount, m_origin, CurrentWinStreakForAnalytics,
-            RawWinStreakForAnalytics, CurrentStage, m_totalObstacles, LevelStartAnalyticsEvent.UnlimitedBoosterItemsJson(unlimited)));
+            AttemptRef, m_attemptAnalytics ? m_attemptNumber : null, m_currentLevel!.MoveCount,
+            m_origin, CurrentWinStreakForAnalytics, RawWinStreakForAnalytics, CurrentStage, m_totalObstacles,
+            LevelStartAnalyticsEvent.UnlimitedBoosterItemsJson(unlimited)));
         TrackLevelEvent("level_start", m_levelNumber);
     }
 

@@ -50,7 +50,8 @@ public sealed partial class LevelController
     void RecordAppliedMovesGrant(int moves, EconomyTransaction? transaction)
     {
         if (transaction != null && m_outOfMovesStopOpen)
-            m_pendingMovesGrant = new PendingMovesGrant(moves, transaction.GrantId, transaction.PurchaseGuid, transaction.ProductId);
+            m_pendingMovesGrant = new PendingMovesGrant(
+                moves, transaction.GrantId, transaction.PurchaseGuid, transaction.ProductId);
     }
 
     void GiveLevelReward()
@@ -61,7 +62,8 @@ public sealed partial class LevelController
         var rewards = new List<Reward>();
         if (LastReward >= 1) rewards.Add(new Reward(GameResourceType.Coin, LastReward));
         LevelEndRewardContributors.Collect(CompletedLevel, rewards);
-        GrantLevelIncome(rewards, "level_end", CompletedLevel.ToString(CultureInfo.InvariantCulture), PaymentMethod.Free, SessionId);
+        GrantLevelIncome(
+            rewards, "level_end", CompletedLevel.ToString(CultureInfo.InvariantCulture), PaymentMethod.Free, SessionId);
     }
 
     void GiveForAd(int coins, string sourceId)

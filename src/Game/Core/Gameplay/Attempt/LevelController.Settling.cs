@@ -6,7 +6,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>The moves are spent: what still falls may win the level, so the world comes to rest before more moves are offered.</summary>
+/// <summary>The moves are spent: what still falls may win, so the world comes to rest before more moves are offered.</summary>
 public sealed partial class LevelController
 {
     const float SettleSupportCastRadius = 0.2f;
@@ -81,7 +81,8 @@ public sealed partial class LevelController
         var platform = FindSupport(center);
         if (platform == null) return false;
         var toPlatform = Quaternion.Inverse(platform.FrameRotation);
-        var pose = new SettlePose(platform, Vector3.Transform(center - platform.FramePosition, toPlatform), toPlatform * body.Rotation);
+        var pose = new SettlePose(
+            platform, Vector3.Transform(center - platform.FramePosition, toPlatform), toPlatform * body.Rotation);
         m_settleScratch[obstacle] = pose;
         return m_settleAnchors.TryGetValue(obstacle, out var anchor) && IsNear(pose, anchor);
     }

@@ -48,7 +48,7 @@ public sealed partial class LevelController
         m_log.Log($"Stage preview: {count} stages lined up, opening on stage {count} (fov {m_stageFitFov[^1]:F1}).");
     }
 
-    /// <summary>How far apart stages have to stand for the camera to see one at a time. All of them stand in its middle now.</summary>
+    /// <summary>How far apart stages must stand for the camera to see one at a time. All stand in its middle now.</summary>
     float MeasureSlot(Level level)
     {
         var tables = new Bounds?[level.StageCount];
@@ -113,7 +113,8 @@ public sealed partial class LevelController
             train.PlacePulled(from, train.StripX(position) - train.StripX(from), t, duration, travel);
             ApplyFov(FovAtStripPosition(m_stageFitFov, position));
             int nearest = Math.Clamp((int)MathF.Round(position), 0, level.StageCount - 1) + 1;
-            if (StageSettings.PreviewSingleTween && nearest < announced) StagePreviewed?.Invoke(announced = nearest, level.StageCount);
+            if (StageSettings.PreviewSingleTween && nearest < announced)
+                StagePreviewed?.Invoke(announced = nearest, level.StageCount);
             await Promise.Yield();
             if (level != m_currentLevel) return;
         }

@@ -44,7 +44,8 @@ public sealed partial class LevelController
         if (boat != null)
         {
             m_stageSettings = MultiStageSettings.Boat;
-            if (boat.Table != null) WaterSurface.LevelWaterline = boat.Table.Owner.Position.Y - StageSettings.BoatWaterlineBelowTop;
+            if (boat.Table != null)
+                WaterSurface.LevelWaterline = boat.Table.Owner.Position.Y - StageSettings.BoatWaterlineBelowTop;
         }
         else if (StageSettings.WagonSandDip > 0 && hitches.Count > 0)
         {
@@ -60,11 +61,14 @@ public sealed partial class LevelController
     {
         var level = m_currentLevel;
         var current = CurrentStageRoot;
-        if (level == null || !level.IsMultiStage || current == null || other.IsBelow(current) || !obstacle.IsBelow(current)) return false;
+        if (level == null || !level.IsMultiStage || current == null || other.IsBelow(current) || !obstacle.IsBelow(current))
+            return false;
         for (int i = 0; i < level.StageCount; i++)
         {
             if (i == m_stageIndex || level.StageRoot(i) == null || !other.IsBelow(level.StageRoot(i))) continue;
-            m_log.Log($"'{obstacle.Name}' landed on stage {i + 1} while stage {m_stageIndex + 1} is in play: counted as off the table.");
+            m_log.Log(
+                $"'{obstacle.Name}' landed on stage {i + 1} while stage {m_stageIndex + 1} is in play: "
+                + "counted as off the table.");
             return true;
         }
 
@@ -99,7 +103,8 @@ public sealed partial class LevelController
         var camera = m_camera.Owner;
         float across = Vector3.Dot(camera.Right, m_stageTrain.Right);
         if (across < 0.001f) return UnknownShift;
-        float widening = MathF.Tan(fieldOfView / 2 * Angles.ToRadians) * m_camera.Aspect * (1 + 2 * StageSettings.OffscreenMargin);
+        float widening =
+            MathF.Tan(fieldOfView / 2 * Angles.ToRadians) * m_camera.Aspect * (1 + 2 * StageSettings.OffscreenMargin);
         float furthest = 0;
         for (int i = 0; i < 8; i++)
         {
@@ -121,7 +126,8 @@ public sealed partial class LevelController
     }
 
     bool IsInSight(SceneObject stage, float way) => m_camera != null && m_stageTrain != null
-        && TableBounds(stage) is { } tables && OffscreenShift(tables.Moved(way * m_stageTrain.Right), -1, m_camera.FieldOfView) > 0;
+        && TableBounds(stage) is { } tables
+        && OffscreenShift(tables.Moved(way * m_stageTrain.Right), -1, m_camera.FieldOfView) > 0;
 
     /// <summary>The view that shows a stage's tables best.</summary>
     float FitFov(Bounds? tables, float otherwise) =>

@@ -90,7 +90,8 @@ public sealed partial class LevelController : Component,
     {
         int scenes = Scenes.All.Count;
         string names = string.Join(' ', Scenes.All.Select(static scene => scene.Name));
-        m_log.Log($"Start: sceneCount={scenes} [{names}], Level={Level}, LoadLevelOnEnable={LoadLevelOnEnable}, TestLevel={TestLevel}");
+        m_log.Log(
+            $"Start: sceneCount={scenes} [{names}], Level={Level}, LoadLevelOnEnable={LoadLevelOnEnable}, TestLevel={TestLevel}");
         if (scenes >= 2)
         {
             if (m_currentLevel != null) return;

@@ -55,7 +55,7 @@ public sealed class GameplayBackgroundController : Component
 
     public void ApplyForDifficulty(LevelDifficulty difficulty) => Apply(difficulty, -1);
 
-    /// <summary>Builds the arena anew, as after a change of <see cref="GameplayBackgroundLoaderService.DebugBackgroundIndex"/>.</summary>
+    /// <summary>Rebuilds the arena, as for a new <see cref="GameplayBackgroundLoaderService.DebugBackgroundIndex"/>.</summary>
     public void Reapply()
     {
         if (!m_appliedOnce) return;

@@ -72,7 +72,8 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         return LoadFallbackBlocking();
     }
 
-    public SceneObject? GetBackground(LevelDifficulty difficulty, out bool isFallback) => GetBackground(difficulty, -1, out isFallback);
+    public SceneObject? GetBackground(LevelDifficulty difficulty, out bool isFallback) =>
+        GetBackground(difficulty, -1, out isFallback);
 
     public SceneObject? GetBackground(LevelDifficulty difficulty) => GetBackground(difficulty, -1, out _);
 
@@ -136,7 +137,8 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         if (!m_localByKey.TryGetValue(reference.Key, out bool isLocal))
         {
             var locations = Catalogue.Locate(reference.Key);
-            isLocal = locations.WaitForResult() is { Count: > 0 } && !IsRemoteId(Catalogue.AddressTransform?.Invoke(reference.Key));
+            isLocal = locations.WaitForResult() is { Count: > 0 }
+                && !IsRemoteId(Catalogue.AddressTransform?.Invoke(reference.Key));
             locations.Release();
             m_localByKey[reference.Key] = isLocal;
         }
@@ -164,6 +166,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     void Recheck()
     {
         int level = Math.Max(1, Config.Get(LevelKey, 1, AnyRepo));
-        StartLoad(ReferenceFor(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level)));
+        StartLoad(
+            ReferenceFor(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level)));
     }
 }

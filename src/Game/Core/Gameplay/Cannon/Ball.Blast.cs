@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>The ball's push on what stands around the first toy that it hits, and its way through toys that let it pass.</summary>
+/// <summary>The ball's push on what stands around the first toy it hits, and its way through toys that let it pass.</summary>
 public sealed partial class Ball
 {
     /// <summary>In the lighter game things are thrown higher.</summary>

@@ -14,7 +14,7 @@ public sealed partial class Ball
     /// <summary>For hits of anything but toys.</summary>
     [Authored] Feedback? m_groundHitFeedback;
 
-    /// <summary>The share of speed left after the first hit, the second, and so on; the last one serves all that follow.</summary>
+    /// <summary>The share of speed left after the first hit, the second, and so on; the last serves all that follow.</summary>
     [Authored] List<float> m_hitVelocityRetention = [0.5f, 0.8f, 0.8f, 0.8f];
 
     /// <summary>Slower balls lose no speed.</summary>

@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>What the rocket does to the toys on its way. It passes them, so the contacts of the physics don't tell of them.</summary>
+/// <summary>What the rocket does to the toys on its way. It passes them, so the physics' contacts don't tell of them.</summary>
 public sealed partial class Ball
 {
     static readonly Collider[] s_pierce = new Collider[128], s_near = new Collider[512];
@@ -119,10 +119,12 @@ public sealed partial class Ball
         foreach (var collider in s_near.AsSpan(0, count))
         {
             var body = collider.Body;
-            if (body == caughtBody || !TryGetObstacle(body, out var obstacle) || body!.IsKinematic || obstacle.Completed) continue;
+            if (body == caughtBody || !TryGetObstacle(body, out var obstacle) || body!.IsKinematic || obstacle.Completed)
+                continue;
             if (m_pierced!.Contains(obstacle) || !s_thrown.Add(obstacle)) continue;
             var away = AwayFrom(center, body.WorldCenterOfMass, out float distance);
-            body.AddForce(away * (settings.OutwardForce * Math.Clamp(1 - distance / settings.OutwardRadius, 0, 1)), ForceMode.Impulse);
+            body.AddForce(
+                away * (settings.OutwardForce * Math.Clamp(1 - distance / settings.OutwardRadius, 0, 1)), ForceMode.Impulse);
         }
 
         s_thrown.Clear();

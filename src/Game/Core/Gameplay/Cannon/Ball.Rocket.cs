@@ -139,7 +139,8 @@ public sealed partial class Ball
         if (m_metBouncer != null)
         {
             // The engine bounces the rocket, under a gravity that isn't the rocket's own.
-            if (m_holdingGravity && !m_piercing.StraightFlight) m_rb.Velocity += Time.PhysicsStep * (s_trueGravity - Physics.Gravity);
+            if (m_holdingGravity && !m_piercing.StraightFlight)
+                m_rb.Velocity += Time.PhysicsStep * (s_trueGravity - Physics.Gravity);
             m_piercingCruise = m_rb.Velocity;
         }
         else if (m_lifting) BendToTarget();

@@ -83,7 +83,8 @@ public sealed partial class Ball : Component
 
     void StepImpactScale()
     {
-        if (m_pendingImpactScale > 0) (m_impactScale, m_pendingImpactScale, m_impactScaleSpent) = (m_pendingImpactScale, 0, false);
+        if (m_pendingImpactScale > 0)
+            (m_impactScale, m_pendingImpactScale, m_impactScaleSpent) = (m_pendingImpactScale, 0, false);
         else if (m_impactScaleSpent) (m_impactScale, m_impactScaleSpent) = (1, false);
     }
 

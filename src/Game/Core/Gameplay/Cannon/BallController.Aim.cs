@@ -89,7 +89,8 @@ public sealed partial class BallController
             }
         }
 
-        float depth = (LevelController.Instance != null ? LevelController.Instance.LevelSpawnPos.Position.Z : 0) - AimContactOffset;
+        float depth = (LevelController.Instance != null ? LevelController.Instance.LevelSpawnPos.Position.Z : 0)
+            - AimContactOffset;
         target = ray.At((depth - ray.Origin.Z) / ray.Direction.Z);
         return true;
     }

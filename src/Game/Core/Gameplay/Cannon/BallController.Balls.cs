@@ -64,7 +64,8 @@ public sealed partial class BallController
     }
 
     /// <summary>A further ball at the muzzle, which is not loaded.</summary>
-    public SceneObject? SpawnExtraBall() => BallPrefab != null ? CreateBall(BallPrefab, MuzzlePosition, Quaternion.Identity) : null;
+    public SceneObject? SpawnExtraBall() =>
+        BallPrefab != null ? CreateBall(BallPrefab, MuzzlePosition, Quaternion.Identity) : null;
 
     SceneObject CreateBall(SceneObject template, Vector3 position, Quaternion rotation)
     {

@@ -44,7 +44,8 @@ public sealed partial class BallController
         if (m_ballRb == null || Cannon == null || !IsTapInShootableArea(screenPos)) return;
         if (!TryComputeAimTarget(screenPos, out var target)) return;
         var rotation = AimRotationFor(target);
-        if (CannonAimSmoothing > 0) rotation = Quaternion.Slerp(Cannon.Rotation, rotation, 1 - MathF.Exp(-CannonAimSmoothing * Time.Delta));
+        if (CannonAimSmoothing > 0)
+            rotation = Quaternion.Slerp(Cannon.Rotation, rotation, 1 - MathF.Exp(-CannonAimSmoothing * Time.Delta));
         Cannon.Rotation = rotation;
     }
 

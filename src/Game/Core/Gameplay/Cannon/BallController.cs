@@ -20,7 +20,7 @@ public sealed partial class BallController : Component
     /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
     const float ResetPause = 0.25f;
 
-    /// <summary>Seconds after the time of free shots in which none begins: the player may still be holding the finger down.</summary>
+    /// <summary>Seconds after the time of free shots in which none begins: the player's finger may still be down.</summary>
     [Authored] float m_postInfiniteLockout = 0.5f;
 
     /// <summary>Allowed by the level.</summary>
@@ -38,7 +38,8 @@ public sealed partial class BallController : Component
     public static bool InputBlocked { get; set; }
 
     public bool CanShoot =>
-        m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !CannonSwapActive && !SequenceBoosterRunning && !CannonSwapPending
+        m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !CannonSwapActive
+        && !SequenceBoosterRunning && !CannonSwapPending
         && m_aimHoldTimer <= 0 && HasReadyBall;
 
     public bool SequenceBoosterRunning => BoosterManager.Instance != null && BoosterManager.Instance.SequenceRunning;

@@ -6,7 +6,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>The models of the cannon, of which one is shown: a normal one, and one for each booster that changes the shot.</summary>
+/// <summary>The cannon's models, of which one is shown: a normal one, and one for each booster that changes the shot.</summary>
 public sealed partial class CannonVariants : Component
 {
     const int VariantCount = 4;
@@ -44,7 +44,8 @@ public sealed partial class CannonVariants : Component
     public CannonVariant Current => m_target;
 
     /// <summary>The cannon shows its load itself, or there is none.</summary>
-    public bool HidesLoadedBall => m_target == CannonVariant.None || m_target == CannonVariant.Piercing && m_piercingRocket != null;
+    public bool HidesLoadedBall =>
+        m_target == CannonVariant.None || m_target == CannonVariant.Piercing && m_piercingRocket != null;
 
     public Animator? ActiveAnimator => AnimatorOf(m_target);
 

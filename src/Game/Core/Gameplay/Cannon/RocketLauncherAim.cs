@@ -114,7 +114,8 @@ public sealed class RocketLauncherAim : Component
     float MeasureNose(SceneObject tube)
     {
         var restForward = Vector3.Transform(Vector3.UnitZ, m_restAimLocalRotation);
-        var nose = Vector3.Transform(Vector3.Normalize(m_noseAxis), m_restAimLocalRotation * Owner.LocalRotation * tube.LocalRotation);
+        var nose = Vector3.Transform(
+            Vector3.Normalize(m_noseAxis), m_restAimLocalRotation * Owner.LocalRotation * tube.LocalRotation);
         if (Vector3.Dot(nose, restForward) < 0) nose.Y = -nose.Y;
         return PitchOf(nose) - PitchOf(restForward);
     }

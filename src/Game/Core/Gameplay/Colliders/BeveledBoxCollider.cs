@@ -18,5 +18,6 @@ public sealed class BeveledBoxCollider : ComputedCollider
         return new Vector3(squares.Y + squares.Z, squares.X + squares.Z, squares.X + squares.Y) * (mass / 12);
     }
 
-    protected override Vector3[] ComputeCorners() => ConvexCollider.BeveledBox(Size, PhysicsHelpers.LowColliderQuality ? 0 : Bevel);
+    protected override Vector3[] ComputeCorners() =>
+        ConvexCollider.BeveledBox(Size, PhysicsHelpers.LowColliderQuality ? 0 : Bevel);
 }

@@ -46,7 +46,7 @@ public sealed class BrokenPieceFader
     }
 
     /// <param name="alpha">1 is as solid as ever.</param>
-    /// <param name="shadowCutoffAlpha">Below it there is no shadow either. Shadows can't fade, so 0 keeps them to the end.</param>
+    /// <param name="shadowCutoffAlpha">Below it the shadow goes too. Shadows can't fade, so 0 keeps them to the end.</param>
     public void SetAlpha(float alpha, float shadowCutoffAlpha)
     {
         alpha = Math.Clamp(alpha, 0, 1);

@@ -23,18 +23,21 @@ public static class Vfx
         Spawn(template, position, rotation, null, ShortLife, false, scale);
 
     /// <summary>Shown until its last particle is gone.</summary>
-    public static SceneObject? SpawnTransientFull(SceneObject? template, Vector3 position, Quaternion rotation, float scale = 1) =>
+    public static SceneObject? SpawnTransientFull(
+        SceneObject? template, Vector3 position, Quaternion rotation, float scale = 1) =>
         Spawn(template, position, rotation, null, UntilDone, false, scale);
 
-    /// <summary>Ends with the parent, but is not carried along by it: an effect whose particles would follow stays free.</summary>
+    /// <summary>Ends with the parent, but isn't carried along: an effect whose particles would follow stays free.</summary>
     public static void SpawnTransientFull(SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent) =>
         Spawn(template, position, rotation, parent, UntilDone, false, 1);
 
     /// <summary>Follows the parent.</summary>
-    public static void SpawnTransientFullAttached(SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent) =>
+    public static void SpawnTransientFullAttached(
+        SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent) =>
         Spawn(template, position, rotation, parent, UntilDone, true, 1);
 
-    public static SceneObject? Spawn(SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent, float lifetime,
+    public static SceneObject? Spawn(
+        SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent, float lifetime,
         bool attach, float scale)
     {
         if (template == null) return null;

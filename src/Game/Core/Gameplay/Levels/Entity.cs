@@ -39,10 +39,11 @@ public abstract class Entity : Component
     /// </summary>
     public virtual void ReadCustomData(JsonObject? data)
     {
-        if (data?[InstanceIdJsonKey] is JsonValue id && id.GetValueKind() == JsonValueKind.String) m_instanceId = id.GetValue<string>();
+        if (data?[InstanceIdJsonKey] is JsonValue id && id.GetValueKind() == JsonValueKind.String)
+            m_instanceId = id.GetValue<string>();
     }
 
-    /// <summary>Adds the ids of all entities that this one refers to, making them where need be. Asked before writing a level.</summary>
+    /// <summary>Adds the ids of all entities this one refers to, making them if need be. Asked before writing a level.</summary>
     public virtual void CollectReferencedIds(ISet<string> required) { }
 
     /// <summary>Called once all entities of the level exist: the time to find those that this one refers to.</summary>

@@ -58,7 +58,8 @@ public sealed partial class Level
         body.IsKinematic = true;
         if (platform == null) return new SpawnStabilizedBody(body, null, body.Position, body.Rotation);
         var node = platform.Owner;
-        return new SpawnStabilizedBody(body, node, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
+        return new SpawnStabilizedBody(
+            body, node, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
     }
 
     static bool IsStillHeld(in SpawnStabilizedBody entry) => entry.Body != null && entry.Body.IsKinematic;
@@ -68,7 +69,8 @@ public sealed partial class Level
         foreach (var entry in m_spawnStabilizedBodies)
         {
             if (!IsStillHeld(entry) || entry.Platform == null || !entry.Body.Owner.IsActive) continue;
-            entry.Body.MoveTo(entry.Platform.ToWorld(entry.PlatformLocalPosition), entry.Platform.Rotation * entry.PlatformLocalRotation);
+            entry.Body.MoveTo(
+                entry.Platform.ToWorld(entry.PlatformLocalPosition), entry.Platform.Rotation * entry.PlatformLocalRotation);
         }
     }
 }

@@ -32,7 +32,9 @@ public static partial class LevelSerializer
 
     /// <summary>The template for an id, in the looks of a difficulty if there are any.</summary>
     public static Entity? Resolve(EntityDatabase database, string id, LevelDifficulty difficulty) =>
-        s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned) ? skinned : database.Get(id);
+        s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned)
+            ? skinned
+            : database.Get(id);
 
     /// <summary>Builds the level below a node. What fails on the way takes the unfinished level along.</summary>
     /// <param name="fullyReconstructed">False if anything that the document names could not be built.</param>
@@ -123,14 +125,17 @@ public static partial class LevelSerializer
     }
 
     static SceneObject ParentOf(EntityData record, SceneObject[] stages, Level level) =>
-        stages.Length == 0 || record.Stage == EntityData.FixedStage ? level.Owner : stages[Math.Clamp(record.Stage, 1, stages.Length) - 1];
+        stages.Length == 0 || record.Stage == EntityData.FixedStage
+            ? level.Owner
+            : stages[Math.Clamp(record.Stage, 1, stages.Length) - 1];
 
     static Entity? FindTemplate(EntityDatabase database, string id, Func<string, string>? remapId, LevelDifficulty difficulty)
     {
         string buildId = remapId != null ? remapId(id) : id;
         var template = Resolve(database, buildId, difficulty);
         if (template != null) return template;
-        Log.Warning($"[LevelSerializer] Unknown entity id '{buildId}'{(buildId == id ? "" : $" (swapped from '{id}')")}, skipping");
+        Log.Warning(
+            $"[LevelSerializer] Unknown entity id '{buildId}'{(buildId == id ? "" : $" (swapped from '{id}')")}, skipping");
         return null;
     }
 
@@ -139,7 +144,8 @@ public static partial class LevelSerializer
     {
         var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
         if (!IsSane(position) || !IsSane(scale) || !float.IsNormal(rotation.LengthSquared()))
-            throw new InvalidDataException($"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
+            throw new InvalidDataException(
+                $"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
         if (!IsSane(record.Custom))
             throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
         template.Owner.SetActive(false);
@@ -169,7 +175,8 @@ public static partial class LevelSerializer
         {
             if (entity.InstanceId.Length == 0) continue;
             if (!(byId ??= []).TryAdd(entity.InstanceId, entity))
-                Log.Error($"[LevelSerializer] Duplicate instance id '{entity.InstanceId}' — references may bind to the wrong entity.");
+                Log.Error(
+                    $"[LevelSerializer] Duplicate instance id '{entity.InstanceId}' — references may bind to the wrong entity.");
         }
 
         return byId ?? s_noEntities;

@@ -13,7 +13,8 @@ public static partial class LevelSerializer
 
     public static LevelPhysicsQualityOverride PhysicsQualityOverride { get; set; }
 
-    public static bool EnforceMediumPhysicsQuality => Config.TryGet("enforce_level_medium_physics_quality", out bool enforce) && enforce;
+    public static bool EnforceMediumPhysicsQuality =>
+        Config.TryGet("enforce_level_medium_physics_quality", out bool enforce) && enforce;
 
     /// <summary>None if the text is no level; why is in the log.</summary>
     public static LevelData? Deserialize(string? json)

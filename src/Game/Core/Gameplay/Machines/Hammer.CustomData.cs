@@ -34,7 +34,8 @@ public partial class Hammer
         m_rodDiameter = data.ReadFloat("rodDiameter", m_rodDiameter);
         m_rodLength = data.ReadFloat("rodLength", m_rodLength);
         m_showTwoHeads = data.ReadBool("twoHeads", m_showTwoHeads);
-        if (data["curve"] is JsonArray { Count: > 1 } curve) m_samples = [.. curve.Select(static sample => CustomData.ToFloat(sample, 0))];
+        if (data["curve"] is JsonArray { Count: > 1 } curve)
+            m_samples = [.. curve.Select(static sample => CustomData.ToFloat(sample, 0))];
     }
 
     static void WriteUnless(JsonObject data, string key, float value, float usual)

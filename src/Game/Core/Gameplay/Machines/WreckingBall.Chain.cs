@@ -71,7 +71,8 @@ public sealed partial class WreckingBall : IRopeTubeSource
 
         Span<Vector3> nodes = stackalloc Vector3[count + 1];
         for (int i = 0; i <= count; i++) nodes[i] = Vector3.Lerp(top, bottom, (float)i / count);
-        RopeUtility.SlackLayout(nodes, length / count, top, bottom, Owner.VectorToLocal(-Vector3.UnitY), length > straight + 0.0001f);
+        RopeUtility.SlackLayout(
+            nodes, length / count, top, bottom, Owner.VectorToLocal(-Vector3.UnitY), length > straight + 0.0001f);
         for (int i = 0; i < count; i++)
             m_segments.Add(RopeUtility.CreateSegment(
                 Owner, m_sphere.Owner.Layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));

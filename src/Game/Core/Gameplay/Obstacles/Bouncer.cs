@@ -36,7 +36,8 @@ public sealed partial class Bouncer : Obstacle
 
     /// <summary>Whether a point that was just hit lies between the two bands that don't bounce.</summary>
     public bool IsBouncySurface(Vector3 worldPoint) =>
-        m_settings != null && Size.Y / 2 - MathF.Abs(Vector3.Transform(worldPoint, m_prevWorldToLocal).Y) > m_settings.CapZone(Size.Y);
+        m_settings != null
+        && Size.Y / 2 - MathF.Abs(Vector3.Transform(worldPoint, m_prevWorldToLocal).Y) > m_settings.CapZone(Size.Y);
 
     /// <summary>Called by a ball that hits the bouncer. True if it was sent away.</summary>
     /// <param name="ball">Its body.</param>
@@ -52,10 +53,12 @@ public sealed partial class Bouncer : Obstacle
         var way = leaves ? ball.Velocity : Vector3.Reflect(velocityBefore, contact.Normal);
         float speed = speedBefore * m_settings.BallSpeedMultiplier;
         if (BallController.Instance != null)
-            speed = MathF.Min(speed, MathF.Max(speedBefore, BallController.Instance.InitialSpeed * m_settings.MaxSpeedMultiplier));
+            speed = MathF.Min(
+                speed, MathF.Max(speedBefore, BallController.Instance.InitialSpeed * m_settings.MaxSpeedMultiplier));
         ball.Velocity = Vector3.Normalize(way) * speed;
         var component = ball.Get<Ball>();
-        if (component != null) component.ArmImpactBoost(speed > 0.001f ? speedBefore * m_settings.BallImpactSpeedMultiplier / speed : 1);
+        if (component != null)
+            component.ArmImpactBoost(speed > 0.001f ? speedBefore * m_settings.BallImpactSpeedMultiplier / speed : 1);
         return true;
     }
 

@@ -41,5 +41,6 @@ ref struct Impact(in Contact contact, bool wasAirborne)
     public readonly SandGround? Sand => IsGround ? SandGround.Active : null;
 
     /// <summary>What was touched: the object with the body if there is one.</summary>
-    public static SceneObject OtherOf(in Contact contact) => contact.OtherBody != null ? contact.OtherBody.Owner : contact.Other.Owner;
+    public static SceneObject OtherOf(in Contact contact) =>
+        contact.OtherBody != null ? contact.OtherBody.Owner : contact.Other.Owner;
 }

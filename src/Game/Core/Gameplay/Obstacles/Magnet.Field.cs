@@ -52,7 +52,9 @@ public sealed partial class Magnet
     float ForceOn(Magnet other, Rigidbody body, float strength, out Vector3 direction)
     {
         direction = Vector3.Zero;
-        return other.ClusterBody == null || other.ClusterBody == body || !other.IsLive ? 0 : FieldForce(other, strength, out direction);
+        return other.ClusterBody == null || other.ClusterBody == body || !other.IsLive
+            ? 0
+            : FieldForce(other, strength, out direction);
     }
 
     void PushPair(Rigidbody body, Magnet other, Vector3 force)

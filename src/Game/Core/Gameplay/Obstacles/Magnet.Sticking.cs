@@ -65,5 +65,6 @@ public sealed partial class Magnet
     }
 
     /// <summary>Within the axes of the magnet that was touched.</summary>
-    readonly record struct Snap(Vector3 FromPosition, Quaternion FromRotation, Vector3 ToPosition, Quaternion ToRotation, float Elapsed);
+    readonly record struct Snap(
+        Vector3 FromPosition, Quaternion FromRotation, Vector3 ToPosition, Quaternion ToRotation, float Elapsed);
 }

@@ -40,7 +40,8 @@ public sealed partial class Magnet : Obstacle
 
     internal Magnet? ClusterRoot => m_clusterRoot;
 
-    internal Vector3 HalfExtents => m_boxCollider != null ? m_boxCollider.Size / 2 * Vector3.Abs(Owner.LossyScale) : new Vector3(0.5f);
+    internal Vector3 HalfExtents =>
+        m_boxCollider != null ? m_boxCollider.Size / 2 * Vector3.Abs(Owner.LossyScale) : new Vector3(0.5f);
 
     List<Magnet> Registry => m_color == MagnetColor.Red ? s_redMagnets : s_blueMagnets;
 

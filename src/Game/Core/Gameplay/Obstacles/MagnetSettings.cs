@@ -34,9 +34,11 @@ public sealed class MagnetSettings : DataAsset
     /// <summary>In seconds.</summary>
     [Authored] public float SnapDuration { get; private set; } = 0.07f;
 
-    public float Falloff(float gap) => m_falloffCurve == null || m_falloffCurve.Keys.Length == 0 ? 1 : m_falloffCurve.Evaluate(gap);
+    public float Falloff(float gap) =>
+        m_falloffCurve == null || m_falloffCurve.Keys.Length == 0 ? 1 : m_falloffCurve.Evaluate(gap);
 
     public float SnapEase(float time) => m_snapCurve == null || m_snapCurve.Keys.Length == 0 ? time : m_snapCurve.Evaluate(time);
 
-    public Vector3 ShapePairForce(Vector3 force) => force * new Vector3(m_horizontalMultiplier, m_upMultiplier, m_horizontalMultiplier);
+    public Vector3 ShapePairForce(Vector3 force) =>
+        force * new Vector3(m_horizontalMultiplier, m_upMultiplier, m_horizontalMultiplier);
 }

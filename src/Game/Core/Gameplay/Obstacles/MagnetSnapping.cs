@@ -7,13 +7,13 @@ namespace Core.Gameplay;
 /// <summary>Finds the place where a magnet sits flush on a face of another one.</summary>
 static class MagnetSnapping
 {
-    /// <summary>The part of a magnet's half size that must be free; a little less than all, so that neighbours may touch.</summary>
+    /// <summary>The part of a magnet's half size that must be free; a little less than all, so neighbours may touch.</summary>
     const float FreeShare = 0.45f;
 
     static readonly Collider[] s_overlaps = new Collider[64];
 
     /// <param name="mover">Keeps its turn as far as its sides allow.</param>
-    /// <param name="target">Of its six faces the one that the mover is nearest to is taken, or the next if something is there.</param>
+    /// <param name="target">Of its six faces the one nearest to the mover is taken, or the next if something is there.</param>
     /// <param name="root">What sticks to it is not in the way.</param>
     public static (Vector3 Position, Quaternion Rotation) FindPose(Magnet mover, Magnet target, Magnet root)
     {
@@ -36,7 +36,8 @@ static class MagnetSnapping
         return (FaceWorldPosition(axes[0]), rotation);
 
         Vector3 FaceWorldPosition(Vector3 axis) =>
-            target.Owner.Position + Vector3.Transform(axis * Vector3.Dot(Vector3.Abs(axis), targetHalf + moverHalfInTarget), targetTurn);
+            target.Owner.Position + Vector3.Transform(
+                axis * Vector3.Dot(Vector3.Abs(axis), targetHalf + moverHalfInTarget), targetTurn);
     }
 
     /// <summary>The nearest turn that brings sides onto sides.</summary>

@@ -46,7 +46,8 @@ public partial class Obstacle
         return MathF.Max((m_additiveMass + m_density * extents.X * extents.Y * extents.Z) * GlobalMassMultiplier, LeastMass);
     }
 
-    void TurnRandomly() => Owner.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, Rng.Shared.Below(4) * MathF.PI / 2);
+    void TurnRandomly() =>
+        Owner.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, Rng.Shared.Below(4) * MathF.PI / 2);
 
     /// <summary>Once, before the toy first moves or is touched.</summary>
     void SetUpPhysics()

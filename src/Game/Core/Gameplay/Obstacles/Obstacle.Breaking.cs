@@ -67,5 +67,7 @@ public partial class Obstacle
 
     /// <summary>In radians a second.</summary>
     Vector3 RandomBreakSpin() =>
-        m_common!.BreakSpin > 0 ? Rng.Shared.OnSphere() * (Rng.Shared.Value * m_common.BreakSpin * Angles.ToRadians) : Vector3.Zero;
+        m_common!.BreakSpin > 0
+            ? Rng.Shared.OnSphere() * (Rng.Shared.Value * m_common.BreakSpin * Angles.ToRadians)
+            : Vector3.Zero;
 }

@@ -24,7 +24,7 @@ public partial class Obstacle
     /// <summary>The last walk over touching toys that came by.</summary>
     int m_visit;
 
-    /// <summary>Without it toys don't know each other: blasts push all alike, and stacks don't ride along with their tables.</summary>
+    /// <summary>Without it toys don't know each other: blasts push all alike, and stacks don't ride with their tables.</summary>
     public static bool MaintainContactGraph
     {
         get => s_maintainContactGraph;

@@ -85,7 +85,8 @@ public partial class Obstacle
             SetPieceLayer(piece, layer);
             foreach (var collider in piece.GetAllBelow<Collider>()) Physics.ApplyLayer(collider);
             if (!Mathx.Approximately(m_pierce.DebrisScale, 1)) PieceShapes.ScaleAboutVisualCentre(piece, m_pierce.DebrisScale);
-            if (m_pierce.DebrisRotation > 0) PieceShapes.RotateAboutVisualCentre(piece, PieceShapes.RandomTumble(m_pierce.DebrisRotation));
+            if (m_pierce.DebrisRotation > 0)
+                PieceShapes.RotateAboutVisualCentre(piece, PieceShapes.RandomTumble(m_pierce.DebrisRotation));
             var body = piece.Get<Rigidbody>();
             if (body == null) continue;
             body.IsKinematic = false;
@@ -96,7 +97,8 @@ public partial class Obstacle
         Action? showImpact = effect != null ? () => Vfx.SpawnTransientFull(effect, center, facing) : null;
         var settings = ObstacleBreakSettings.Current;
         if (kicks.Count == 0) showImpact?.Invoke();
-        else BrokenPieceBurst.Schedule(root, [.. kicks], inherited, settings.BurstDelaySteps, settings.BurstRampSteps, showImpact);
+        else
+            BrokenPieceBurst.Schedule(root, [.. kicks], inherited, settings.BurstDelaySteps, settings.BurstRampSteps, showImpact);
     }
 
     /// <summary>The pieces, and as many copies of each as the rocket wants.</summary>

@@ -90,7 +90,8 @@ public partial class Obstacle
 
     readonly record struct RetiringPiece(MeshRenderer Renderer, Vector3 Scale);
 
-    readonly record struct RetirementPlan(float ShrinkDelay, float ShrinkDuration, float FadeDelay, float FadeDuration, bool IsLinear)
+    readonly record struct RetirementPlan(
+        float ShrinkDelay, float ShrinkDuration, float FadeDelay, float FadeDuration, bool IsLinear)
     {
         public float Start => MathF.Min(ShrinkDelay, FadeDelay);
 

@@ -45,7 +45,8 @@ public sealed class ObstacleBreakSettings : DataAsset
         Evaluate(m_shrinkCurve, Remaining(elapsed, delay, duration));
 
     /// <summary>The opacity that a piece has left.</summary>
-    public float FadeRemaining(float elapsed, float delay, float duration) => Evaluate(m_fadeCurve, Remaining(elapsed, delay, duration));
+    public float FadeRemaining(float elapsed, float delay, float duration) =>
+        Evaluate(m_fadeCurve, Remaining(elapsed, delay, duration));
 
     public static float Remaining(float elapsed, float delay, float duration) =>
         elapsed < delay ? 1 : 1 - MathF.Min(1, (elapsed - delay) / MathF.Max(duration, 0.001f));

@@ -20,7 +20,8 @@ public static class TableRescue
     {
         var bounds = FindOwn(body);
         if (bounds.IsEmpty) return false;
-        int count = Physics.OverlapBox(bounds.Center, bounds.Extents, Quaternion.Identity, s_tables, Layers.Mask("LevelPlatform"));
+        int count = Physics.OverlapBox(
+            bounds.Center, bounds.Extents, Quaternion.Identity, s_tables, Layers.Mask("LevelPlatform"));
         foreach (var table in s_tables.AsSpan(0, count))
         {
             float top = table.Bounds.Max.Y;

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The level pack that this build should have. All but the kind is there for <see cref="ManifestPlanKind.Target"/> only.</summary>
+/// <summary>The level pack this build should have. All but the kind is for <see cref="ManifestPlanKind.Target"/> only.</summary>
 public sealed record ManifestPlan(ManifestPlanKind Kind)
 {
     public string Url { get; init; } = "";

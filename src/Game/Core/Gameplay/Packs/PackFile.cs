@@ -36,7 +36,7 @@ static class PackFile
     }
 
     /// <summary>
-    /// False for an archive that asks for too much or wants to write elsewhere. What it has written stays for the caller to remove.
+    /// False for an archive that asks for too much or wants to write elsewhere. What it wrote stays for the caller to remove.
     /// </summary>
     public static bool ExtractSafe(string zipPath, string destDir)
     {

@@ -25,7 +25,7 @@ public static partial class RemoteLevels
         }
     }
 
-    /// <summary>A level of the pack could not be built: the pack is never used again, and the game's own levels take over.</summary>
+    /// <summary>A level of the pack couldn't be built: the pack is never used again, the game's own levels take over.</summary>
     public static void QuarantineAndFallback()
     {
         if (LevelSource.Root is not { } root) return;
@@ -38,7 +38,9 @@ public static partial class RemoteLevels
 
         TryDelete(root);
         LevelSource.Adopt(null);
-        Warn($"pack {Short(sha)} could not be reconstructed (unknown entity / bad level) — quarantined; reverted to built-in levels");
+        Warn(
+            $"pack {Short(sha)} could not be reconstructed (unknown entity / bad level) — "
+            + "quarantined; reverted to built-in levels");
     }
 
     static void RetireNow()

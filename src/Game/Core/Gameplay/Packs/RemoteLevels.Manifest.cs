@@ -4,7 +4,7 @@ using Engine.Device;
 
 namespace Core.Gameplay;
 
-/// <summary>Reads the server's list of level packs, one for each build of the game, and keeps what it says for this one.</summary>
+/// <summary>Reads the server's list of level packs, one per build of the game, and keeps what it says for this one.</summary>
 public static partial class RemoteLevels
 {
     const string ManifestKey = "remote_level_manifest_android";
@@ -52,7 +52,10 @@ public static partial class RemoteLevels
             {
                 hasOwn = true;
                 if (plan == null) plan = ReadEntry(entry);
-                else Warn($"manifest has MULTIPLE entries for build {ClientBuild} — using the first; replace entries, don't append");
+                else
+                    Warn(
+                        $"manifest has MULTIPLE entries for build {ClientBuild} — "
+                        + "using the first; replace entries, don't append");
             }
         }
 
@@ -65,7 +68,10 @@ public static partial class RemoteLevels
 
         if (!hasAny) Log("manifest empty — no content for any build");
         else if (ClientBuild >= highestOther) Log($"no entry for build {ClientBuild}; manifest targets older builds only");
-        else Log($"no entry for build {ClientBuild}; newer content exists (up to build {highestOther}) — OLD client, update the app");
+        else
+            Log(
+                $"no entry for build {ClientBuild}; newer content exists (up to build {highestOther}) — "
+                + "OLD client, update the app");
         return new ManifestPlan(ManifestPlanKind.Retire);
     }
 

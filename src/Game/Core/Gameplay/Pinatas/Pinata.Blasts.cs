@@ -35,10 +35,12 @@ public sealed partial class Pinata
     void ApplyFirstContactExplosion(Vector3 center, Obstacle directHit)
     {
         float upwards = m_firstContactExplosionUpwards * (LighterGameplay.Enabled ? LighterUpwards : 1);
-        foreach (var collider in Around(center, m_firstContactExplosionForce, m_firstContactExplosionRadius, Layers.Mask("Obstacle"),
+        foreach (var collider in Around(
+            center, m_firstContactExplosionForce, m_firstContactExplosionRadius, Layers.Mask("Obstacle"),
             "First-contact explosion", "obstacles"))
         {
-            if (!TryGetPushed(collider, out var body) || !body.Owner.TryGet(out Obstacle? obstacle) || obstacle == directHit) continue;
+            if (!TryGetPushed(collider, out var body) || !body.Owner.TryGet(out Obstacle? obstacle) || obstacle == directHit)
+                continue;
             body.AddExplosion(m_firstContactExplosionForce, center, m_firstContactExplosionRadius, upwards);
         }
 
@@ -47,7 +49,8 @@ public sealed partial class Pinata
 
     void ApplyKillBlast(Vector3 origin)
     {
-        foreach (var collider in Around(origin, m_killBlastForce, m_killBlastRadius, ~Layers.Mask("Rope"), "Kill blast", "bodies"))
+        foreach (var collider in Around(
+            origin, m_killBlastForce, m_killBlastRadius, ~Layers.Mask("Rope"), "Kill blast", "bodies"))
         {
             if (!TryGetPushed(collider, out var body) || body.IsKinematic) continue;
             body.AddExplosion(m_killBlastForce, origin, m_killBlastRadius, m_killBlastUpwards);
@@ -62,7 +65,8 @@ public sealed partial class Pinata
         if (force <= 0 || radius <= 0) return [];
         int count = Physics.OverlapSphere(center, radius, s_explosionBuffer, layers);
         if (count == s_explosionBuffer.Length)
-            s_log.LogWarning($"{blast} overlap filled its {count}-slot buffer at radius {radius} — {pushed} beyond it were not pushed.");
+            s_log.LogWarning(
+                $"{blast} overlap filled its {count}-slot buffer at radius {radius} — {pushed} beyond it were not pushed.");
         return s_explosionBuffer.AsSpan(0, count);
     }
 

@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Keeps the swinging body upright on its rope and facing the player, brings it back, and keeps it off the camera.</summary>
+/// <summary>Keeps the swinging body upright on its rope, facing the player and off the camera, and brings it back.</summary>
 public sealed partial class Pinata
 {
     // Turns the body in line with the end of the rope.

@@ -35,11 +35,13 @@ public sealed partial class Rope
         (from, to) = (Owner.ToLocal(from), Owner.ToLocal(to));
         Span<Vector3> nodes = stackalloc Vector3[count + 1];
         for (int i = 0; i <= count; i++) nodes[i] = Vector3.Lerp(from, to, (float)i / count);
-        RopeUtility.SlackLayout(nodes, m_builtSegmentLength, from, to, Owner.VectorToLocal(-Vector3.UnitY), length > gap + 0.0001f);
+        RopeUtility.SlackLayout(
+            nodes, m_builtSegmentLength, from, to, Owner.VectorToLocal(-Vector3.UnitY), length > gap + 0.0001f);
 
         int layer = Layers.Find("Rope");
         for (int i = 0; i < count; i++)
-            m_segments.Add(RopeUtility.CreateSegment(Owner, layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));
+            m_segments.Add(
+                RopeUtility.CreateSegment(Owner, layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));
         WireJoints();
         foreach (var end in m_ends) IgnoreEndCollisions(end.DynamicBody);
         ApplyPhysics();

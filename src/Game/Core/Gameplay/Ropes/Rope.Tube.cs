@@ -32,9 +32,10 @@ public sealed partial class Rope
         }
     }
 
-    int VisualExtensionNodeCount => m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
-        ? 0
-        : Math.Max(1, (int)MathF.Ceiling(m_visualExtensionA / MathF.Max(m_builtSegmentLength, LeastGap)));
+    int VisualExtensionNodeCount =>
+        m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
+            ? 0
+            : Math.Max(1, (int)MathF.Ceiling(m_visualExtensionA / MathF.Max(m_builtSegmentLength, LeastGap)));
 
     public void GetRopeNodesWorld(List<Vector3> into)
     {

@@ -22,7 +22,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     /// <summary>How much longer the rope is than the way between its ends.</summary>
     [Authored] float m_extraLength;
 
-    /// <summary>Rope that is only drawn, up from the anchor of end A, so that it leaves the screen instead of ending in the air.</summary>
+    /// <summary>Rope that is only drawn, up from end A's anchor, to leave the screen instead of ending in the air.</summary>
     [Authored] float m_visualExtensionA;
 
     [Authored] int m_segmentCount = 8;
@@ -40,7 +40,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     /// <summary>No load parts two links further than this; 0 sets no such end.</summary>
     [Authored] float m_maxStretch = 0.05f;
 
-    /// <summary>Turns the links back to how they were laid out: 0 is a slack chain, a few thousand a cable under tension.</summary>
+    /// <summary>Turns the links back to how they were laid out: 0 is a slack chain, a few thousand a taut cable.</summary>
     [Authored] float m_bendSpring = 2000;
 
     [Authored] float m_bendDamper = 100;

@@ -28,7 +28,8 @@ public static class LevelCollectionService
     public static string? MasterCollection => ReadName("Levels/master", ref s_master, ref s_masterCached);
 
     public static IReadOnlyList<string> IncludedCollections =>
-        LevelSource.LoadText("Levels/included")?.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) ?? [];
+        LevelSource.LoadText("Levels/included")
+            ?.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) ?? [];
 
     /// <summary>Collections for tests neither wrap nor loop.</summary>
     public static bool IsTestCollection(string? collection) =>

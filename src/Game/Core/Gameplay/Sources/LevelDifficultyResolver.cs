@@ -12,5 +12,7 @@ public static class LevelDifficultyResolver
     public static int ResolveBackgroundIndex(int level) => Load(level)?.BackgroundIndex ?? -1;
 
     static LevelData? Load(int level) =>
-        LevelProgression.Resolve(level, out var resolution) ? LevelLoaderService.LoadData(resolution.Collection, resolution.Index) : null;
+        LevelProgression.Resolve(level, out var resolution)
+            ? LevelLoaderService.LoadData(resolution.Collection, resolution.Index)
+            : null;
 }

@@ -27,7 +27,8 @@ public static class LevelProgression
         string? main = LevelCollectionService.MainCollection, master = LevelCollectionService.MasterCollection;
         bool hasMaster = !string.IsNullOrEmpty(master) && master != main;
         int count = LevelLoaderService.Count(collection);
-        if (hasMaster && collection == main && count >= 1 && level > count && LevelLoaderService.Count(master) is >= 1 and var masterCount)
+        if (hasMaster && collection == main && count >= 1 && level > count
+            && LevelLoaderService.Count(master) is >= 1 and var masterCount)
         {
             int past = level - count - 1;
             resolution = new LevelResolution(master!, past % masterCount + 1, past / masterCount, IsLoopCollection: true);

@@ -33,7 +33,8 @@ public static class LevelSource
 
     public static bool IsRemote => Root != null;
 
-    public static string Describe() => (IsRemote ? "remote" : "built-in") + (RemoteLevels.UpdatePending() ? " (update pending)" : "");
+    public static string Describe() =>
+        (IsRemote ? "remote" : "built-in") + (RemoteLevels.UpdatePending() ? " (update pending)" : "");
 
     /// <summary>Reads everything from a pack's folder from now on, or from the game's own content.</summary>
     public static void Adopt(string? root)
@@ -76,7 +77,8 @@ public static class LevelSource
 
     /// <summary>Names of collections become folders, so those from outside may be nothing but a name.</summary>
     internal static bool IsPlainName(string name) =>
-        name.Length is > 0 and <= 100 && name is not ("." or "..") && name.AsSpan().IndexOfAny("/\\:") < 0 && !name.Any(char.IsControl);
+        name.Length is > 0 and <= 100 && name is not ("." or "..")
+        && name.AsSpan().IndexOfAny("/\\:") < 0 && !name.Any(char.IsControl);
 
     internal static int CountLevelsIn(string folder) =>
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.json").Count(IsLevel) : 0;

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>How far each stage has come while one pulls the others: chains give way before they pull.</summary>
 public sealed partial class StageTrain
 {
-    /// <summary>How gently a chain takes up its load: from this share of its slack before it is tight until as much after.</summary>
+    /// <summary>How gently a chain takes up its load: from this share of its slack before it's tight to as much after.</summary>
     const float TowTakeUpBlend = 0.3f;
 
     /// <summary>

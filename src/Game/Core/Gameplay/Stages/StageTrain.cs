@@ -46,7 +46,8 @@ public sealed partial class StageTrain
 
     int Last => m_x.Length - 1;
 
-    public WagonChain? ChainAfter(int stage) => stage >= 0 && stage < m_chains.Length && m_chains[stage] != null ? m_chains[stage] : null;
+    public WagonChain? ChainAfter(int stage) =>
+        stage >= 0 && stage < m_chains.Length && m_chains[stage] != null ? m_chains[stage] : null;
 
     /// <summary>Puts the stages without a chain so far apart.</summary>
     public void SpaceUnchained(float spacing)

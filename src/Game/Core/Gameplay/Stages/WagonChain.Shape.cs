@@ -11,7 +11,8 @@ public sealed partial class WagonChain
     /// <param name="Sag">How deep the chain hangs at rest.</param>
     /// <param name="NeutralSpan">How far apart the hooks are then, seen from above.</param>
     /// <param name="TautSpan">How far apart they are when the chain draws tight.</param>
-    public readonly record struct Shape(float Pitch, float Length, float FloorOffset, float Sag, float NeutralSpan, float TautSpan)
+    public readonly record struct Shape(
+        float Pitch, float Length, float FloorOffset, float Sag, float NeutralSpan, float TautSpan)
     {
         /// <summary>How far one vehicle can go before it pulls the other.</summary>
         public float Slack => MathF.Max(0, TautSpan - NeutralSpan);
@@ -22,7 +23,8 @@ public sealed partial class WagonChain
         var size = Vector3.Abs(front.LinkMesh!.Bounds.Size * front.LinkScale);
         bool isBoat = front.Vehicle == VehicleKind.Boat;
         // The links of a chain reach into each other by their thickness, the pieces of a rope by their share.
-        float pitch = MathF.Max(isBoat ? size.X * (1 - settings.RopeSegmentOverlap) : size.X - 2 * MathF.Min(size.Y, size.Z), 0.05f);
+        float pitch = MathF.Max(
+            isBoat ? size.X * (1 - settings.RopeSegmentOverlap) : size.X - 2 * MathF.Min(size.Y, size.Z), 0.05f);
         float length = pitch * LinkCount(settings), floorOffset = isBoat ? 0 : MathF.Max(size.Y, size.Z) / 2;
 
         float frontHeight = front.FrontPoint.Y, rearHeight = rear.RearPoint.Y, rise = frontHeight - rearHeight;

@@ -81,7 +81,8 @@ public sealed partial class WagonChain
         for (int i = 1; i <= steps; i++)
         {
             float share = (float)i / steps;
-            Step(seconds / steps, Vector3.Lerp(m_lastFront, front, share), Vector3.Lerp(m_lastRear, rear, share), m_settings.ChainDrag);
+            Step(seconds / steps, Vector3.Lerp(m_lastFront, front, share),
+                Vector3.Lerp(m_lastRear, rear, share), m_settings.ChainDrag);
         }
     }
 

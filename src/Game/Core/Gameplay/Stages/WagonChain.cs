@@ -34,7 +34,8 @@ public sealed partial class WagonChain : Component
 
     public Shape Geometry { get; private set; }
 
-    public static WagonChain Create(SceneObject parent, string name, WagonHitch front, WagonHitch rear, MultiStageSettings settings)
+    public static WagonChain Create(
+        SceneObject parent, string name, WagonHitch front, WagonHitch rear, MultiStageSettings settings)
     {
         var chain = new SceneObject(name, parent).Add<WagonChain>();
         chain.Init(front, rear, settings);

@@ -6,7 +6,8 @@ public sealed class ObstacleSwapMap
     readonly IReadOnlyDictionary<string, string> m_familyToTarget;
     readonly Func<string, bool>? m_idExists;
 
-    public ObstacleSwapMap(IReadOnlyDictionary<string, string>? familyToTarget, Func<string, bool>? idExists, int levelIndex, int loopIndex)
+    public ObstacleSwapMap(
+        IReadOnlyDictionary<string, string>? familyToTarget, Func<string, bool>? idExists, int levelIndex, int loopIndex)
     {
         m_familyToTarget = familyToTarget ?? new Dictionary<string, string>();
         m_idExists = idExists;

@@ -34,7 +34,7 @@ public static class ObstacleSwapper
         return result;
     }
 
-    /// <summary>All kinds of a pool form one ring, so that none keeps its place. A kind in several pools follows the first.</summary>
+    /// <summary>A pool's kinds form one ring, so that none keeps its place. A kind in several pools follows the first.</summary>
     public static Dictionary<string, string> BuildFamilyMap(
         int seed, IReadOnlyList<IReadOnlyList<string>> poolFamilies, int levelIndex, int loopIndex)
     {

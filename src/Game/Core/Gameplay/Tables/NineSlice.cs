@@ -17,7 +17,8 @@ readonly record struct NineSlice(Vector2 Native, Vector2 Half, Vector2 Border)
     public static bool RimFits(float size, float border) => border <= size / 2 * MaxBorderFraction;
 
     /// <summary>How much of its width the rim keeps.</summary>
-    public static float RimScale(float half, float border) => border <= 0 ? 1 : MathF.Min(border, half * MaxBorderFraction) / border;
+    public static float RimScale(float half, float border) =>
+        border <= 0 ? 1 : MathF.Min(border, half * MaxBorderFraction) / border;
 
     static float Map(float value, float native, float half, float border)
     {

@@ -26,7 +26,7 @@ public partial class Platform
     [Authored] Oscillation m_moveY = new() { Min = 0, Max = 2 };
     [Authored] Oscillation m_moveZ = new();
 
-    /// <summary>Seconds from rest to full speed at the ends of a way; 0 turns round at once. Gentle turns leave toys standing.</summary>
+    /// <summary>Seconds from rest to full speed at a way's ends; 0 turns at once. Gentle turns leave toys standing.</summary>
     [Authored] float m_directionEaseTime = 0.5f;
 
     /// <summary>Seconds until everything runs at full speed when the level begins.</summary>
@@ -56,7 +56,8 @@ public partial class Platform
     public Vector3 AngularVelocity { get; set; }
 
     /// <summary>The velocity of something that stands at a point of the world and rides along.</summary>
-    public Vector3 PointVelocity(Vector3 worldPoint) => LinearVelocity + Vector3.Cross(AngularVelocity, worldPoint - FramePosition);
+    public Vector3 PointVelocity(Vector3 worldPoint) =>
+        LinearVelocity + Vector3.Cross(AngularVelocity, worldPoint - FramePosition);
 
     void BeginMotion(Rigidbody body)
     {

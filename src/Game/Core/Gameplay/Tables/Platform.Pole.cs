@@ -65,7 +65,8 @@ public partial class Platform
         if (m_polePivot == null) return;
         var stop = m_rb != null ? m_rb.Owner.Parent : Owner;
         m_poleRoot = m_polePivot;
-        while (m_poleRoot.Parent != null && m_poleRoot.Parent != stop && m_poleRoot.Parent != Owner) m_poleRoot = m_poleRoot.Parent;
+        while (m_poleRoot.Parent != null && m_poleRoot.Parent != stop && m_poleRoot.Parent != Owner)
+            m_poleRoot = m_poleRoot.Parent;
         m_poleBaseRotation = m_poleRoot.LocalRotation;
     }
 
@@ -77,12 +78,14 @@ public partial class Platform
         if (m_polePivot == null || pole == null || pole.Mesh == null) return DefaultPoleLength;
         SetPoleScale(1);
         var bounds = pole.Mesh.Bounds;
-        float length = HeightBesidePivot(pole.Owner.ToWorld(bounds.Center with { Y = bounds.Max.Y })) - m_polePivot.LocalPosition.Y;
+        float length = HeightBesidePivot(pole.Owner.ToWorld(bounds.Center with { Y = bounds.Max.Y }))
+            - m_polePivot.LocalPosition.Y;
         return length > 0.001f ? length : DefaultPoleLength;
     }
 
     /// <summary>The height of a point of the world in the axes in which the pivot is placed.</summary>
-    float HeightBesidePivot(Vector3 worldPoint) => m_polePivot!.Parent != null ? m_polePivot.Parent.ToLocal(worldPoint).Y : worldPoint.Y;
+    float HeightBesidePivot(Vector3 worldPoint) =>
+        m_polePivot!.Parent != null ? m_polePivot.Parent.ToLocal(worldPoint).Y : worldPoint.Y;
 
     void ApplyPoleScale(float rise)
     {

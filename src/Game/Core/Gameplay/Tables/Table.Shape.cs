@@ -12,7 +12,7 @@ public partial class Table
     /// <summary>The top as modelled.</summary>
     [Authored] Mesh? m_master;
 
-    /// <summary>The corners of a round table's collider, as modelled for the same size. Without it the top's own are taken.</summary>
+    /// <summary>The corners of a round table's collider, modelled for the same size. Without it the top's are taken.</summary>
     [Authored] Mesh? m_masterCollider;
 
     /// <summary>A top for tables that are too small for the rim. They are at least as large as it was modelled.</summary>
@@ -54,7 +54,8 @@ public partial class Table
             RebuildEdgeCollider(m_collider, size);
         }
 
-        if (m_meshCollider != null) m_meshCollider.Points = SliceCorners(m_masterCollider != null ? m_masterCollider : master, size);
+        if (m_meshCollider != null)
+            m_meshCollider.Points = SliceCorners(m_masterCollider != null ? m_masterCollider : master, size);
         ApplyParts(new NineSlice(FlatHalf(master), size / 2, m_border));
     }
 
@@ -105,7 +106,8 @@ public partial class Table
     void RebuildEdgeCollider(BoxCollider box, Vector2 size)
     {
         if (m_cornerRadius <= 0 && m_topBevel <= 0) return;
-        float radius = m_cornerRadius * MathF.Min(NineSlice.RimScale(size.X / 2, m_border.X), NineSlice.RimScale(size.Y / 2, m_border.Y));
+        float radius = m_cornerRadius * MathF.Min(
+            NineSlice.RimScale(size.X / 2, m_border.X), NineSlice.RimScale(size.Y / 2, m_border.Y));
         var key = new Vector4(size, radius, m_topBevel + m_cornerSegments * 1000);
         if (m_edgeCollider != null && key == m_edgeColliderKey) return;
         m_edgeColliderKey = key;

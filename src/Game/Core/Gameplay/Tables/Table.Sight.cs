@@ -32,7 +32,8 @@ public partial class Table
         var flatWay = new Vector2(way.X, way.Z);
         return m_meshCollider != null
             ? MeetsEllipse(flatFrom, flatWay, half, start, end)
-            : ClipSlab(flatFrom.X, flatWay.X, half.X, ref start, ref end) && ClipSlab(flatFrom.Y, flatWay.Y, half.Y, ref start, ref end);
+            : ClipSlab(flatFrom.X, flatWay.X, half.X, ref start, ref end)
+                && ClipSlab(flatFrom.Y, flatWay.Y, half.Y, ref start, ref end);
     }
 
     /// <summary>The space that the top takes, in the axes of an object.</summary>

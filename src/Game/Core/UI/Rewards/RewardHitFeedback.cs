@@ -45,9 +45,10 @@ public sealed class RewardHitFeedback : Component
         else m_hitVfx.Play();
     }
 
-    static int CountOfBurst(ParticleEffect? effect) => effect != null && effect.Emission is { Enabled: true, Bursts: [var first, ..] }
-        ? (int)MathF.Round(first.Count.Evaluate(0, Rng.Shared.Value))
-        : 0;
+    static int CountOfBurst(ParticleEffect? effect) =>
+        effect != null && effect.Emission is { Enabled: true, Bursts: [var first, ..] }
+            ? (int)MathF.Round(first.Count.Evaluate(0, Rng.Shared.Value))
+            : 0;
 
     /// <summary>Each hit starts from the size at rest, so that many in a row don't add up.</summary>
     async Promise PunchAsync()
