@@ -23,13 +23,17 @@ public static class ContentFiles
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
-    /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas lists its sprites.</summary>
+    /// <summary>There is a file of that path whatever its ending, or a file that may list it, as an atlas does sprites.</summary>
     public static bool ExistsAsAsset(string path)
     {
         int slash = path.LastIndexOf('/');
         string folder = slash > 0 ? path[..slash] : "", name = path[(slash + 1)..];
         if (Exists(path + ".xml") || (folder.Length > 0 && Exists(folder + ".xml"))) return true;
-        try { return name.Length > 0 && Directory.Exists(FullPath(folder)) && Directory.EnumerateFiles(FullPath(folder), name + ".*").Any(); }
+        try
+        {
+            return name.Length > 0 && Directory.Exists(FullPath(folder))
+                && Directory.EnumerateFiles(FullPath(folder), name + ".*").Any();
+        }
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 

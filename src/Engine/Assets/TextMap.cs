@@ -13,7 +13,8 @@ public static class TextMap
     {
         if (json.StartsWith("\uFEFF"u8)) json = json[3..];
         var map = new Dictionary<string, string>();
-        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var reader = new Utf8JsonReader(
+            json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         reader.Read();
         if (reader.TokenType != JsonTokenType.StartObject) throw new JsonException("An object is expected.");
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)

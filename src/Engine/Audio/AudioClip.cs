@@ -101,7 +101,8 @@ public sealed class AudioClip : EngineObject
     void StartDecoding()
     {
         if (m_file == null || m_decoding != null) return;
-        m_decoding = Task.Factory.StartNew(() => Decode(m_file), Seconds > ShortSeconds ? TaskCreationOptions.LongRunning : TaskCreationOptions.None);
+        m_decoding = Task.Factory.StartNew(
+            () => Decode(m_file), Seconds > ShortSeconds ? TaskCreationOptions.LongRunning : TaskCreationOptions.None);
     }
 
     void Decode(string file)

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>One clip being played. The game's thread changes it, the mixer's thread reads and moves it, both under the mixer's lock.</summary>
+/// <summary>A playing clip. The game's thread changes it, the mixer's reads and moves it, both under the mixer's lock.</summary>
 sealed class Voice
 {
     public Playhead Head = new() { Pitch = 1 };
@@ -17,7 +17,10 @@ sealed class Voice
     long m_startsAt;
     long m_pausedAt;
 
-    /// <summary>The volume at the end of the last block, from which the next one glides: jumps would click, too. Negative before the first.</summary>
+    /// <summary>
+    /// The volume at the end of the last block, from which the next one glides: jumps would click, too. Negative before the
+    /// first.
+    /// </summary>
     float m_heard;
 
     public bool IsPlaying { get; private set; }

@@ -65,7 +65,8 @@ public sealed class AuthoredMember
             if (!property.IsDefined(typeof(AuthoredAttribute), false)) continue;
             bool hasOwnCode = property.SetMethod is { } set && (HasOwnCode(set) || HasOwnCode(property.GetMethod!));
             var field = hasOwnCode ? null : type.GetField($"<{property.Name}>k__BackingField", Own);
-            if (field == null && property.SetMethod == null) throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
+            if (field == null && property.SetMethod == null)
+                throw new InvalidOperationException($"{type.Name}.{property.Name} is authored but can't be set.");
             yield return new AuthoredMember(field, property);
         }
     }
@@ -76,14 +77,20 @@ public sealed class AuthoredMember
         return char.ToLowerInvariant(plain[0]) + plain[1..];
     }
 
-    internal static string WithoutPrefix(string name) => name.Length > 2 && name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name;
+    internal static string WithoutPrefix(string name) =>
+        name.Length > 2 && name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name;
 
-    static bool HasOwnCode(MethodInfo accessor) => accessor.IsVirtual || !accessor.IsDefined(typeof(CompilerGeneratedAttribute), false);
+    static bool HasOwnCode(MethodInfo accessor) =>
+        accessor.IsVirtual || !accessor.IsDefined(typeof(CompilerGeneratedAttribute), false);
 
     bool IsNotNullable()
     {
         // Of a type parameter nobody can say whether it stands for something that may be missing.
-        if (Property?.Module.ResolveMethod(Property.GetMethod!.MetadataToken) is MethodInfo { ReturnType.IsGenericParameter: true }) return false;
+        if (Property?.Module.ResolveMethod(Property.GetMethod!.MetadataToken)
+            is MethodInfo { ReturnType.IsGenericParameter: true })
+        {
+            return false;
+        }
         if (Field?.Module.ResolveField(Field.MetadataToken) is { FieldType.IsGenericParameter: true }) return false;
         var info = Property != null ? s_nullability.Create(Property) : s_nullability.Create(Field!);
         return info.ReadState == NullabilityState.NotNull;

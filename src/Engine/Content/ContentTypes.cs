@@ -49,7 +49,8 @@ public static class ContentTypes
             foreach (string line in list.Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
                 int space = line.IndexOf(' ');
-                if (assembly.GetType(line[(space + 1)..]) is { } type && type.IsAssignableTo(baseType)) yield return line[..space];
+                if (assembly.GetType(line[(space + 1)..]) is { } type && type.IsAssignableTo(baseType))
+                    yield return line[..space];
             }
         }
     }

@@ -58,7 +58,8 @@ static class CopyRules
         return copy;
     }
 
-    static Dictionary<TKey, TValue> CopyDictionary<TKey, TValue>(Dictionary<TKey, TValue> values, CloneMap map) where TKey : notnull
+    static Dictionary<TKey, TValue> CopyDictionary<TKey, TValue>(Dictionary<TKey, TValue> values, CloneMap map)
+        where TKey : notnull
     {
         var copy = new Dictionary<TKey, TValue>(values.Count, values.Comparer);
         foreach (var (key, value) in values) copy.Add(map.CopyValue(key), map.CopyValue(value));

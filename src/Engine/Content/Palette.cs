@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>The named colours of content/palette.xml: "ink", "green" for a tone's base, "green.light" for another step of it.</summary>
+/// <summary>The named colours of content/palette.xml: "ink", "green" for a tone's base, "green.light" for another step.</summary>
 public sealed class Palette : DataAsset
 {
     const string Path = "palette";

@@ -35,7 +35,8 @@ public sealed record DeviceFacts
     {
         string? locale = Environment.GetEnvironmentVariable("LC_ALL") ?? Environment.GetEnvironmentVariable("LANG");
         if (string.IsNullOrEmpty(locale)) locale = PreferredLocale();
-        return locale.Length >= 2 && char.IsAsciiLetter(locale[0]) && char.IsAsciiLetter(locale[1]) && (locale.Length == 2 || !char.IsAsciiLetter(locale[2]))
+        return locale.Length >= 2 && char.IsAsciiLetter(locale[0]) && char.IsAsciiLetter(locale[1])
+            && (locale.Length == 2 || !char.IsAsciiLetter(locale[2]))
             ? locale[..2].ToLowerInvariant()
             : "en";
     }

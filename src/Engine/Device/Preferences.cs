@@ -38,10 +38,16 @@ public static class Preferences
     public static string GetText(string key, string missing = "") => s_values.GetValueOrDefault(key, missing);
 
     public static int GetInt(string key, int missing = 0) =>
-        s_values.TryGetValue(key, out string? text) && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : missing;
+        s_values.TryGetValue(key, out string? text)
+        && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value)
+            ? value
+            : missing;
 
     public static float GetFloat(string key, float missing = 0) =>
-        s_values.TryGetValue(key, out string? text) && float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : missing;
+        s_values.TryGetValue(key, out string? text)
+        && float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value)
+            ? value
+            : missing;
 
     public static void SetText(string key, string value)
     {

@@ -2,7 +2,7 @@ using System.Net.NetworkInformation;
 
 namespace Engine.Device;
 
-/// <summary>Asks the system once and then listens for changes; both in the background, since the first answer can take a while.</summary>
+/// <summary>Asks the system once, then listens for changes; both in the background, as the first answer may take long.</summary>
 public sealed class SystemNetwork : INetwork
 {
     volatile bool m_isAvailable = true;

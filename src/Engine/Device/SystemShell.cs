@@ -26,7 +26,8 @@ public sealed class SystemShell : IBrowser, IShare
             using var process = Process.Start(new ProcessStartInfo(target) { UseShellExecute = true });
             return true;
         }
-        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
+        catch (Exception e)
+            when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
             EngineLog.Warning($"The system could not open \"{target}\": {e.Message}");
             return false;

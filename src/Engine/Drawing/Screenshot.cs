@@ -22,7 +22,8 @@ public static unsafe class Screenshot
 
         var bitmap = new SKBitmap(info);
         for (int y = 0; y < info.Height; y++)
-            pixels.AsSpan((info.Height - 1 - y) * info.RowBytes, info.RowBytes).CopyTo(new Span<byte>((byte*)bitmap.GetPixels() + y * bitmap.RowBytes, info.RowBytes));
+            pixels.AsSpan((info.Height - 1 - y) * info.RowBytes, info.RowBytes)
+                .CopyTo(new Span<byte>((byte*)bitmap.GetPixels() + y * bitmap.RowBytes, info.RowBytes));
         return bitmap;
     }
 

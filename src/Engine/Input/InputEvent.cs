@@ -2,5 +2,6 @@ using System.Numerics;
 
 namespace Engine.Input;
 
-/// <summary>One thing the player did, as the window or a test reports it. Positions are pixels from the lower left corner.</summary>
-public readonly record struct InputEvent(InputKind Kind, int Id = Touch.MouseId, Vector2 Position = default, Key Key = Key.None, string Text = "");
+/// <summary>One thing the player did, as the window or a test reports it. Positions are pixels from the lower left.</summary>
+public readonly record struct InputEvent(
+    InputKind Kind, int Id = Touch.MouseId, Vector2 Position = default, Key Key = Key.None, string Text = "");

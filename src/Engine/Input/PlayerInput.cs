@@ -99,14 +99,19 @@ public static class PlayerInput
     /// </summary>
     static bool MustWait(in InputEvent e)
     {
-        if (e.Kind is not (InputKind.TouchBegan or InputKind.TouchMoved or InputKind.TouchEnded or InputKind.TouchCancelled or InputKind.PointerMoved)) return false;
+        if (e.Kind is not (InputKind.TouchBegan or InputKind.TouchMoved or InputKind.TouchEnded
+            or InputKind.TouchCancelled or InputKind.PointerMoved))
+        {
+            return false;
+        }
         if (s_nextFrame.Count > 0) return true;
         foreach (var touch in s_touches)
         {
             bool isSame = touch.Id == e.Id;
             bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
             if (e.Kind == InputKind.TouchBegan && hasEnded && (isSame || !MultiTouch)) return true;
-            if (e.Kind is InputKind.TouchEnded or InputKind.TouchCancelled && isSame && touch.Phase == TouchPhase.Began) return true;
+            if (e.Kind is InputKind.TouchEnded or InputKind.TouchCancelled && isSame && touch.Phase == TouchPhase.Began)
+                return true;
         }
 
         return false;

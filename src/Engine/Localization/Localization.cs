@@ -32,14 +32,15 @@ public static class Localization
 
     public static bool IsInitialized => SelectedLocale != null;
 
-    /// <summary>Reads the tables in the language that the selectors name. False if the list of languages is missing or damaged.</summary>
+    /// <summary>Reads the tables in the selectors' language. False if the list of languages is missing or damaged.</summary>
     public static bool Initialize()
     {
         FreshStart.Add(Reset);
         try
         {
             using var file = JsonDocument.Parse(ContentFiles.ReadBytes("strings/languages.json"));
-            Locales = [.. file.RootElement.GetProperty("languages").EnumerateObject().Select(static l => new Locale(l.Name, l.Value.GetString()!))];
+            Locales = [.. file.RootElement.GetProperty("languages").EnumerateObject()
+                .Select(static l => new Locale(l.Name, l.Value.GetString()!))];
             Tables = [.. file.RootElement.GetProperty("tables").EnumerateArray().Select(static t => t.GetString()!)];
         }
         catch (Exception e) when (e is JsonException or IOException or KeyNotFoundException or InvalidOperationException)

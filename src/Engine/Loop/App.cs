@@ -107,7 +107,8 @@ public static class App
             if (component.IsActiveAndEnabled) s_told.Add(component);
         }
 
-        s_told.Sort(static (a, b) => a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId));
+        s_told.Sort(static (a, b) =>
+            a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId));
         return s_told;
     }
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Loop;
 
-/// <summary>Runs frames: every step calls its callbacks by their order, and one that throws is logged and never stops the rest.</summary>
+/// <summary>Runs frames: every step calls its callbacks in order; one that throws is logged and never stops the rest.</summary>
 public static class FrameLoop
 {
     static readonly StepCallbacks[] s_steps = CreateSteps();

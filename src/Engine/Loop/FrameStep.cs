@@ -11,7 +11,7 @@ public enum FrameStep
 
     Input,
 
-    /// <summary>Runs as often as the physics clock asks for, maybe not at all: callbacks at 0, simulation and contacts at 100.</summary>
+    /// <summary>Runs as often as the physics clock asks, maybe never: callbacks at 0, simulation and contacts at 100.</summary>
     PhysicsStep,
 
     BeforeUpdate,

@@ -61,7 +61,8 @@ public static class Angles
     }
 
     /// <summary>How far one rotation is turned from another, from 0 to 180 degrees.</summary>
-    public static float Between(Quaternion a, Quaternion b) => 2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1)) * ToDegrees;
+    public static float Between(Quaternion a, Quaternion b) =>
+        2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1)) * ToDegrees;
 
     /// <summary>An angle moved into 0 to 360.</summary>
     public static float Positive(float degrees)

@@ -29,7 +29,7 @@ public readonly record struct Area(Vector2 Min, Vector2 Size)
         Min.X < other.Min.X + other.Size.X && other.Min.X < Min.X + Size.X
         && Min.Y < other.Min.Y + other.Size.Y && other.Min.Y < Min.Y + Size.Y;
 
-    /// <summary>The point at a share of the width and height: (0, 0) is the lower left corner, (1, 1) the upper right one.</summary>
+    /// <summary>The point at a share of the width and height: (0, 0) is the lower left corner, (1, 1) the upper right.</summary>
     public Vector2 At(Vector2 share) => Min + Size * share;
 
     /// <summary>The reverse of <see cref="At"/>; 0 along a side without length.</summary>

@@ -56,7 +56,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     }
 
     public static Color Parse(ReadOnlySpan<char> hex) =>
-        TryParse(hex, out var color) ? color : throw new FormatException($"\"{hex}\" is not a colour such as #FFB61E or #FFB61E80.");
+        TryParse(hex, out var color)
+            ? color
+            : throw new FormatException($"\"{hex}\" is not a colour such as #FFB61E or #FFB61E80.");
 
     /// <summary>"#RRGGBB", and two digits more if it isn't opaque.</summary>
     public override string ToString()

@@ -34,7 +34,8 @@ public sealed class MinMaxCurve : ITextValue<MinMaxCurve>
 
     public static implicit operator MinMaxCurve(float constant) => new(constant);
 
-    public static bool TryRead(string text, [NotNullWhen(true)] out MinMaxCurve? value) => (value = MinMaxText.ReadCurve(text)) != null;
+    public static bool TryRead(string text, [NotNullWhen(true)] out MinMaxCurve? value) =>
+        (value = MinMaxText.ReadCurve(text)) != null;
 
     /// <param name="time">From 0 to 1 as a rule.</param>
     /// <param name="random">0 gives the lower bound, 1 the upper one.</param>

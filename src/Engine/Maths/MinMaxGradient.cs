@@ -15,7 +15,8 @@ public sealed class MinMaxGradient : ITextValue<MinMaxGradient>
     public MinMaxGradient(Gradient gradient, bool picksAny = false) =>
         (Mode, GradientMax) = (picksAny ? MinMaxGradientMode.RandomColor : MinMaxGradientMode.Gradient, gradient);
 
-    public MinMaxGradient(Gradient min, Gradient max) => (Mode, GradientMin, GradientMax) = (MinMaxGradientMode.TwoGradients, min, max);
+    public MinMaxGradient(Gradient min, Gradient max) =>
+        (Mode, GradientMin, GradientMax) = (MinMaxGradientMode.TwoGradients, min, max);
 
     public MinMaxGradientMode Mode { get; }
 
@@ -31,7 +32,8 @@ public sealed class MinMaxGradient : ITextValue<MinMaxGradient>
 
     public static implicit operator MinMaxGradient(Color color) => new(color);
 
-    public static bool TryRead(string text, [NotNullWhen(true)] out MinMaxGradient? value) => (value = MinMaxText.ReadGradient(text)) != null;
+    public static bool TryRead(string text, [NotNullWhen(true)] out MinMaxGradient? value) =>
+        (value = MinMaxText.ReadGradient(text)) != null;
 
     /// <param name="time">From 0 to 1.</param>
     /// <param name="random">0 gives the first colour, 1 the second.</param>

@@ -7,6 +7,6 @@ namespace Engine.Objects;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AuthoredAttribute : Attribute
 {
-    /// <summary>Another way to write in files what other members hold. It is set in the order written, and clones don't copy it.</summary>
+    /// <summary>Another way to write in files what other members hold. Set in the order written; clones don't copy it.</summary>
     public bool Shorthand { get; init; }
 }

@@ -17,7 +17,8 @@ public sealed class CallableMethod
         {
             [] => null,
             [var parameter] => parameter.ParameterType,
-            _ => throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} is callable with one argument at most."),
+            _ => throw new InvalidOperationException(
+                $"{method.DeclaringType}.{method.Name} is callable with one argument at most."),
         };
         m_invoker = MethodInvoker.Create(method);
     }

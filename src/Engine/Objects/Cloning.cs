@@ -5,8 +5,10 @@ namespace Engine.Objects;
 /// <summary>Cloning by a component: clones its whole object and gives back the component of the copy.</summary>
 public static class Cloning
 {
-    public static T Clone<T>(this T component, SceneObject? parent = null) where T : Component => SceneObject.Clone(component, parent, null);
+    public static T Clone<T>(this T component, SceneObject? parent = null) where T : Component =>
+        SceneObject.Clone(component, parent, null);
 
-    public static T Clone<T>(this T component, Vector3 position, Quaternion rotation, SceneObject? parent = null) where T : Component =>
+    public static T Clone<T>(this T component, Vector3 position, Quaternion rotation, SceneObject? parent = null)
+        where T : Component =>
         SceneObject.Clone(component, parent, (position, rotation));
 }

@@ -94,7 +94,9 @@ public abstract class Component : EngineObject
 
     public T? Get<T>() where T : class => Owner.Get<T>();
 
-    /// <summary>Runs the routine up to its first wait, then resumes it after the updates of later frames while the object is active.</summary>
+    /// <summary>
+    /// Runs the routine up to its first wait, then resumes it after the updates of later frames while the object is active.
+    /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(steps, this);
 
     public void StopAllRoutines() => Routines.StopAll(this);

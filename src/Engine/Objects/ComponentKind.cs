@@ -34,7 +34,7 @@ sealed class ComponentKind
 
     public bool HasMoved { get; }
 
-    /// <summary>Whether any class wants to hear in each physics step of what keeps touching. Hardly any does, and it costs time.</summary>
+    /// <summary>Whether any class wants to hear in each physics step of what keeps touching. Few do, and it costs time.</summary>
     public static bool SomeoneHearsStay { get; private set; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));
@@ -42,5 +42,6 @@ sealed class ComponentKind
     public Component Create() => (Component)Activator.CreateInstance(m_type)!;
 
     static bool Overrides(Type type, string method) =>
-        type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!
+            .DeclaringType != typeof(Component);
 }

@@ -24,7 +24,7 @@ public abstract class EngineObject
     /// <summary>Positive, and never given twice in one run.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref s_lastId);
 
-    /// <summary>True from the call of <see cref="Destroy"/> on, though the object is taken apart only at the frame's end.</summary>
+    /// <summary>True from <see cref="Destroy"/> on, though the object is taken apart only at the frame's end.</summary>
     public bool IsDestroyed => Life != LifeState.Alive;
 
     internal LifeState Life { get; private protected set; }

@@ -8,7 +8,7 @@ static class Lifecycle
 {
     static readonly Stack<List<Component>> s_lists = new();
 
-    /// <summary>All components below a root that has just become active: everything is created before anything is enabled.</summary>
+    /// <summary>All components below a root that just became active: everything is created before anything is enabled.</summary>
     public static void WakeUp(SceneObject root)
     {
         var components = Collect(root);

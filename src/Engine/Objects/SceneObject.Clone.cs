@@ -13,13 +13,16 @@ public sealed partial class SceneObject
     public SceneObject Clone(SceneObject? parent = null) => Clone(this, parent, null);
 
     /// <summary>As <see cref="Clone(SceneObject?)"/>, at a place in the world.</summary>
-    public SceneObject Clone(Vector3 position, Quaternion rotation, SceneObject? parent = null) => Clone(this, parent, (position, rotation));
+    public SceneObject Clone(Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
+        Clone(this, parent, (position, rotation));
 
     /// <summary>A copy that belongs to no scene, to be changed before it is used.</summary>
     internal SceneObject CloneAsTemplate() => Clone(this, null, null, asTemplate: true);
 
-    /// <summary>Clones the tree of an object or of the component's object, and gives back the counterpart of what was asked for.</summary>
-    internal static T Clone<T>(T original, SceneObject? parent, (Vector3 Position, Quaternion Rotation)? place, bool asTemplate = false) where T : EngineObject
+    /// <summary>Clones the tree of an object or a component's object, and gives the counterpart of what was asked for.</summary>
+    internal static T Clone<T>(
+        T original, SceneObject? parent, (Vector3 Position, Quaternion Rotation)? place, bool asTemplate = false)
+        where T : EngineObject
     {
         var source = original as SceneObject;
         if (source == null) source = (original as Component)!.Owner;
@@ -45,7 +48,7 @@ public sealed partial class SceneObject
         return result;
     }
 
-    /// <summary>The copy knows its parent from the start, since layouts ask for it, but the parent doesn't know the copy yet.</summary>
+    /// <summary>The copy knows its parent at once, since layouts ask for it, but the parent doesn't know the copy yet.</summary>
     SceneObject CopyTree(SceneObject? parent, Scene? scene, CloneMap map)
     {
         var copy = new SceneObject(Name, ActiveSelf)

@@ -34,7 +34,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Counts changes of order and parentage anywhere, so that whoever caches tree order knows when to look again.</summary>
+    /// <summary>Counts changes of order and parentage anywhere, so whoever caches tree order knows when to look again.</summary>
     public static int HierarchyVersion { get; private set; }
 
     List<SceneObject> Siblings =>
@@ -47,7 +47,7 @@ public sealed partial class SceneObject
     /// <summary>Children in order, without allocating.</summary>
     public ReadOnlySpan<SceneObject> Children => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_children);
 
-    /// <summary>Moves the object below another parent, or to the top of its scene. It wakes or rests as its new place wants it.</summary>
+    /// <summary>Moves the object below another parent, or to its scene's top. It wakes or rests as its new place wants.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)
     {
         ThrowIfDead();

@@ -114,7 +114,7 @@ public static class Scenes
         return FindObject(Lasting, name);
     }
 
-    /// <summary>Carries out at most one request a frame, so that a load never shares its frame with the unload before it.</summary>
+    /// <summary>Carries out at most one request a frame, so a load never shares its frame with the unload before it.</summary>
     internal static void RunNextOperation()
     {
         if (!s_operations.TryDequeue(out var operation)) return;
@@ -152,7 +152,10 @@ public static class Scenes
         Open(scene);
         if (s_active is not { IsLoaded: true }) s_active = scene;
         try { scene.Build(Source!.Build); }
-        catch (Exception e) { EngineLog.Exception(new InvalidOperationException($"Scene \"{scene.Name}\" could not be built.", e)); }
+        catch (Exception e)
+        {
+            EngineLog.Exception(new InvalidOperationException($"Scene \"{scene.Name}\" could not be built.", e));
+        }
         Notify(() => Loaded?.Invoke(scene, mode));
     }
 

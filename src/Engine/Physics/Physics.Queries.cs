@@ -25,10 +25,11 @@ public static partial class Physics
         float maxDistance = float.PositiveInfinity, int layers = Layers.All, bool hitTriggers = false) =>
         Question.Sphere(origin, radius, direction, maxDistance, layers, hitTriggers, out hit);
 
-    /// <summary>Fills the buffer with colliders that reach into a sphere and tells how many; what doesn't fit is left out.</summary>
+    /// <summary>Fills a buffer with colliders reaching into a sphere and tells how many; what doesn't fit is left out.</summary>
     public static int OverlapSphere(Vector3 center, float radius, Span<Collider> into, int layers = Layers.All,
         bool hitTriggers = false) =>
-        Question.Overlap(SupportPrimitives.CreateSphere(AtLeastTiny(radius)), Quaternion.Identity, center, into, layers, hitTriggers);
+        Question.Overlap(
+            SupportPrimitives.CreateSphere(AtLeastTiny(radius)), Quaternion.Identity, center, into, layers, hitTriggers);
 
     /// <summary>As <see cref="OverlapSphere"/>, for a turned box.</summary>
     public static int OverlapBox(Vector3 center, Vector3 halfExtents, Quaternion rotation, Span<Collider> into,
@@ -50,7 +51,7 @@ public static partial class Physics
         return Question.Overlap(capsule, turn, (from + to) / 2, into, layers, hitTriggers);
     }
 
-    /// <summary>Whether two colliders overlap, how deep, and the direction that takes the first one out the shortest way.</summary>
+    /// <summary>Whether two colliders overlap, how deep, and the direction that takes the first out the shortest way.</summary>
     public static bool Penetration(Collider a, Collider b, out Vector3 direction, out float depth)
     {
         PhysicsWorld.TakeOverChanges();

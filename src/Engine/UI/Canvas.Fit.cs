@@ -45,7 +45,9 @@ public sealed partial class Canvas
             return;
         }
 
-        var (foot, head) = (camera.ViewportToWorld(new Vector3(0.5f, 0, m_planeDistance)), camera.ViewportToWorld(new Vector3(0.5f, 1, m_planeDistance)));
+        var (foot, head) = (
+            camera.ViewportToWorld(new Vector3(0.5f, 0, m_planeDistance)),
+            camera.ViewportToWorld(new Vector3(0.5f, 1, m_planeDistance)));
         Owner.SetPlace((foot + head) / 2, camera.Owner.Rotation);
         Owner.LocalScale = new Vector3(Vector3.Distance(foot, head) / size.Y);
     }

@@ -29,7 +29,10 @@ public sealed partial class Canvas : Component, IParentChanged
         set => Change(ref m_mode, value);
     }
 
-    /// <summary>The camera that a canvas with <see cref="CanvasMode.Camera"/> hangs before. While it is missing, the canvas lies over everything.</summary>
+    /// <summary>
+    /// The camera that a canvas with <see cref="CanvasMode.Camera"/> hangs before. While it is missing, the canvas lies over
+    /// everything.
+    /// </summary>
     [Authored]
     public Camera? Camera
     {
@@ -45,7 +48,7 @@ public sealed partial class Canvas : Component, IParentChanged
         set => Change(ref m_planeDistance, value);
     }
 
-    /// <summary>The width and height, in units, for which the screens are laid out. A window of another shape shows more.</summary>
+    /// <summary>The width and height, in units, for which the screens are laid out. Windows of another shape show more.</summary>
     [Authored]
     public Vector2 ReferenceSize
     {

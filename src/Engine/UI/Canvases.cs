@@ -21,7 +21,7 @@ public static class Canvases
     static List<Action> s_running = [];
     static bool s_isUpdating;
 
-    /// <summary>Called once a frame before canvases are drawn, also in frames that nobody sees: the last chance to lay out.</summary>
+    /// <summary>Called once a frame before canvases are drawn, also in unseen frames: the last chance to lay out.</summary>
     public static event Action? WillDraw;
 
     /// <summary>In the order of their age.</summary>
@@ -41,8 +41,11 @@ public static class Canvases
             for (int k = entries.Count - 1; k >= 0; k--)
             {
                 var graphic = entries[k].Graphic;
-                if (graphic.CatchesTouches && graphic.IsActiveAndEnabled && graphic.IsHit(ray) && CanvasGroup.TakesTouches(graphic.Owner))
+                if (graphic.CatchesTouches && graphic.IsActiveAndEnabled
+                    && graphic.IsHit(ray) && CanvasGroup.TakesTouches(graphic.Owner))
+                {
                     into.Add(graphic);
+                }
             }
         }
     }

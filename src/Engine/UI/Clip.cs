@@ -35,7 +35,7 @@ public abstract class Clip : Component, ITouchFilter
 
     internal override void OnMoved() => Repaint();
 
-    /// <summary>Says more about the shape: corners, edge, and the picture that it is taken from, whose texture is returned.</summary>
+    /// <summary>Says more about the shape: corners, edge, and the picture it is taken from, whose texture is returned.</summary>
     internal abstract Texture? Describe(ref MaskEntry mask);
 
     protected void Repaint()

@@ -47,7 +47,8 @@ public sealed class ClipRect : Clip, IRectChanged
         }
     }
 
-    public override bool TakesTouch(Vector2 screenPoint) => Rect.TryFromScreen(screenPoint, out var point) && Area.Contains(point);
+    public override bool TakesTouch(Vector2 screenPoint) =>
+        Rect.TryFromScreen(screenPoint, out var point) && Area.Contains(point);
 
     void IRectChanged.OnRectChanged() => Repaint();
 

@@ -151,7 +151,7 @@ public abstract partial class Graphic : Component, IRectChanged
 
     protected virtual void OnColorChanged() => SetDirty();
 
-    /// <summary>Makes the quads that show the graphic, within <see cref="Rect"/>'s area. A graphic without any only catches touches.</summary>
+    /// <summary>Makes the graphic's quads, within <see cref="Rect"/>'s area. Without any, it only catches touches.</summary>
     protected virtual void Draw(QuadList quads) { }
 
     /// <summary>Whether a point in the object's own space belongs to the touchable area.</summary>

@@ -25,14 +25,15 @@ public sealed partial class Image
         }
     }
 
-    /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so that round ends stay round.</summary>
+    /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so round ends stay round.</summary>
     internal float EdgeScale
     {
         get
         {
             if (!HasBorder) return m_borderScale;
             var (border, outset, room) = (m_sprite!.DesignBorder, m_sprite.DesignOutset, Fitted.Size);
-            var needed = Vector2.Max(new Vector2(border.X + border.Z - outset.X - outset.Z, border.Y + border.W - outset.Y - outset.W), Vector2.One);
+            var needed = Vector2.Max(
+                new Vector2(border.X + border.Z - outset.X - outset.Z, border.Y + border.W - outset.Y - outset.W), Vector2.One);
             return MathF.Min(m_borderScale, MathF.Min(room.X / needed.X, room.Y / needed.Y));
         }
     }
@@ -73,7 +74,9 @@ public sealed partial class Image
         if (!HasBorder && !m_isTiled)
         {
             var (low, high) = (drawn.ShareOf(visible.Min), drawn.ShareOf(visible.Max));
-            var (start, size) = (new Vector2(coordinates.X, coordinates.Y), new Vector2(coordinates.Z - coordinates.X, coordinates.W - coordinates.Y));
+            var (start, size) = (
+                new Vector2(coordinates.X, coordinates.Y),
+                new Vector2(coordinates.Z - coordinates.X, coordinates.W - coordinates.Y));
             var (from, to) = (start + size * low, start + size * high);
             quads.Add(texture, visible, new Vector4(from, to.X, to.Y), color, cut);
             return;
@@ -81,8 +84,12 @@ public sealed partial class Image
 
         float scale = EdgeScale;
         var (border, design, share) = (m_sprite.DesignBorder * scale, m_sprite.DesignSize * scale, m_sprite.Border);
-        s_columns.Cut(drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z, share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, m_isTiled ? design.X : 0);
-        s_rows.Cut(drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W, share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, m_isTiled ? design.Y : 0);
+        s_columns.Cut(
+            drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z,
+            share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, m_isTiled ? design.X : 0);
+        s_rows.Cut(
+            drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W,
+            share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, m_isTiled ? design.Y : 0);
         s_columns.Limit(visible.X, visible.Max.X);
         s_rows.Limit(visible.Y, visible.Max.Y);
         foreach (var row in s_rows.All)
@@ -101,7 +108,9 @@ public sealed partial class Image
         if (m_fill == FillDirection.None || m_fillAmount >= 1) return (drawn, QuadEdges.None);
         if (m_fillAmount <= 0) return (default, QuadEdges.None);
         var fitted = Fitted;
-        var end = fitted.At(m_fill is FillDirection.RightToLeft or FillDirection.TopToBottom ? new Vector2(1 - m_fillAmount) : new Vector2(m_fillAmount));
+        var end = fitted.At(m_fill is FillDirection.RightToLeft or FillDirection.TopToBottom
+            ? new Vector2(1 - m_fillAmount)
+            : new Vector2(m_fillAmount));
         var (min, max) = (drawn.Min, drawn.Max);
         return m_fill switch
         {

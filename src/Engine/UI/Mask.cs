@@ -26,7 +26,7 @@ public sealed class Mask : Clip
         }
     }
 
-    /// <summary>Where the image is at least this opaque, things below show fully. A small value makes faint parts count.</summary>
+    /// <summary>Where the image is at least this opaque, things below show fully. Small values make faint parts count.</summary>
     [Authored]
     public float FullOpacity
     {
@@ -57,7 +57,8 @@ public sealed class Mask : Clip
         if (Image != null) Image.IsCulled = !m_showsImage;
     }
 
-    public override bool TakesTouch(Vector2 screenPoint) => Rect.TryFromScreen(screenPoint, out var point) && Rect.Area.Contains(point);
+    public override bool TakesTouch(Vector2 screenPoint) =>
+        Rect.TryFromScreen(screenPoint, out var point) && Rect.Area.Contains(point);
 
     internal override Texture? Describe(ref MaskEntry mask)
     {
@@ -66,7 +67,8 @@ public sealed class Mask : Clip
         mask.Links.W = Math.Clamp(m_fullOpacity, 1 / 255f, 1);
         mask.Coordinates = sprite.TextureCoordinates;
         mask.Border = sprite.DesignBorder * Image!.EdgeScale;
-        mask.TextureBorder = sprite.Border / new Vector4(sprite.Area.Width, sprite.Area.Height, sprite.Area.Width, sprite.Area.Height);
+        mask.TextureBorder = sprite.Border
+            / new Vector4(sprite.Area.Width, sprite.Area.Height, sprite.Area.Width, sprite.Area.Height);
         return sprite.Texture;
     }
 }

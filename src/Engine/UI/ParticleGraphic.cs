@@ -46,7 +46,10 @@ public sealed class ParticleGraphic : Graphic
         var toLocal = Owner.WorldToLocal;
         foreach (ref readonly var particle in m_particles.AsSpan(0, m_shown))
         {
-            var (center, right, up) = (Vector3.Transform(particle.Center, toLocal), Vector3.TransformNormal(particle.Right, toLocal), Vector3.TransformNormal(particle.Up, toLocal));
+            var (center, right, up) = (
+                Vector3.Transform(particle.Center, toLocal),
+                Vector3.TransformNormal(particle.Right, toLocal),
+                Vector3.TransformNormal(particle.Up, toLocal));
             var corners = quads.AddLight(texture, additive);
             QuadList.Place(corners, default, particle.Uv, particle.Color);
             (corners[0].Position, corners[1].Position) = (center - right - up, center - right + up);

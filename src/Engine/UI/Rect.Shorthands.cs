@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI;
 
-/// <summary>Shorter ways to write common rectangles in content files. Each sets several values, so it comes before them.</summary>
+/// <summary>Short ways to write common rectangles in content files. Each sets several values, so it comes before them.</summary>
 public sealed partial class Rect
 {
     /// <summary>Fills the parent.</summary>

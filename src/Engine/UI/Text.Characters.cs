@@ -15,7 +15,7 @@ public sealed partial class Text
     public static event Action<Text>? Rebuilt;
 
     /// <summary>
-    /// All letters, spaces and icons in order. Vertices and colours may be changed in place; <see cref="ApplyVertices"/> shows them.
+    /// Letters, spaces and icons in order. Vertices and colours may be changed in place; <see cref="ApplyVertices"/> shows them.
     /// </summary>
     public Span<TextCharacter> Characters
     {
@@ -119,7 +119,8 @@ public sealed partial class Text
             }
 
             float height = capHeight * character.Size;
-            float low = (character.Area.Y - character.Baseline) / height, high = (character.Area.Max.Y - character.Baseline) / height;
+            float low = (character.Area.Y - character.Baseline) / height,
+                high = (character.Area.Max.Y - character.Baseline) / height;
             character.Colors[0] = (color * gradient.At(false, low)).ToRgba32();
             character.Colors[1] = (color * gradient.At(false, high)).ToRgba32();
             character.Colors[2] = (color * gradient.At(true, high)).ToRgba32();

@@ -5,7 +5,7 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>The quads of a text: first what shows around all letters, so that no outline covers a neighbour, then the letters.</summary>
+/// <summary>A text's quads: first what shows around all letters, so no outline covers a neighbour, then the letters.</summary>
 public sealed partial class Text
 {
     /// <summary>Room around the ink of a letter for its smooth edge.</summary>
@@ -51,7 +51,8 @@ public sealed partial class Text
             Amounts = Share(style.Outline) | Share(style.Drop) << 16 | Share(style.DropSoftness) << 24,
         };
 
-        static uint Share(float length) => (uint)Math.Clamp(MathF.Round(length * DistanceField.EmSize / DistanceField.Reach * 255), 0, 255);
+        static uint Share(float length) =>
+            (uint)Math.Clamp(MathF.Round(length * DistanceField.EmSize / DistanceField.Reach * 255), 0, 255);
     }
 
     void AddRim(QuadList quads, ref TextCharacter character, in CanvasVertex rim)
@@ -69,7 +70,8 @@ public sealed partial class Text
             corner.Amounts = rim.Amounts;
         }
 
-        static uint Faded(uint color, uint opacity) => opacity >= 255 ? color : color & 0xFFFFFF | (color >> 24) * opacity / 255 << 24;
+        static uint Faded(uint color, uint opacity) =>
+            opacity >= 255 ? color : color & 0xFFFFFF | (color >> 24) * opacity / 255 << 24;
     }
 
     void AddLetter(QuadList quads, ref TextCharacter character)
@@ -112,13 +114,21 @@ public sealed partial class Text
         {
             if (!ElementOf(characters[i]).IsStruck) continue;
             int end = i;
-            while (end + 1 < characters.Length && characters[end + 1].Line == characters[i].Line && ElementOf(characters[end + 1]).IsStruck) end++;
+            while (end + 1 < characters.Length && characters[end + 1].Line == characters[i].Line
+                && ElementOf(characters[end + 1]).IsStruck)
+            {
+                end++;
+            }
             var (first, last) = (characters[i], characters[end]);
             var metrics = style.Font.Metrics;
             var middle = first.Baseline + metrics.StrikePosition * first.Size;
             float half = MathF.Max(metrics.StrikeThickness, 0.08f) * first.Size / 2 + (isRim ? style.Outline * first.Size : 0);
-            var line = Area.Between(new Vector2(first.Area.X - half, middle - half), new Vector2(last.Area.Max.X + half, middle + half));
-            quads.Add(null, line, default, isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * Color.A).ToRgba32() : first.Colors[0], QuadEdges.All);
+            var line = Area.Between(
+                new Vector2(first.Area.X - half, middle - half), new Vector2(last.Area.Max.X + half, middle + half));
+            quads.Add(
+                null, line, default,
+                isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * Color.A).ToRgba32() : first.Colors[0],
+                QuadEdges.All);
             i = end;
         }
     }

@@ -83,7 +83,8 @@ public sealed partial class Text
         BreakFor(m_style, area.Width, ShownSize);
         bool needsDots = CutOverflow(m_style, area.Size);
         LineCount = m_breaker.Lines.Length;
-        if (m_characters.Length <= m_elements.Count) m_characters = new TextCharacter[m_elements.Count + m_elements.Count / 2 + 1];
+        if (m_characters.Length <= m_elements.Count)
+            m_characters = new TextCharacter[m_elements.Count + m_elements.Count / 2 + 1];
 
         float height = m_breaker.Height * ShownSize;
         float top = Vertical(m_alignment) switch { > 0 => area.Max.Y, 0 => area.Center.Y + height / 2, _ => area.Y + height };

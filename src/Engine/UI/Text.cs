@@ -21,7 +21,7 @@ public sealed partial class Text : Graphic, ILayoutSizes
     bool m_hasMarkup = true;
 
     /// <summary>
-    /// What is shown: letters, and tags unless <see cref="HasMarkup"/> is off. Written as "@key" it reads in the player's language.
+    /// What is shown: letters, and tags unless <see cref="HasMarkup"/> is off. Written "@key", it reads in the player's language.
     /// </summary>
     public string Value
     {

@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Engine.UI;
 
 /// <summary>
-/// A letter or icon as it stands in the text's rectangle. Its vertices and colours may be changed; see <see cref="Text.ApplyVertices"/>.
+/// A letter or icon in the text's rectangle. Its vertices and colours may be changed; see <see cref="Text.ApplyVertices"/>.
 /// </summary>
 public struct TextCharacter
 {

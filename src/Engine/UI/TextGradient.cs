@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI;
 
-/// <summary>The colours of letters from corner to corner: from the height of the capitals down to the baseline. They tint the text's own.</summary>
+/// <summary>Colours at the corners of letters, from the capitals' height to the baseline. They tint the text's own.</summary>
 public sealed class TextGradient : DataAsset
 {
     [Authored] public Color TopLeft { get; set; } = Color.White;

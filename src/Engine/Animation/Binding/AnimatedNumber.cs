@@ -11,5 +11,6 @@ sealed class AnimatedNumber<T>(Func<T> get, Action<T> set) : AnimatedMember wher
 
     public override void Read(Span<float> numbers) => numbers[0] = float.CreateSaturating(get());
 
-    public override void Write(ReadOnlySpan<float> numbers) => set(T.CreateSaturating(s_isWhole ? MathF.Round(numbers[0]) : numbers[0]));
+    public override void Write(ReadOnlySpan<float> numbers) =>
+        set(T.CreateSaturating(s_isWhole ? MathF.Round(numbers[0]) : numbers[0]));
 }

@@ -14,7 +14,7 @@ static class MemberAccess
 {
     static readonly ConcurrentDictionary<FieldInfo, (DynamicMethod Get, DynamicMethod Set)> s_fields = new();
 
-    /// <summary>A public member, or an authored one of whatever visibility. None if there is no such member or clips can't change its type.</summary>
+    /// <summary>A public member, or any authored one. None if it is missing or clips can't change its type.</summary>
     public static AnimatedMember? Find(object target, string name) =>
         (target is SceneObject o ? FindOnObject(o, name) : FindByReflection(target, name))?.Of(target, name);
 
@@ -59,9 +59,13 @@ static class MemberAccess
             : null;
 
         // Closed over the target, a call is as quick as one of an interface and needs no search.
-        Func<T> Getter<T>() => field != null ? MethodsOf(field).Get.CreateDelegate<Func<T>>(target) : property!.GetMethod!.CreateDelegate<Func<T>>(target);
+        Func<T> Getter<T>() => field != null
+            ? MethodsOf(field).Get.CreateDelegate<Func<T>>(target)
+            : property!.GetMethod!.CreateDelegate<Func<T>>(target);
 
-        Action<T> Setter<T>() => field != null ? MethodsOf(field).Set.CreateDelegate<Action<T>>(target) : property!.SetMethod!.CreateDelegate<Action<T>>(target);
+        Action<T> Setter<T>() => field != null
+            ? MethodsOf(field).Set.CreateDelegate<Action<T>>(target)
+            : property!.SetMethod!.CreateDelegate<Action<T>>(target);
     }
 
     static (DynamicMethod Get, DynamicMethod Set) MethodsOf(FieldInfo field) => s_fields.GetOrAdd(field, static f =>
@@ -72,7 +76,8 @@ static class MemberAccess
         il.Emit(OpCodes.Ldfld, f);
         il.Emit(OpCodes.Ret);
 
-        var set = new DynamicMethod("Set" + f.Name, null, [f.DeclaringType!, f.FieldType], f.DeclaringType!, skipVisibility: true);
+        var set = new DynamicMethod(
+            "Set" + f.Name, null, [f.DeclaringType!, f.FieldType], f.DeclaringType!, skipVisibility: true);
         il = set.GetILGenerator();
         il.Emit(OpCodes.Ldarg_0);
         il.Emit(OpCodes.Ldarg_1);

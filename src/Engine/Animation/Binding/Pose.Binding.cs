@@ -45,14 +45,21 @@ sealed partial class Pose
         mistake = track.Misfit(member);
         if (mistake.Length > 0) return null;
         int offset = member is AnimatedSprite sprite ? sprite.Add(track.Sprites) : 0;
-        return number < 0 ? new BoundTrack(track, member.First, member.Count, offset) : new BoundTrack(track, member.First + number, 1, offset);
+        return number < 0
+            ? new BoundTrack(track, member.First, member.Count, offset)
+            : new BoundTrack(track, member.First + number, 1, offset);
     }
 
     AnimatedMember? FindMember(object target, string name)
     {
         foreach (var member in m_members)
         {
-            if (ReferenceEquals(member.Target, target) && AuthoredMember.WithoutPrefix(member.Name).Equals(AuthoredMember.WithoutPrefix(name), StringComparison.OrdinalIgnoreCase)) return member;
+            if (ReferenceEquals(member.Target, target)
+                && AuthoredMember.WithoutPrefix(member.Name)
+                    .Equals(AuthoredMember.WithoutPrefix(name), StringComparison.OrdinalIgnoreCase))
+            {
+                return member;
+            }
         }
 
         return null;

@@ -23,7 +23,7 @@ sealed partial class Pose
     readonly bool[] m_isUsed;
     readonly bool[] m_isMoved;
 
-    /// <param name="report">Is told of everything that the clips want to move and can't. Content files have been checked for it.</param>
+    /// <param name="report">Is told of all that the clips want to move and can't. Content files have been checked for it.</param>
     public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string>? report = null)
     {
         int count = 0;
@@ -83,7 +83,7 @@ sealed partial class Pose
         }
     }
 
-    /// <summary>Lays what was mixed since the last call over what lies below. Where the weights don't add up to 1, that shows through.</summary>
+    /// <summary>Lays what was mixed since the last call over what is below, which shows where weights don't sum to 1.</summary>
     public void EndLayer(float weight = 1)
     {
         for (int i = 0; i < m_weights.Length; i++)

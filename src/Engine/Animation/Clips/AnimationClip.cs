@@ -28,7 +28,8 @@ public sealed class AnimationClip : DataAsset, ISelfCheck
     {
         foreach (var clipEvent in Events)
         {
-            if (clipEvent.Time < 0 || clipEvent.Time > Length) report($"The event {clipEvent.Method} at {clipEvent.Time} lies outside of the clip, which lasts {Length}.");
+            if (clipEvent.Time < 0 || clipEvent.Time > Length)
+                report($"The event {clipEvent.Method} at {clipEvent.Time} lies outside of the clip, which lasts {Length}.");
         }
     }
 

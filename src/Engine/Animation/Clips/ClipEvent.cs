@@ -41,7 +41,8 @@ sealed class ClipEvent
         {
             foreach (var method in CallableMethod.Of(component.GetType()))
             {
-                if (method.Name == Method && method.ParameterType is { } type && !component.IsDestroyed) Call(component, method, type);
+                if (method.Name == Method && method.ParameterType is { } type && !component.IsDestroyed)
+                    Call(component, method, type);
             }
         }
     }
@@ -51,7 +52,8 @@ sealed class ClipEvent
         object? argument = TextFormats.For(type)?.Parse(Argument);
         if (argument == null)
         {
-            EngineLog.Error($"A clip calls {component.GetType().Name}.{Method}({Argument}), but it should be {TextFormats.For(type)?.Expected ?? "without an argument"}.", component);
+            EngineLog.Error($"A clip calls {component.GetType().Name}.{Method}({Argument}), "
+                + $"but it should be {TextFormats.For(type)?.Expected ?? "without an argument"}.", component);
             return;
         }
 

@@ -23,7 +23,8 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
 
     public bool IsPlaying => Array.Exists(States, static s => s.Enabled);
 
-    ClipState[] States => m_states ??= [.. m_clips.Prepend(Clip).OfType<AnimationClip>().Distinct().Select(static c => new ClipState(c))];
+    ClipState[] States =>
+        m_states ??= [.. m_clips.Prepend(Clip).OfType<AnimationClip>().Distinct().Select(static c => new ClipState(c))];
 
     /// <summary>None if the player has no clip of that name.</summary>
     public ClipState? this[string name] => Array.Find(States, s => s.Name == name);
@@ -43,7 +44,7 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
     /// <summary>Plays the default clip. Gives false if there is none.</summary>
     public bool Play() => Clip != null && Play(Clip.Name);
 
-    /// <summary>Plays a clip alone, from where it stands: at its start, or at its end if its speed is negative. Gives false if there is none of that name.</summary>
+    /// <summary>Plays a clip alone, from its start, or its end if its speed is negative. False if none has that name.</summary>
     public bool Play(string name)
     {
         if (this[name] is not { } state) return false;
@@ -88,7 +89,8 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
         m_pose.Write();
     }
 
-    void ISelfCheck.FindMistakes(Action<string> report) => _ = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner), report);
+    void ISelfCheck.FindMistakes(Action<string> report) =>
+        _ = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner), report);
 
     private protected override void Play(float seconds)
     {

@@ -22,7 +22,7 @@ sealed class Track : ISelfCheck
 
     public FieldPath Path => m_path ??= FieldPath.Parse(Field);
 
-    /// <summary>Over seconds. It sets all numbers of the member, or picks from <see cref="Sprites"/> by their place in the list.</summary>
+    /// <summary>Over seconds. Sets all numbers of the member, or picks from <see cref="Sprites"/> by place in the list.</summary>
     [Authored] public Curve? Curve { get; private set; }
 
     /// <summary>From the start of the clip to its end.</summary>

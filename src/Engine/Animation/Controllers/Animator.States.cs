@@ -47,7 +47,7 @@ public sealed partial class Animator
         EngineLog.Warning($"The animator of {Owner.Name} has no state {name ?? hash.ToString()}.", this);
     }
 
-    /// <summary>Comes after the pose is written, since those who hear of it may do anything: play another state, or destroy the object.</summary>
+    /// <summary>Comes after writing the pose, as listeners may do anything: play another state, or destroy the object.</summary>
     void TellNews()
     {
         while (m_news.TryDequeue(out var change))
@@ -59,7 +59,11 @@ public sealed partial class Animator
                     if (change.HasEntered) behaviour.OnStateEnter(this, change.State, change.Layer);
                     else behaviour.OnStateExit(this, change.State, change.Layer);
                 }
-                catch (Exception e) { EngineLog.CallbackFailed(behaviour, change.HasEntered ? nameof(StateBehaviour.OnStateEnter) : nameof(StateBehaviour.OnStateExit), e); }
+                catch (Exception e)
+                {
+                    string method = change.HasEntered ? nameof(StateBehaviour.OnStateEnter) : nameof(StateBehaviour.OnStateExit);
+                    EngineLog.CallbackFailed(behaviour, method, e);
+                }
             }
         }
 

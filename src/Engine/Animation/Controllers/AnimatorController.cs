@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>Which clip an <see cref="Animator"/> plays when: states, and the transitions between them. Written as a file under content/.</summary>
+/// <summary>Which clip an <see cref="Animator"/> plays when: states and transitions. Written as a file under content/.</summary>
 public sealed class AnimatorController : DataAsset, ISelfCheck
 {
     readonly List<string> m_mistakes = [];
@@ -24,7 +24,8 @@ public sealed class AnimatorController : DataAsset, ISelfCheck
     public IReadOnlyList<AnimatorLayer> Layers => m_layers;
 
     /// <summary>Every clip of every state.</summary>
-    internal IEnumerable<AnimationClip> Clips => m_layers.SelectMany(static l => l.States).Select(static s => s.Clip).OfType<AnimationClip>();
+    internal IEnumerable<AnimationClip> Clips =>
+        m_layers.SelectMany(static l => l.States).Select(static s => s.Clip).OfType<AnimationClip>();
 
     public override void OnLoaded()
     {

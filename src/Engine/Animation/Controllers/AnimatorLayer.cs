@@ -9,7 +9,8 @@ public sealed class AnimatorLayer
 {
     public AnimatorLayer() { }
 
-    internal AnimatorLayer(List<AnimatorState> states, List<Transition> transitions) => (States, Transitions) = (states, transitions);
+    internal AnimatorLayer(List<AnimatorState> states, List<Transition> transitions) =>
+        (States, Transitions) = (states, transitions);
 
     /// <summary>How much it covers of the layers below, from 0 to 1.</summary>
     [Authored] public float Weight { get; private set; } = 1;
@@ -34,7 +35,8 @@ public sealed class AnimatorLayer
     {
         foreach (var state in States)
         {
-            state.Transitions = [.. Transitions.Where(static t => t.From.Length == 0), .. Transitions.Where(t => t.From == state.Name)];
+            state.Transitions =
+                [.. Transitions.Where(static t => t.From.Length == 0), .. Transitions.Where(t => t.From == state.Name)];
         }
 
         foreach (var transition in Transitions)
@@ -43,7 +45,8 @@ public sealed class AnimatorLayer
             foreach (string name in new[] { transition.From, transition.To })
             {
                 if (name.Length > 0 && Find(Animator.HashOf(name)) == null)
-                    report($"The transition {transition} names the state \"{name}\", which isn't there{Suggestion.For(name, States.Select(static s => s.Name))}");
+                    report($"The transition {transition} names the state \"{name}\", which isn't there"
+                        + Suggestion.For(name, States.Select(static s => s.Name)));
             }
         }
     }

@@ -35,7 +35,8 @@ readonly record struct Condition(int Parameter, Condition.Test Kind, double Valu
         int parameter = controller.IndexOf(Animator.HashOf(name));
         if (parameter < 0)
         {
-            report($"waits for \"{name}\", which is no parameter{Suggestion.For(name, controller.Parameters.Select(static p => p.Name))}");
+            report($"waits for \"{name}\", which is no parameter"
+                + Suggestion.For(name, controller.Parameters.Select(static p => p.Name)));
             return new Condition(-1, Test.Is, 0, false);
         }
 
@@ -44,7 +45,10 @@ readonly record struct Condition(int Parameter, Condition.Test Kind, double Valu
         if (!isSwitch && words.Length == 3 && double.TryParse(words[2], CultureInfo.InvariantCulture, out double value)
             && Enum.TryParse(words[1], ignoreCase: true, out Test test)) return new Condition(parameter, test, value, isNegated);
 
-        report($"waits for \"{text}\"; expected {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name} above 2\", \"{name} below 2\" or \"{name} is 2\"")}.");
+        string expected = isSwitch
+            ? $"\"{name}\" or \"not {name}\""
+            : $"\"{name} above 2\", \"{name} below 2\" or \"{name} is 2\"";
+        report($"waits for \"{text}\"; expected {expected}.");
         return new Condition(-1, Test.Is, 0, false);
     }
 }

@@ -13,10 +13,12 @@ sealed class Transition
 
     [Authored] public string To { get; private set; } = "";
 
-    /// <summary>All that must hold, apart by commas: "Break", "not Muted", "step above 2", "speed below 0.5", "not step is 3".</summary>
+    /// <summary>
+    /// All that must hold, apart by commas: "Break", "not Muted", "step above 2", "speed below 0.5", "not step is 3".
+    /// </summary>
     [Authored] public string When { get; private set; } = "";
 
-    /// <summary>Waits until the state has played that many times its length; in one that loops, for that share of any round.</summary>
+    /// <summary>Waits until the state has played that many times its length; in a loop, for that share of any round.</summary>
     [Authored] public float? ExitTime { get; private set; }
 
     /// <summary>Seconds in which one state fades into the other.</summary>
@@ -29,7 +31,8 @@ sealed class Transition
         Target = target;
         m_conditions = [.. When.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(text => Condition.Read(text, controller, mistake => report($"The transition {this} {mistake}")))];
-        m_usesTrigger = Array.Exists(m_conditions, c => c.Parameter >= 0 && controller.Parameters[c.Parameter].Kind == ParameterKind.Trigger);
+        m_usesTrigger = Array.Exists(m_conditions, c =>
+            c.Parameter >= 0 && controller.Parameters[c.Parameter].Kind == ParameterKind.Trigger);
         if (m_conditions.Length == 0 && ExitTime == null) report($"The transition {this} needs a \"when\" or an \"exitTime\".");
     }
 

@@ -21,7 +21,8 @@ sealed class PosedSkeleton : IAnimationTargets
         }
 
         var stray = new PosedBone(new Bone(), null);
-        m_slots = [.. skeleton.Slots.Select((slot, i) => new PosedSlot(slot, skeleton.FindBone(slot.BoneName) is >= 0 and var bone ? m_bones[bone] : stray, i))];
+        m_slots = [.. skeleton.Slots.Select((slot, i) =>
+            new PosedSlot(slot, skeleton.FindBone(slot.BoneName) is >= 0 and var bone ? m_bones[bone] : stray, i))];
         m_drawn = [.. m_slots];
     }
 

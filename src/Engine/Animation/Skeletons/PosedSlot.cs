@@ -20,7 +20,7 @@ sealed class PosedSlot(Slot slot, PosedBone bone, int index)
 
     public bool IsVisible => Sprite != null && Color.A > 0;
 
-    /// <summary>The four corners of the sprite in the whole figure, in pixels of the design: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>The sprite's corners in the figure, in design pixels: lower left, upper left, upper right, lower right.</summary>
     public void GetCorners(Span<Vector2> corners)
     {
         var place = m_place * bone.Place;

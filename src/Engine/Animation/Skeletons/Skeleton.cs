@@ -38,7 +38,8 @@ public sealed class Skeleton : DataAsset, ISelfCheck
         for (int i = 0; i < Bones.Count; i++)
         {
             int parent = FindBone(Bones[i].Parent);
-            if (Bones[i].Parent.Length > 0 && (parent < 0 || parent >= i)) report($"The bone {Bones[i].Name} hangs on \"{Bones[i].Parent}\", which is no bone before it.");
+            if (Bones[i].Parent.Length > 0 && (parent < 0 || parent >= i))
+                report($"The bone {Bones[i].Name} hangs on \"{Bones[i].Parent}\", which is no bone before it.");
         }
 
         foreach (var slot in Slots)

@@ -4,7 +4,7 @@ using Engine.UI.Painting;
 
 namespace Engine.Animation;
 
-/// <summary>Shows the figure of a <see cref="SkeletonPlayer"/> on a canvas. It stands on the pivot of its rectangle and lets touches through.</summary>
+/// <summary>Shows a <see cref="SkeletonPlayer"/>'s figure on a canvas, standing on its pivot. Lets touches through.</summary>
 public sealed class SkeletonGraphic : Graphic
 {
     SkeletonPlayer? m_player;

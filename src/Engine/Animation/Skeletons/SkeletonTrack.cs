@@ -34,7 +34,9 @@ sealed class SkeletonTrack
         if (m_clip == null) return;
         m_head.Advance(seconds, m_clip.Clip, m_loops, passed);
         var (name, length) = (m_clip.Clip.Name, m_clip.Clip.Length);
-        bool isOver = m_loops && length > 0 ? Math.Floor(m_head.Time / length) > Math.Floor(m_head.Before / length) : m_head.Time >= length;
+        bool isOver = m_loops && length > 0
+            ? Math.Floor(m_head.Time / length) > Math.Floor(m_head.Before / length)
+            : m_head.Time >= length;
         if (isOver && (m_loops || m_head.Before < length)) ended.Add(name);
         if (!isOver || !m_next.TryDequeue(out var next)) return;
 

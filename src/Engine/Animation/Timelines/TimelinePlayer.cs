@@ -29,7 +29,8 @@ public sealed class TimelinePlayer : Component
     public void Play()
     {
         Stop();
-        m_clips = [.. Timeline.Tracks.SelectMany(static track => track.Clips).Select(asset => new Clip(asset, asset.CreatePlayable(Owner)))];
+        m_clips = [.. Timeline.Tracks.SelectMany(static track => track.Clips)
+            .Select(asset => new Clip(asset, asset.CreatePlayable(Owner)))];
         MoveTo(0);
     }
 

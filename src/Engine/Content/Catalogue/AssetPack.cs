@@ -23,5 +23,6 @@ public sealed class AssetPack
     public long Size => m_size ??= ContentFiles.List(Folder, "").Sum(static f => new FileInfo(ContentFiles.FullPath(f)).Length);
 
     /// <summary>One for each file, in order.</summary>
-    public IReadOnlyList<string> Keys => m_keys ??= [.. ContentFiles.List(Folder, "").Select(static f => Path.ChangeExtension(f, null))];
+    public IReadOnlyList<string> Keys =>
+        m_keys ??= [.. ContentFiles.List(Folder, "").Select(static f => Path.ChangeExtension(f, null))];
 }

@@ -127,7 +127,8 @@ public static class Catalogue
         return ContentFiles.ExistsAsAsset(AddressOf(key)) ? [key] : [];
     }
 
-    static long Require(string key) => KeysOf(key).Count > 0 ? 0 : throw new FileNotFoundException($"There is no asset or label \"{key}\".");
+    static long Require(string key) =>
+        KeysOf(key).Count > 0 ? 0 : throw new FileNotFoundException($"There is no asset or label \"{key}\".");
 
     static void Reset()
     {

@@ -66,7 +66,8 @@ sealed class ContentFile
                         element.Attributes.Add(new ContentAttribute(reader.Name, reader.Value, place.LineNumber));
                     if (!isEmpty) open.Push(element);
                     if (open.Count > MaxDepth)
-                        throw new XmlException($"Elements stand inside each other more than {MaxDepth} deep.", null, place.LineNumber, 1);
+                        throw new XmlException(
+                            $"Elements stand inside each other more than {MaxDepth} deep.", null, place.LineNumber, 1);
                     break;
                 case XmlNodeType.Text or XmlNodeType.CDATA:
                     open.Peek().Text += reader.Value.Trim();

@@ -30,7 +30,8 @@ static class Suggestion
             {
                 int change = steps[i - 1, j - 1] + (Same(i - 1, j - 1) ? 0 : 1);
                 steps[i, j] = Math.Min(change, Math.Min(steps[i - 1, j], steps[i, j - 1]) + 1);
-                if (i > 1 && j > 1 && Same(i - 1, j - 2) && Same(i - 2, j - 1)) steps[i, j] = Math.Min(steps[i, j], steps[i - 2, j - 2] + 1);
+                if (i > 1 && j > 1 && Same(i - 1, j - 2) && Same(i - 2, j - 1))
+                    steps[i, j] = Math.Min(steps[i, j], steps[i - 2, j - 2] + 1);
             }
         }
 

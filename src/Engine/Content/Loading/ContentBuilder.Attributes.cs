@@ -59,13 +59,15 @@ sealed partial class ContentBuilder
     void SetTag(SceneObject o, ContentAttribute attribute)
     {
         string tag = o.Tag = attribute.Value;
-        if (tag.Length > 0 && !Tags.IsKnown(tag)) file.Report(attribute.Line, $"There is no tag \"{tag}\"{Suggestion.For(tag, Tags.All)}");
+        if (tag.Length > 0 && !Tags.IsKnown(tag))
+            file.Report(attribute.Line, $"There is no tag \"{tag}\"{Suggestion.For(tag, Tags.All)}");
     }
 
     void SetLayer(SceneObject o, ContentAttribute attribute)
     {
         if (Layers.TryFind(attribute.Value, out int layer)) SetLayerBelow(o, layer);
-        else file.Report(attribute.Line, $"There is no layer \"{attribute.Value}\"{Suggestion.For(attribute.Value, Layers.Names)}");
+        else file.Report(
+            attribute.Line, $"There is no layer \"{attribute.Value}\"{Suggestion.For(attribute.Value, Layers.Names)}");
     }
 
     static void SetLayerBelow(SceneObject o, int layer)

@@ -14,7 +14,8 @@ sealed partial class ContentBuilder
         : null;
 
     static (Type Key, Type Value)? DictionaryTypes(Type type) =>
-        type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>) && type.GetGenericArguments() is [var key, var value]
+        type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)
+        && type.GetGenericArguments() is [var key, var value]
             ? (key, value)
             : null;
 
@@ -99,8 +100,11 @@ sealed partial class ContentBuilder
 
             // The key belongs to the dictionary; the rest is the value's.
             child.Attributes.RemoveAll(static a => a.Name == "key");
-            if (TryReadText(keyType, keyText, null, site, out object? key) && TryReadItem(valueType, child, site, out object? item))
+            if (TryReadText(keyType, keyText, null, site, out object? key)
+                && TryReadItem(valueType, child, site, out object? item))
+            {
                 Add(pairs, key!, item, site);
+            }
         }
 
         return pairs;

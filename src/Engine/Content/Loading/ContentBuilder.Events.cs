@@ -45,11 +45,14 @@ sealed partial class ContentBuilder
             {
                 if (callable.Name != method || !Takes(callable, argument, carried)) continue;
                 var call = new AuthoredCall { Target = receiver, Method = method };
-                return argument.Length == 0 || TryReadText(callable.ParameterType!, argument, null, site, out call.Argument) ? call : null;
+                return argument.Length == 0 || TryReadText(callable.ParameterType!, argument, null, site, out call.Argument)
+                    ? call
+                    : null;
             }
         }
 
-        var others = receivers.SelectMany(static r => CallableMethod.Of(r.GetType())).Select(static m => m.Name).Where(name => name != method);
+        var others = receivers.SelectMany(static r => CallableMethod.Of(r.GetType()))
+            .Select(static m => m.Name).Where(name => name != method);
         string wanted = argument.Length > 0 ? "with an argument"
             : carried != null ? $"that takes a {carried.Name} or nothing"
             : "without an argument";

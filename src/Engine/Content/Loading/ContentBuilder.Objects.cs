@@ -39,7 +39,7 @@ sealed partial class ContentBuilder
         return null;
     }
 
-    /// <summary>What an Object, a Use and a Part have in common: the object's own values, its components and its children.</summary>
+    /// <summary>What an Object, a Use and a Part share: the object's own values, its components and its children.</summary>
     void BuildInside(SceneObject o, ContentElement element)
     {
         foreach (var attribute in element.Attributes) ReadObjectAttribute(o, element, attribute);
@@ -76,7 +76,8 @@ sealed partial class ContentBuilder
     SceneObject? FindPart(SceneObject owner, string path, int line)
     {
         var part = ObjectSearch.Below(owner, path, typeof(SceneObject)) as SceneObject;
-        if (part == null) file.Report(line, $"{owner.Name} has no part \"{path}\"{Suggestion.For(path, ObjectSearch.NamesBelow(owner))}");
+        if (part == null)
+            file.Report(line, $"{owner.Name} has no part \"{path}\"{Suggestion.For(path, ObjectSearch.NamesBelow(owner))}");
         return part;
     }
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>References: to objects and components of the same file by name, to everything else by its path under content/.</summary>
+/// <summary>References: to objects and components of the same file by name, to all else by its path under content/.</summary>
 sealed partial class ContentBuilder
 {
     /// <summary>An object may be named relative to the component's own: "Layout/Title", or "." for that object itself.</summary>
@@ -12,7 +12,8 @@ sealed partial class ContentBuilder
         if (type.IsAssignableTo(typeof(AssetReference)))
         {
             value = Activator.CreateInstance(type, text);
-            if (!ContentFiles.ExistsAsAsset(text)) Report(site, $"is \"{text}\", but there is nothing of that path under content/.");
+            if (!ContentFiles.ExistsAsAsset(text))
+                Report(site, $"is \"{text}\", but there is nothing of that path under content/.");
             return true;
         }
 
@@ -33,7 +34,7 @@ sealed partial class ContentBuilder
         }
     }
 
-    /// <summary>A reference that nobody wrote belongs to the object, or the component on it, that has the field's own name.</summary>
+    /// <summary>A reference nobody wrote belongs to the object, or the component on it, that has the field's own name.</summary>
     static bool BindByName(object target, AuthoredMember member, SceneObject? own)
     {
         if (ReferenceEquals(own, null) || !MayBeInTree(member.Type)) return false;
@@ -99,7 +100,8 @@ sealed partial class ContentBuilder
         return found;
     }
 
-    string SuggestObject(string name) => Suggestion.For(name, m_roots.SelectMany(static r => ObjectSearch.NamesBelow(r).Prepend(r.Name)));
+    string SuggestObject(string name) =>
+        Suggestion.For(name, m_roots.SelectMany(static r => ObjectSearch.NamesBelow(r).Prepend(r.Name)));
 
     static bool HasFile(string path) => path.Length > 0 && ContentFiles.Exists(path + ".xml");
 

@@ -24,14 +24,16 @@ sealed partial class ContentBuilder
         }
 
         if (ElementType(type) is { } itemType) return TryReadList(type, itemType, text, site, out value);
-        if (DictionaryTypes(type) is var (keyType, valueType)) return TryReadPairs(type, keyType, valueType, text, site, out value);
+        if (DictionaryTypes(type) is var (keyType, valueType))
+            return TryReadPairs(type, keyType, valueType, text, site, out value);
         if (IsEvent(type)) return TryReadEvent(type, text, current, site, out value);
         return TryReadReference(type, text, site, out value);
     }
 
     bool TryReadElement(Type type, ContentElement element, object? current, Site site, out object? value)
     {
-        bool isText = element is { Attributes.Count: 0, Children.Count: 0 } && (element.Text.Length > 0 || TextFormats.For(type) != null);
+        bool isText = element is { Attributes.Count: 0, Children.Count: 0 }
+            && (element.Text.Length > 0 || TextFormats.For(type) != null);
         if (isText) return TryReadText(type, element.Text, current, site, out value);
         if (ElementType(type) is { } itemType)
         {

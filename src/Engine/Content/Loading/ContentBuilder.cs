@@ -21,7 +21,8 @@ sealed partial class ContentBuilder(ContentFile file)
     {
         var root = file.Root!;
         if (root.Name != SceneElement) file.Report(root.Line, $"A scene starts with <{SceneElement}>, not {root}.");
-        foreach (var attribute in root.Attributes) file.Report(attribute.Line, $"{SceneElement} has no field \"{attribute.Name}\".");
+        foreach (var attribute in root.Attributes)
+            file.Report(attribute.Line, $"{SceneElement} has no field \"{attribute.Name}\".");
         foreach (var child in root.Children) BuildObject(child, null);
         FillIn();
         return m_roots;
@@ -59,10 +60,14 @@ sealed partial class ContentBuilder(ContentFile file)
     {
         var root = file.Root!;
         if (root.Name != wanted.Name || TextFormats.For(wanted) == null) return null;
-        return TryReadElement(wanted, root, null, new Site(null, root.Line, "File", wanted.Name), out object? value) ? value : null;
+        return TryReadElement(wanted, root, null, new Site(null, root.Line, "File", wanted.Name), out object? value)
+            ? value
+            : null;
     }
 
-    /// <summary>Fills a data asset, a record or a component from an element, then gives its open references what they are named after.</summary>
+    /// <summary>
+    /// Fills a data asset, a record or a component from an element, then gives its open references what they are named after.
+    /// </summary>
     public void Fill(object target, ContentElement element, SceneObject? own)
     {
         var type = AuthoredType.Of(target.GetType());
@@ -101,7 +106,8 @@ sealed partial class ContentBuilder(ContentFile file)
     {
         var member = type.Find(name);
         if (member == null)
-            file.Report(line, $"{type.Type.Name} has no field \"{name}\"{Suggestion.For(name, type.Members.Select(static m => m.ContentName))}");
+            file.Report(line, $"{type.Type.Name} has no field \"{name}\""
+                + Suggestion.For(name, type.Members.Select(static m => m.ContentName)));
         return member;
     }
 
@@ -112,7 +118,8 @@ sealed partial class ContentBuilder(ContentFile file)
         if (found.Count == 1) return found[0];
         file.Report(element.Line, found.Count == 0
             ? $"There is no {kind} \"{element.Name}\"{Suggestion.For(element.Name, ContentTypes.NamesFor(baseType))}"
-            : $"\"{element.Name}\" could be {string.Join(" or ", found.Select(static t => t.FullName))}; write more of the name.");
+            : $"\"{element.Name}\" could be {string.Join(" or ", found.Select(static t => t.FullName))}; "
+                + "write more of the name.");
         return null;
     }
 

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Content;
 
-/// <summary>Gradients in one line: colours apart by commas, each with its time in front or, if none has one, at even distances.</summary>
+/// <summary>Gradients in one line: colours apart by commas, each after its time or, if none has one, at even distances.</summary>
 static class GradientText
 {
     public static object? Read(string text)
@@ -15,8 +15,11 @@ static class GradientText
             string item = items[i];
             int space = item.IndexOf(' ');
             float time = items.Length > 1 ? i / (items.Length - 1f) : 0;
-            if (space > 0 && float.TryParse(item.AsSpan(0, space), NumberStyles.Float, CultureInfo.InvariantCulture, out float given))
+            if (space > 0
+                && float.TryParse(item.AsSpan(0, space), NumberStyles.Float, CultureInfo.InvariantCulture, out float given))
+            {
                 (time, item) = (given, item[(space + 1)..]);
+            }
             if (!Palette.TryRead(item, out var color)) return null;
             keys[i] = new GradientKey(time, color);
         }

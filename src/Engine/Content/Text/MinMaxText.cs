@@ -13,7 +13,8 @@ static class MinMaxText
         if (ends.Length > 2 || CurveText.Read(ends[0]) is not Curve low) return null;
         var high = ends.Length == 2 ? CurveText.Read(ends[1]) as Curve : low;
         if (high == null) return null;
-        if (IsConstant(low) && IsConstant(high)) return ends.Length == 1 ? new MinMaxCurve(low.Evaluate(0)) : new MinMaxCurve(low.Evaluate(0), high.Evaluate(0));
+        if (IsConstant(low) && IsConstant(high))
+            return ends.Length == 1 ? new MinMaxCurve(low.Evaluate(0)) : new MinMaxCurve(low.Evaluate(0), high.Evaluate(0));
         return ends.Length == 1 ? new MinMaxCurve(low) : new MinMaxCurve(low, high);
 
         static bool IsConstant(Curve curve) => curve.Keys.Length == 1;

@@ -21,11 +21,15 @@ static class TextFormats
         [typeof(uint)] = new("a whole number from 0 on", Number<uint>),
         [typeof(ushort)] = new("a whole number from 0 to 65535", Number<ushort>),
         [typeof(byte)] = new("a whole number from 0 to 255", Number<byte>),
-        [typeof(Vector2)] = new("2 numbers, or one for both", static t => Number<float>(t) is float f ? new Vector2(f) : Row<Vector2>(t)),
-        [typeof(Vector3)] = new("3 numbers, or one for all", static t => Number<float>(t) is float f ? new Vector3(f) : Row<Vector3>(t)),
-        [typeof(Vector4)] = new("4 numbers, or one for all", static t => Number<float>(t) is float f ? new Vector4(f) : Row<Vector4>(t)),
+        [typeof(Vector2)] = new("2 numbers, or one for both",
+            static t => Number<float>(t) is float f ? new Vector2(f) : Row<Vector2>(t)),
+        [typeof(Vector3)] = new("3 numbers, or one for all",
+            static t => Number<float>(t) is float f ? new Vector3(f) : Row<Vector3>(t)),
+        [typeof(Vector4)] = new("4 numbers, or one for all",
+            static t => Number<float>(t) is float f ? new Vector4(f) : Row<Vector4>(t)),
         [typeof(Quaternion)] = new("angles about x, y and z, or one about z", Rotation),
-        [typeof(Color)] = new("a colour such as #FFB61E, #FFB61E80, ink or \"ink 35%\"", static t => Palette.TryRead(t, out var color) ? color : null),
+        [typeof(Color)] = new("a colour such as #FFB61E, #FFB61E80, ink or \"ink 35%\"",
+            static t => Palette.TryRead(t, out var color) ? color : null),
         [typeof(Curve)] = new("keys such as \"0 0, 0.5 1.2, 1 1\"", CurveText.Read),
         [typeof(Gradient)] = new("colours such as \"ink, 0.3 white, 1 #FFFFFF00\"", GradientText.Read),
     };
@@ -47,7 +51,8 @@ static class TextFormats
         return null;
     }
 
-    static TextFormat OwnFormat<T>() where T : ITextValue<T> => new(T.Expected, static t => T.TryRead(t, out var value) ? value : null);
+    static TextFormat OwnFormat<T>() where T : ITextValue<T> =>
+        new(T.Expected, static t => T.TryRead(t, out var value) ? value : null);
 
     static MethodInfo Method(string name, Type type) =>
         typeof(TextFormats).GetMethod(name, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type);
@@ -58,7 +63,8 @@ static class TextFormats
         string expected = (type.IsDefined(typeof(FlagsAttribute), false) ? "some of " : "one of ") + names;
 
         // Numbers would pass for names, and nobody could tell what they mean.
-        return new TextFormat(expected, t => char.IsLetter(t.FirstOrDefault()) && Enum.TryParse(type, t, true, out object? value) ? value : null);
+        return new TextFormat(expected, t =>
+            char.IsLetter(t.FirstOrDefault()) && Enum.TryParse(type, t, true, out object? value) ? value : null);
     }
 
     static object? Number<T>(string text) where T : struct, INumberBase<T> =>
@@ -73,7 +79,8 @@ static class TextFormats
         {
             var word = text.AsSpan(range);
             if (word.IsEmpty) continue;
-            if (i == count || !float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i++])) return null;
+            if (i == count || !float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i++]))
+                return null;
         }
 
         return i == count ? Unsafe.As<float, T>(ref numbers[0]) : null;

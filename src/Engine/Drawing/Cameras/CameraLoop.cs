@@ -9,7 +9,7 @@ static class CameraLoop
     static FramePicture s_picture = null!;
     static Glow s_glow = null!;
 
-    /// <summary>Called while the graphics card is busy with the first camera's scene: the time to get ready what follows.</summary>
+    /// <summary>Called while the graphics card is busy with the first camera's scene: time to get ready what follows.</summary>
     public static Action? WhileDrawing { get; set; }
 
     /// <summary>Counts drawn frames.</summary>

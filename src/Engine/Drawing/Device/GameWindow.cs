@@ -50,7 +50,10 @@ public sealed unsafe partial class GameWindow : IDisposable
 
         // The device draws into pictures of its own; the window only ever receives a finished one.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        var window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        var window = SDL_CreateWindow(
+            title, width, height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail();
         var context = SDL_GL_CreateContext(window);
         if (context == null)
@@ -94,12 +97,13 @@ public sealed unsafe partial class GameWindow : IDisposable
         using var codec = SKCodec.Create(ContentFiles.FullPath(path + ".png"));
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         using var bitmap = SKBitmap.Decode(codec, info);
-        var surface = SDL_CreateSurfaceFrom(info.Width, info.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, bitmap.GetPixels(), bitmap.RowBytes);
+        var surface = SDL_CreateSurfaceFrom(
+            info.Width, info.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, bitmap.GetPixels(), bitmap.RowBytes);
         SDL_SetWindowIcon(m_window, surface);
         SDL_DestroySurface(surface);
     }
 
-    /// <summary>Lets the player type, with the place of the text in pixels so that a candidate list can stand beside it.</summary>
+    /// <summary>Lets the player type, with the place of the text in pixels so a candidate list can stand beside it.</summary>
     public void StartTextInput(Area area)
     {
         var place = new SDL_Rect
@@ -143,6 +147,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         Screen.Resize(width, height);
         SDL_Rect safe;
         if (SDL_GetWindowSafeArea(m_window, &safe))
-            Screen.SafeArea = new Area(safe.x * Screen.Density, height - (safe.y + safe.h) * Screen.Density, safe.w * Screen.Density, safe.h * Screen.Density);
+            Screen.SafeArea = new Area(
+                safe.x * Screen.Density, height - (safe.y + safe.h) * Screen.Density,
+                safe.w * Screen.Density, safe.h * Screen.Density);
     }
 }

@@ -23,9 +23,14 @@ public sealed unsafe class GpuBuffer(GraphicsDevice device, bool changesOften = 
     public void Write<T>(int firstElement, ReadOnlySpan<T> data) where T : unmanaged
     {
         if (data.Length == 0) return;
-        if ((firstElement + data.Length) * sizeof(T) > m_capacity) throw new ArgumentException("The part reaches beyond the buffer.");
+        if ((firstElement + data.Length) * sizeof(T) > m_capacity)
+            throw new ArgumentException("The part reaches beyond the buffer.");
         device.Gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Handle);
-        fixed (T* p = data) device.Gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, firstElement * sizeof(T), (nuint)(data.Length * sizeof(T)), p);
+        fixed (T* p = data)
+        {
+            nuint size = (nuint)(data.Length * sizeof(T));
+            device.Gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, firstElement * sizeof(T), size, p);
+        }
     }
 
     public void Dispose()

@@ -44,10 +44,12 @@ public sealed class GraphicsDevice
 
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
-    /// <summary>For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.</summary>
+    /// <summary>
+    /// For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.
+    /// </summary>
     public GL Gl { get; }
 
-    /// <summary>What the window shows next. It is a picture of its own, so that it can be read back whatever the window does.</summary>
+    /// <summary>What the window shows next. A picture of its own, so that it can be read back whatever the window does.</summary>
     public RenderTarget Window { get; private set; } = null!;
 
     /// <summary>Where drawing goes now.</summary>
@@ -118,7 +120,8 @@ public sealed class GraphicsDevice
         if (state.Depth != m_state.Depth) ApplyDepth(state.Depth);
         if (state.Cull != m_state.Cull) ApplyCull(state.Cull);
         if (state.Stencil != m_state.Stencil || state.StencilLevel != m_state.StencilLevel) ApplyStencil(state);
-        if (state.WritesColor != m_state.WritesColor) Gl.ColorMask(state.WritesColor, state.WritesColor, state.WritesColor, state.WritesColor);
+        if (state.WritesColor != m_state.WritesColor)
+            Gl.ColorMask(state.WritesColor, state.WritesColor, state.WritesColor, state.WritesColor);
         m_state = state;
     }
 
@@ -218,7 +221,8 @@ public sealed class GraphicsDevice
     {
         Switch(EnableCap.StencilTest, state.Stencil != StencilMode.Off);
         if (state.Stencil == StencilMode.Off) return;
-        Gl.StencilFunc(state.Stencil == StencilMode.NotEqual ? StencilFunction.Notequal : StencilFunction.Equal, state.StencilLevel, 0xFF);
+        Gl.StencilFunc(
+            state.Stencil == StencilMode.NotEqual ? StencilFunction.Notequal : StencilFunction.Equal, state.StencilLevel, 0xFF);
         var onPass = state.Stencil switch
         {
             StencilMode.Raise => StencilOp.Incr,

@@ -23,7 +23,7 @@ static unsafe class PictureFile
         return picture;
     }
 
-    /// <summary>The picture and its mipmaps. On a worker they hold up no frame, as they would on the graphics card's thread.</summary>
+    /// <summary>The picture and its mipmaps. On a worker they hold up no frame, as they would on the graphics thread.</summary>
     public static SKBitmap[] ReadLevels(string file)
     {
         var levels = new List<SKBitmap> { Read(file) };

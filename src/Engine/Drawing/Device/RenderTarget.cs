@@ -36,7 +36,7 @@ public sealed unsafe class RenderTarget : IDisposable
     /// <summary>Holds the picture with one sample a pixel once it is resolved.</summary>
     internal uint ReadFramebuffer => m_samples > 1 ? m_resolved : Framebuffer;
 
-    /// <summary>Does nothing if the size is the same; otherwise the picture is lost and <see cref="Texture"/> is another one.</summary>
+    /// <summary>Does nothing if the size is the same; else the picture is lost and <see cref="Texture"/> is another.</summary>
     public void Resize(int width, int height)
     {
         if (width == Width && height == Height) return;
@@ -50,13 +50,15 @@ public sealed unsafe class RenderTarget : IDisposable
         if (m_samples > 1) CopyTo(m_resolved);
     }
 
-    /// <summary>Draws the same into the picture and into each of its mipmaps, which takes far less than to work them out.</summary>
+    /// <summary>Draws the same into the picture and each of its mipmaps, which takes far less than to work them out.</summary>
     internal void DrawLevels(Action draw)
     {
         m_device.SetTarget(this);
         for (int level = Texture.LevelCount - 1; level >= 0; level--)
         {
-            m_device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, level);
+            m_device.Gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+                TextureTarget.Texture2D, Texture.Handle, level);
             m_device.SetViewport(0, 0, Math.Max(Width >> level, 1), Math.Max(Height >> level, 1));
             draw();
         }
@@ -68,7 +70,8 @@ public sealed unsafe class RenderTarget : IDisposable
         var gl = m_device.Gl;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, framebuffer);
-        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        gl.BlitFramebuffer(
+            0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
         m_device.BindTarget();
     }
 
@@ -83,7 +86,9 @@ public sealed unsafe class RenderTarget : IDisposable
         {
             m_resolved = gl.GenFramebuffer();
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_resolved);
-            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, 0);
+            gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+                TextureTarget.Texture2D, Texture.Handle, 0);
         }
 
         Framebuffer = gl.GenFramebuffer();
@@ -91,17 +96,22 @@ public sealed unsafe class RenderTarget : IDisposable
         if (m_samples > 1)
         {
             m_color = CreateBuffer(InternalFormat.Rgba8);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, m_color);
+            gl.FramebufferRenderbuffer(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, m_color);
         }
         else
         {
-            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture.Handle, 0);
+            gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+                TextureTarget.Texture2D, Texture.Handle, 0);
         }
 
         if (m_hasDepth)
         {
             m_depth = CreateBuffer(InternalFormat.Depth24Stencil8);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, m_depth);
+            gl.FramebufferRenderbuffer(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
+                RenderbufferTarget.Renderbuffer, m_depth);
         }
 
         m_device.BindTarget();
@@ -112,7 +122,9 @@ public sealed unsafe class RenderTarget : IDisposable
         var gl = m_device.Gl;
         uint buffer = gl.GenRenderbuffer();
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
-        if (m_samples > 1) gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)m_samples, format, (uint)Width, (uint)Height);
+        if (m_samples > 1)
+            gl.RenderbufferStorageMultisample(
+                RenderbufferTarget.Renderbuffer, (uint)m_samples, format, (uint)Width, (uint)Height);
         else gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, format, (uint)Width, (uint)Height);
         return buffer;
     }

@@ -54,7 +54,7 @@ public sealed unsafe class ShaderProgram
 
     internal int UniformCount => m_device.Gl.GetProgram(Handle, ProgramPropertyARB.ActiveUniforms);
 
-    /// <summary>The number of a uniform, to be kept for setting it; -1, which may be set in vain, if the shaders don't use it.</summary>
+    /// <summary>A uniform's number, kept for setting it; -1, which may be set in vain, if the shaders don't use it.</summary>
     public int Find(string uniform) => m_device.Gl.GetUniformLocation(Handle, uniform);
 
     /// <summary>Reads a sampler from a texture unit for good.</summary>
@@ -137,8 +137,10 @@ public sealed unsafe class ShaderProgram
     {
         const string Include = "#include ";
         string file = $"shaders/{name}.glsl";
-        using var stream = ContentFiles.Exists(file) ? ContentFiles.Open(file) : typeof(ShaderProgram).Assembly.GetManifestResourceStream(name + ".glsl")
-            ?? throw new FileNotFoundException($"There is no shader file {name}.glsl.");
+        using var stream = ContentFiles.Exists(file)
+            ? ContentFiles.Open(file)
+            : typeof(ShaderProgram).Assembly.GetManifestResourceStream(name + ".glsl")
+                ?? throw new FileNotFoundException($"There is no shader file {name}.glsl.");
         using var reader = new StreamReader(stream);
         var source = new StringBuilder();
         while (reader.ReadLine() is { } line)

@@ -90,7 +90,8 @@ public sealed unsafe class Texture : EngineObject
         if (GraphicsDevice.Current is not { } device) return;
         device.BindToFill(Handle);
         fixed (byte* data = pixels)
-            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
+            device.Gl.TexSubImage2D(
+                TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
         if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
@@ -178,6 +179,8 @@ public sealed unsafe class Texture : EngineObject
     void Fill(GL gl, int level, int width, int height, nint pixels)
     {
         var format = m_format == TextureFormat.Rgba ? InternalFormat.Rgba8 : InternalFormat.R8;
-        gl.TexImage2D(TextureTarget.Texture2D, level, format, (uint)width, (uint)height, 0, PixelFormat, PixelType.UnsignedByte, (void*)pixels);
+        gl.TexImage2D(
+            TextureTarget.Texture2D, level, format, (uint)width, (uint)height, 0,
+            PixelFormat, PixelType.UnsignedByte, (void*)pixels);
     }
 }

@@ -17,7 +17,10 @@ sealed class Glow
     {
         m_device = device;
         (m_first, m_second) = (new RenderTarget(device, 1, 1, depth: false), new RenderTarget(device, 1, 1, depth: false));
-        (m_pick, m_spread, m_add) = (ShaderProgram.Load(device, "glow", "PICK"), ShaderProgram.Load(device, "glow", "SPREAD"), ShaderProgram.Load(device, "glow", "ADD"));
+        (m_pick, m_spread, m_add) = (
+            ShaderProgram.Load(device, "glow", "PICK"),
+            ShaderProgram.Load(device, "glow", "SPREAD"),
+            ShaderProgram.Load(device, "glow", "ADD"));
         (m_offset, m_strength) = (m_spread.Find("offset"), m_add.Find("strength"));
     }
 

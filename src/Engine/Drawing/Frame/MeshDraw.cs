@@ -16,11 +16,13 @@ readonly record struct MeshDraw(MeshRenderer Renderer, Mesh Mesh, int SubMesh, M
     {
         if (!ReferenceEquals(Mesh, next.Mesh) || SubMesh != next.SubMesh || Shader != next.Shader) return false;
         if (Renderer.ReceivesShadows != next.Renderer.ReceivesShadows) return false;
-        if (ReferenceEquals(Material, next.Material)) return !Shader.HasUniforms || (Renderer.OverridesOrNone == null && next.Renderer.OverridesOrNone == null);
+        if (ReferenceEquals(Material, next.Material))
+            return !Shader.HasUniforms || (Renderer.OverridesOrNone == null && next.Renderer.OverridesOrNone == null);
         return !Shader.HasUniforms && Material.State == next.Material.State;
     }
 
     /// <summary>The same, when nothing but the shape matters.</summary>
     public bool JoinsAsShadow(in MeshDraw next) =>
-        ReferenceEquals(Mesh, next.Mesh) && SubMesh == next.SubMesh && Shader == next.Shader && Material.Cull == next.Material.Cull;
+        ReferenceEquals(Mesh, next.Mesh) && SubMesh == next.SubMesh
+        && Shader == next.Shader && Material.Cull == next.Material.Cull;
 }

@@ -14,7 +14,7 @@ public sealed class SunLight : Component
     /// <summary>0 for none, 1 for no sun at all within them.</summary>
     [Authored] public float ShadowStrength { get; set; } = 1;
 
-    /// <summary>The middle of the space in which shadows are thrown and seen. Grows with the object's scale, as the radius does.</summary>
+    /// <summary>The middle of the space where shadows are thrown and seen. Scales with the object, as the radius does.</summary>
     [Authored] public Vector3 ShadowCenter { get; set; }
 
     /// <summary>The radius of that space. The smaller, the finer the shadows.</summary>

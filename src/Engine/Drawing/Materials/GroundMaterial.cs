@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>The ground of an arena: sand with ripples, or grass with tufts. It can fall into water along a winding shore.</summary>
+/// <summary>An arena's ground: sand with ripples, or grass with tufts. It can fall into water along a winding shore.</summary>
 public sealed class GroundMaterial : Material
 {
     /// <summary>What shadows are painted in, if <see cref="ShadowAlphaValue"/> is above 0.</summary>
@@ -12,7 +12,8 @@ public sealed class GroundMaterial : Material
     /// <summary>How much the painted shadow covers; at 0 shadows only darken.</summary>
     public static readonly ShaderProperty ShadowAlphaValue = new("_ShadowAlpha");
 
-    static readonly ShaderProperty s_second = new("_SecondColor"), s_wet = new("_WetColor"), s_grass = new("_Grass"), s_detail = new("_DetailSize");
+    static readonly ShaderProperty
+        s_second = new("_SecondColor"), s_wet = new("_WetColor"), s_grass = new("_Grass"), s_detail = new("_DetailSize");
 
     public GroundMaterial() => Shader = "ground";
 

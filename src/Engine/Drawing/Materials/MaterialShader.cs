@@ -30,11 +30,13 @@ sealed class MaterialShader
         m_color = ShaderProgram.Load(device, name);
         m_color.SetSampler("skyMap", SkyUnit);
         m_color.SetSampler("shadowMap", ShadowUnit);
-        (m_receivesShadows, m_meshCenter, m_meshHalf) = (m_color.Find("receivesShadows"), m_color.Find("meshCenter"), m_color.Find("meshHalf"));
+        (m_receivesShadows, m_meshCenter, m_meshHalf) = (
+            m_color.Find("receivesShadows"), m_color.Find("meshCenter"), m_color.Find("meshHalf"));
 
         // The same shapes without colour, for shadows and for bodies that fade.
         m_depth = ShaderProgram.Load(device, name, "DEPTH_ONLY");
-        (m_depthProjection, m_depthMeshCenter, m_depthMeshHalf) = (m_depth.Find("depthProjection"), m_depth.Find("meshCenter"), m_depth.Find("meshHalf"));
+        (m_depthProjection, m_depthMeshCenter, m_depthMeshHalf) = (
+            m_depth.Find("depthProjection"), m_depth.Find("meshCenter"), m_depth.Find("meshHalf"));
         for (int i = 0; i < m_color.AttributeCount; i++)
         {
             var (input, location) = m_color.Attribute(i);

@@ -21,7 +21,9 @@ sealed class MaterialUniforms
             if (!name.StartsWith('_')) continue;
             bool isTexture = type == UniformType.Sampler2D;
             if (isTexture) program.SetSampler(name, textureUnit);
-            uniforms.Add(new Uniform(new ShaderProperty(name), program.Find(name), type, isTexture ? textureUnit++ : -1, program.InitialValue(name, type)));
+            uniforms.Add(new Uniform(
+                new ShaderProperty(name), program.Find(name), type,
+                isTexture ? textureUnit++ : -1, program.InitialValue(name, type)));
         }
 
         m_uniforms = [.. uniforms];
@@ -36,7 +38,9 @@ sealed class MaterialUniforms
         {
             if (uniform.TextureUnit >= 0)
             {
-                var texture = picture != null && uniform.Property == Material.MainTextureValue ? picture : FindTexture(uniform.Property, material, overrides);
+                var texture = picture != null && uniform.Property == Material.MainTextureValue
+                    ? picture
+                    : FindTexture(uniform.Property, material, overrides);
                 device.Bind(texture, uniform.TextureUnit);
                 continue;
             }

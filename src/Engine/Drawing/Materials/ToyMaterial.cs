@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Plastic, painted wood, tin, stone, ice or glass. All toys of one shape are drawn in one call, whatever their materials.</summary>
+/// <summary>
+/// Plastic, painted wood, tin, stone, ice or glass. All toys of one shape are drawn in one call, whatever their materials.
+/// </summary>
 public sealed class ToyMaterial : Material
 {
     public static readonly ShaderProperty SecondColorValue = new("_SecondColor");

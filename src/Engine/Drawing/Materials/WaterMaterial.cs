@@ -4,7 +4,10 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>The sea: open, or washing up a shore that it shares with a <see cref="GroundMaterial"/>. Its mesh must have cells enough to be bent.</summary>
+/// <summary>
+/// The sea: open, or washing up a shore that it shares with a <see cref="GroundMaterial"/>. Its mesh must have cells enough to
+/// be bent.
+/// </summary>
 public sealed class WaterMaterial : Material
 {
     public static readonly ShaderProperty ShoreValue = new("_Shore");

@@ -18,7 +18,7 @@ public sealed unsafe partial class Mesh
     int m_streamMask;
 
     /// <summary>
-    /// Draws vertices of a layout of one's own in place of the usual streams. Their box can't be measured: set <see cref="Bounds"/>.
+    /// Draws vertices of one's own layout in place of the usual streams. Their box can't be measured: set <see cref="Bounds"/>.
     /// </summary>
     public void UseStreams(params VertexStream[] streams)
     {
@@ -53,14 +53,16 @@ public sealed unsafe partial class Mesh
 
     void SetMissing(GraphicsDevice device, in VertexAttribute input, Vector4 value)
     {
-        if ((m_streamMask & 1 << input.Location) == 0) device.Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
+        if ((m_streamMask & 1 << input.Location) == 0)
+            device.Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
     }
 
     internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count)
     {
         var type = m_hasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
         int size = m_hasShortIndices ? sizeof(ushort) : sizeof(int);
-        device.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
+        device.Gl.DrawElementsInstanced(
+            PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
     }
 
     internal override void TakeApart()
@@ -71,7 +73,8 @@ public sealed unsafe partial class Mesh
 
     static ReadOnlySpan<VertexAttribute> InstanceLayout(int offset)
     {
-        for (int i = 0; i < s_instanceLayout.Length; i++) s_instanceLayout[i] = new VertexAttribute(MeshInputs.FirstPlace + i, 4, offset + i * 16);
+        for (int i = 0; i < s_instanceLayout.Length; i++)
+            s_instanceLayout[i] = new VertexAttribute(MeshInputs.FirstPlace + i, 4, offset + i * 16);
         return s_instanceLayout;
     }
 
@@ -100,7 +103,8 @@ public sealed unsafe partial class Mesh
             return mask;
         }
 
-        return MaskOf(Positions) | MaskOf(Normals) | MaskOf(Tangents) | MaskOf(Colors) | MaskOf(Uv) | MaskOf(Uv2) | MaskOf(Insets);
+        return MaskOf(Positions) | MaskOf(Normals) | MaskOf(Tangents) | MaskOf(Colors)
+            | MaskOf(Uv) | MaskOf(Uv2) | MaskOf(Insets);
     }
 
     static int MaskOf(VertexStream stream)
@@ -115,7 +119,8 @@ public sealed unsafe partial class Mesh
     {
         Free();
         m_streamMask = mask;
-        m_streams = m_ownStreams ?? [.. new VertexStream[] { Positions, Normals, Tangents, Colors, Uv, Uv2, Insets }.Where(static s => s.Count > 0)];
+        m_streams = m_ownStreams
+            ?? [.. new VertexStream[] { Positions, Normals, Tangents, Colors, Uv, Uv2, Insets }.Where(static s => s.Count > 0)];
         m_buffers = new GpuBuffer[m_streams.Length];
         m_vertices = new VertexArray(device);
         for (int i = 0; i < m_streams.Length; i++)

@@ -40,7 +40,7 @@ public sealed partial class Mesh : EngineObject
 
     public int SubMeshCount => Math.Max(m_subMeshes.Count, 1);
 
-    /// <summary>The box around all vertices. Call <see cref="RecalculateBounds"/> after moving them, or set a box that will do.</summary>
+    /// <summary>The vertices' box. Call <see cref="RecalculateBounds"/> after moving them, or set a box that will do.</summary>
     public Bounds Bounds
     {
         get => m_bounds ??= Measure();

@@ -41,7 +41,9 @@ public sealed class MeshBuilder
         return m_positions.Count - 1;
     }
 
-    /// <summary>Adds a vertex near an edge of the given radius: where the sharp corner would be, and which way the rounding faces.</summary>
+    /// <summary>
+    /// Adds a vertex near an edge of the given radius: where the sharp corner would be, and which way the rounding faces.
+    /// </summary>
     internal int AddRounded(Vector3 corner, Vector3 inset, float radius, Vector3 normal, Vector2 uv)
     {
         int number = Add(RoundsLater ? corner : corner + inset * radius, normal, uv);

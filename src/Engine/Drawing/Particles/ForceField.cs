@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Pulls, turns and slows down the particles around it, as far as their <see cref="ParticleMotion.OutsideForces"/> let it.</summary>
+/// <summary>Pulls, turns and slows particles nearby as far as their <see cref="ParticleMotion.OutsideForces"/> let it.</summary>
 public sealed class ForceField : Component
 {
     static readonly List<ForceField> s_fields = [];

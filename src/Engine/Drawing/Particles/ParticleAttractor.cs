@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>While it is on, all particles of some systems fly to its object and end there, as sparks that run into a counter.</summary>
+/// <summary>While on, all particles of some systems fly to its object and end there, as sparks that run into a counter.</summary>
 public sealed class ParticleAttractor : Component
 {
     [Authored] public List<ParticleSystem> Systems { get; set; } = [];

@@ -23,7 +23,7 @@ public sealed class ParticleEffect : DataAsset
     /// <summary>Seconds that a particle lives.</summary>
     [Authored] public MinMaxCurve Lifetime { get; set; } = 1;
 
-    /// <summary>Applied to the lifetime, over the speed that the emitter has at the birth: from 0 to 1 for <see cref="EmitterSpeeds"/>.</summary>
+    /// <summary>Applied to the lifetime, by the emitter's speed at birth: from 0 to 1 for <see cref="EmitterSpeeds"/>.</summary>
     [Authored] public MinMaxCurve? LifetimeBySpeed { get; set; }
 
     [Authored] public Vector2 EmitterSpeeds { get; set; } = new(0, 1);

@@ -12,10 +12,13 @@ public sealed class ParticleLook : ParticleCurves
     /// <summary>Which of them cover the others.</summary>
     [Authored] public ParticleOrder Order { get; set; }
 
-    /// <summary>Units by which the whole system counts as farther away than it is, among what is drawn from far to near.</summary>
+    /// <summary>Units by which the whole system counts as farther than it is, among what is drawn from far to near.</summary>
     [Authored] public float SortingFudge { get; set; }
 
-    /// <summary>One for each particle, or all in turn over its life if <see cref="ParticleCurves.Frames"/> says so. Without any it is a soft dot.</summary>
+    /// <summary>
+    /// One for each particle, or all in turn over its life if <see cref="ParticleCurves.Frames"/> says so. Without any it is a
+    /// soft dot.
+    /// </summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 
     /// <summary>Columns and rows of pictures that each sprite is cut into.</summary>

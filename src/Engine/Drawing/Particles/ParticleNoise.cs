@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A smooth wind that differs from place to place and changes with time. Curves run over the life of each particle.</summary>
+/// <summary>A smooth wind that changes from place to place and with time. Curves run over the life of each particle.</summary>
 public sealed class ParticleNoise
 {
     /// <summary>In units a second.</summary>

@@ -16,7 +16,8 @@ public sealed partial class ParticleShape
 
     PicturePlaces PlacesOf(Sprite picture)
     {
-        if (m_places == null || m_places.Picture != picture || m_places.Threshold != PictureThreshold) m_places = new PicturePlaces(picture, PictureThreshold);
+        if (m_places == null || m_places.Picture != picture || m_places.Threshold != PictureThreshold)
+            m_places = new PicturePlaces(picture, PictureThreshold);
         return m_places;
     }
 

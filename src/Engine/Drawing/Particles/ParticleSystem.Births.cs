@@ -22,7 +22,8 @@ public sealed partial class ParticleSystem
         float time = Math.Max(m_time, 0), round = effect.Duration > 0 ? time % effect.Duration / effect.Duration : 0;
         var shape = effect.Shape;
         var start = shape.Pick(m_random, time - age, share);
-        var (position, velocity) = ToSpace(effect, place, start.Position, start.Direction * effect.Speed.Evaluate(round, m_random.Value));
+        var (position, velocity) = ToSpace(
+            effect, place, start.Position, start.Direction * effect.Speed.Evaluate(round, m_random.Value));
         if (effect.Motion.Inherited != null && !effect.Motion.InheritsAlways && effect.Space != ParticleSpace.Local)
             velocity += EmitterVelocityNow * effect.Motion.Inherited.Evaluate(0, m_random.Value);
 
@@ -36,12 +37,14 @@ public sealed partial class ParticleSystem
             Age = age,
             Lifetime = MathF.Max(effect.Lifetime.Evaluate(round, m_random.Value) * LifetimeFactor(effect), 0.001f),
             Size = new Vector3(width, At(effect.Height, round, width), At(effect.Depth, round, width)),
-            Rotation = new Vector3(At(effect.RotationX, round, 0), At(effect.RotationY, round, 0), effect.Rotation.Evaluate(round, m_random.Value)),
+            Rotation = new Vector3(
+                At(effect.RotationX, round, 0), At(effect.RotationY, round, 0), effect.Rotation.Evaluate(round, m_random.Value)),
             Color = color ?? effect.Color.Evaluate(round, m_random.Value) * start.Color,
             Seed = (uint)m_random.Below(int.MaxValue),
             Number = m_births++,
         };
-        if (effect.FlippedRotation > 0 && particle.Vary(VaryFlip) < effect.FlippedRotation) particle.Rotation = -particle.Rotation;
+        if (effect.FlippedRotation > 0 && particle.Vary(VaryFlip) < effect.FlippedRotation)
+            particle.Rotation = -particle.Rotation;
         if (shape.Aligns) particle.Rotation.Z += MathF.Atan2(velocity.X, velocity.Y) / Angles.ToRadians;
         if (effect.Trails != null) BeginTrail(index, effect.Trails);
         if (SubEffects.Count > 0) SetOff(ParticleMoment.Birth, particle, 0);
@@ -58,7 +61,8 @@ public sealed partial class ParticleSystem
             return true;
         }
 
-        if (m_count == m_particles.Length) Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
+        if (m_count == m_particles.Length)
+            Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
         index = m_count++;
         return true;
     }
@@ -72,7 +76,9 @@ public sealed partial class ParticleSystem
         {
             if (!scalesPlaces) position /= factor;
             bool isElsewhere = place.Translation != Owner.Position;
-            return (isElsewhere ? position + Vector3.Transform(place.Translation, WorldToSpace(PlaceOfSpace(out _))) : position, velocity);
+            return (
+                isElsewhere ? position + Vector3.Transform(place.Translation, WorldToSpace(PlaceOfSpace(out _))) : position,
+                velocity);
         }
 
         position = Vector3.Transform(scalesPlaces ? position * factor : position, place);

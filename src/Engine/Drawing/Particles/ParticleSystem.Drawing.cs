@@ -27,7 +27,7 @@ public sealed partial class ParticleSystem
         if (!IsBatched) DrawFlat(context, m_count);
     }
 
-    /// <summary>Draws the particles that are no bodies, in one call with others of their kind that were drawn just before.</summary>
+    /// <summary>Draws the particles that are no bodies, in one call with others of their kind drawn just before.</summary>
     /// <returns>How many there were, up to <paramref name="max"/>.</returns>
     public int DrawFlat(in DrawContext context, int max)
     {
@@ -52,7 +52,10 @@ public sealed partial class ParticleSystem
         return count;
     }
 
-    /// <summary>Gives the particles that are no bodies as quads in the world that face the same way as a canvas. Their colours aren't premultiplied.</summary>
+    /// <summary>
+    /// Gives the particles that are no bodies as quads in the world that face the same way as a canvas. Their colours aren't
+    /// premultiplied.
+    /// </summary>
     /// <returns>How many there are.</returns>
     internal int FillForCanvas(Span<Quad> quads, SceneObject canvas, out Texture texture, out float additive)
     {
@@ -80,7 +83,10 @@ public sealed partial class ParticleSystem
         var (size, color) = SizeAndColor(particle, effect);
         var (right, up) = look.Mode switch
         {
-            ParticleMode.Stretched => Stretch(Vector3.TransformNormal(particle.Way, place) - (camera != null ? camera.Velocity * look.CameraVelocityScale : default), look, axes),
+            ParticleMode.Stretched => Stretch(
+                Vector3.TransformNormal(particle.Way, place)
+                    - (camera != null ? camera.Velocity * look.CameraVelocityScale : default),
+                look, axes),
             ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation.Z),
             ParticleMode.Upright => Turn(axes.Right, Vector3.UnitY, particle.Rotation.Z),
             ParticleMode.Fixed => Turn(Owner.Right, Owner.Up, particle.Rotation.Z),
@@ -92,7 +98,10 @@ public sealed partial class ParticleSystem
         if (look.SizeInView is { } bounds && camera != null) scale *= FitIntoView(size.X * scale, bounds, center, camera);
         right *= size.X * scale / 2 * proportion.X;
         up *= size.Y * scale / 2 * proportion.Y;
-        return new Quad(center + (right * look.Offset.X + up * look.Offset.Y) * 2, camera != null ? Blend(color, look.Additive) : color.ToRgba32(), right, up, uv);
+        return new Quad(
+            center + (right * look.Offset.X + up * look.Offset.Y) * 2,
+            camera != null ? Blend(color, look.Additive) : color.ToRgba32(),
+            right, up, uv);
     }
 
     void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)
@@ -104,7 +113,8 @@ public sealed partial class ParticleSystem
         {
             ref readonly var particle = ref m_particles[i];
             var (size, color) = SizeAndColor(particle, effect);
-            var matrix = Matrix4x4.CreateScale(particle.IsGone ? default : size * scale) * Matrix4x4.CreateFromQuaternion(TurnOf(particle, effect));
+            var matrix = Matrix4x4.CreateScale(particle.IsGone ? default : size * scale)
+                * Matrix4x4.CreateFromQuaternion(TurnOf(particle, effect));
             matrix.Translation = Vector3.Transform(particle.Position, place);
             instances[i].SetPlace(matrix);
             shader.Fill(instances[i].Properties, material, OverridesOrNone);
@@ -115,7 +125,8 @@ public sealed partial class ParticleSystem
     }
 
     static QuadExtras ExtrasOf(in Particle particle, ParticleEffect effect) => new(
-        NumbersOf(effect.Custom1, particle, VaryCustom1), NumbersOf(effect.Custom2, particle, VaryCustom2), new Vector4(particle.Way, particle.Life));
+        NumbersOf(effect.Custom1, particle, VaryCustom1), NumbersOf(effect.Custom2, particle, VaryCustom2),
+        new Vector4(particle.Way, particle.Life));
 
     static Vector4 NumbersOf(ParticleNumbers? numbers, in Particle particle, uint use) =>
         numbers != null ? numbers.Evaluate(particle.Life, particle.Vary(use)) : default;
@@ -163,7 +174,8 @@ public sealed partial class ParticleSystem
     void SortByDistance(Camera camera, in Matrix4x4 place)
     {
         if (s_order.Length < m_count) (s_order, s_distances) = (new int[m_count * 2], new float[m_count * 2]);
-        for (int i = 0; i < m_count; i++) (s_order[i], s_distances[i]) = (i, -camera.DistanceOf(Vector3.Transform(m_particles[i].Position, place)));
+        for (int i = 0; i < m_count; i++)
+            (s_order[i], s_distances[i]) = (i, -camera.DistanceOf(Vector3.Transform(m_particles[i].Position, place)));
         s_distances.AsSpan(0, m_count).Sort(s_order.AsSpan(0, m_count));
     }
 
@@ -217,9 +229,11 @@ public sealed partial class ParticleSystem
         var look = effect.Look;
         if (effect.RotationX != null || effect.RotationY != null || look.SpinX != null || look.SpinY != null)
             return Owner.Rotation * Angles.FromEuler(particle.Rotation with { Z = -particle.Rotation.Z });
-        var axis = new Vector3(particle.Vary(VaryAxis) - 0.5f, particle.Vary(VaryAxis + 10) - 0.5f, particle.Vary(VaryAxis + 20) - 0.5f);
+        var axis = new Vector3(
+            particle.Vary(VaryAxis) - 0.5f, particle.Vary(VaryAxis + 10) - 0.5f, particle.Vary(VaryAxis + 20) - 0.5f);
         var start = Quaternion.CreateFromAxisAngle(Vector3.UnitY, particle.Vary(VaryTurn) * MathF.Tau);
-        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis + new Vector3(0.01f)), particle.Rotation.Z * Angles.ToRadians) * start;
+        return Quaternion.CreateFromAxisAngle(
+            Vector3.Normalize(axis + new Vector3(0.01f)), particle.Rotation.Z * Angles.ToRadians) * start;
     }
 
     readonly record struct Axes(Vector3 Right, Vector3 Up, Vector3 Forward);

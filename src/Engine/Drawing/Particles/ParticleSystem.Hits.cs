@@ -23,7 +23,8 @@ public sealed partial class ParticleSystem
         float inward = Vector3.Dot(velocity, hit.Normal);
         if (inward >= 0) return;
         var along = velocity - hit.Normal * inward;
-        velocity = along * (1 - collision.Friction.Evaluate(life, random)) - hit.Normal * (inward * collision.Bounce.Evaluate(life, random));
+        velocity = along * (1 - collision.Friction.Evaluate(life, random))
+            - hit.Normal * (inward * collision.Bounce.Evaluate(life, random));
         particle.Velocity = Vector3.TransformNormal(velocity, step.ToSpace);
         particle.Age += collision.LifetimeLoss.Evaluate(life, random) * particle.Lifetime;
         if (velocity.Length() < collision.MinSpeed) particle.Age = particle.Lifetime;

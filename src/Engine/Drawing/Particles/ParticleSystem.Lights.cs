@@ -19,7 +19,8 @@ public sealed partial class ParticleSystem
             float intensity = lights.Intensity.Evaluate(particle.Life, random);
             if (lights.SizeAffectsRange) range *= size.X * scale;
             if (lights.AlphaAffectsIntensity) intensity *= color.A;
-            lamps.Add(Vector3.Transform(particle.Position, place), range, lights.UsesParticleColor ? color : Color.White, intensity);
+            lamps.Add(
+                Vector3.Transform(particle.Position, place), range, lights.UsesParticleColor ? color : Color.White, intensity);
         }
     }
 }

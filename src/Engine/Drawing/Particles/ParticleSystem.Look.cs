@@ -33,7 +33,8 @@ public sealed partial class ParticleSystem
         var sprite = sprites[frame / tiles];
         var size = sprite.Area.Size / look.Tiles;
         var uv = sprite.TextureCoordinates;
-        if (columns * rows > 1) uv = Tile(uv, look.Tiles, frame % tiles % columns, Math.Max(firstRow, 0) + frame % tiles / columns);
+        if (columns * rows > 1)
+            uv = Tile(uv, look.Tiles, frame % tiles % columns, Math.Max(firstRow, 0) + frame % tiles / columns);
         if (look.Flipped.X > 0 && particle.Vary(VaryFlipX) < look.Flipped.X) (uv.X, uv.Z) = (uv.Z, uv.X);
         if (look.Flipped.Y > 0 && particle.Vary(VaryFlipY) < look.Flipped.Y) (uv.Y, uv.W) = (uv.W, uv.Y);
         return (size / MathF.Max(size.X, size.Y), uv);
@@ -45,7 +46,8 @@ public sealed partial class ParticleSystem
         float random = particle.Vary(VaryFrame);
         int first = look.FirstFrame != null ? FrameAt(look.FirstFrame.Evaluate(0, random), count) : 0;
         if (look.FrameRate > 0) return (first + (int)(particle.Age * look.FrameRate)) % count;
-        if (look.BySpeed is { Frames: not null } bySpeed) return (first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count)) % count;
+        if (look.BySpeed is { Frames: not null } bySpeed)
+            return (first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count)) % count;
         if (look.Frames == null) return look.FirstFrame != null ? first : FrameAt(random, count);
         float time = look.FrameCycles == 1 ? particle.Life : particle.Life * look.FrameCycles % 1;
         return (first + FrameAt(look.Frames.Evaluate(time, random), count)) % count;

@@ -7,8 +7,10 @@ namespace Engine.Drawing;
 /// <summary>The life of particles. They stand in the order of their birth.</summary>
 public sealed partial class ParticleSystem
 {
-    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryNoise = 8, VaryGravity = 9,
-        VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryFlip = 14, VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19;
+    const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6,
+        VaryLimit = 7, VaryNoise = 8, VaryGravity = 9,
+        VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryFlip = 14,
+        VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19;
 
     void MoveParticles(ParticleEffect effect, float seconds)
     {
@@ -86,7 +88,8 @@ public sealed partial class ParticleSystem
         if (step.HasOrbit) Orbit(ref particle, step);
         if (!step.HasSpin) return;
         particle.Rotation += effect.Look.SpinAt(particle, life) * seconds;
-        if (effect.Look.BySpeed is { HasSpin: true } bySpeed) particle.Rotation += bySpeed.SpinAt(particle, bySpeed.At(particle)) * seconds;
+        if (effect.Look.BySpeed is { HasSpin: true } bySpeed)
+            particle.Rotation += bySpeed.SpinAt(particle, bySpeed.At(particle)) * seconds;
     }
 
     static void KeepAlive(ref Particle particle, ParticleEffect effect)
@@ -102,10 +105,14 @@ public sealed partial class ParticleSystem
         var motion = step.Effect.Motion;
         var force = motion.ForceRandomized
             ? new Vector3(Moment(motion.ForceX, particle), Moment(motion.ForceY, particle), Moment(motion.ForceZ, particle))
-            : new Vector3(Value(motion.ForceX, VaryForce, particle), Value(motion.ForceY, VaryForce + 30, particle), Value(motion.ForceZ, VaryForce + 60, particle));
+            : new Vector3(
+                Value(motion.ForceX, VaryForce, particle),
+                Value(motion.ForceY, VaryForce + 30, particle),
+                Value(motion.ForceZ, VaryForce + 60, particle));
         if (step.TurnsDrift) force = Vector3.Transform(force, step.Turn);
         if (motion.OutsideForces == 0 || !ForceField.Any) return force;
-        var outside = ForceField.ForceAt(Vector3.Transform(particle.Position, step.ToWorld), Vector3.TransformNormal(velocity, step.ToWorld));
+        var outside = ForceField.ForceAt(
+            Vector3.Transform(particle.Position, step.ToWorld), Vector3.TransformNormal(velocity, step.ToWorld));
         return force + Vector3.TransformNormal(outside, step.ToSpace) * motion.OutsideForces;
     }
 
@@ -113,18 +120,24 @@ public sealed partial class ParticleSystem
     Vector3 Drift(in Particle particle, in Step step)
     {
         var motion = step.Effect.Motion;
-        var drift = new Vector3(Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle));
+        var drift = new Vector3(
+            Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle));
         if (step.TurnsDrift) drift = Vector3.Transform(drift, step.Turn);
         var fromMiddle = particle.Position - step.Middle;
-        if (motion.Outward != null && fromMiddle.LengthSquared() > 1e-9f) drift += Vector3.Normalize(fromMiddle) * Value(motion.Outward, VaryOutward, particle);
-        if (motion.InheritsAlways && step.Effect.Space != ParticleSpace.Local) drift += EmitterVelocityNow * Value(motion.Inherited, VaryInherited, particle);
+        if (motion.Outward != null && fromMiddle.LengthSquared() > 1e-9f)
+            drift += Vector3.Normalize(fromMiddle) * Value(motion.Outward, VaryOutward, particle);
+        if (motion.InheritsAlways && step.Effect.Space != ParticleSpace.Local)
+            drift += EmitterVelocityNow * Value(motion.Inherited, VaryInherited, particle);
         return drift;
     }
 
     static void Orbit(ref Particle particle, in Step step)
     {
         var motion = step.Effect.Motion;
-        var angles = new Vector3(Value(motion.OrbitX, VaryOrbit + 30, particle), Value(motion.Orbit, VaryOrbit, particle), Value(motion.OrbitZ, VaryOrbit + 60, particle));
+        var angles = new Vector3(
+            Value(motion.OrbitX, VaryOrbit + 30, particle),
+            Value(motion.Orbit, VaryOrbit, particle),
+            Value(motion.OrbitZ, VaryOrbit + 60, particle));
         float angle = angles.Length();
         if (angle < 1e-6f) return;
         var turn = Quaternion.CreateFromAxisAngle(angles / angle, angle * step.Seconds * Angles.ToRadians);
@@ -152,7 +165,8 @@ public sealed partial class ParticleSystem
     static float Limit(float speed, float limit, float kept) =>
         MathF.Abs(speed) <= limit ? speed : MathF.CopySign(limit + (MathF.Abs(speed) - limit) * kept, speed);
 
-    static float Value(MinMaxCurve? curve, uint use, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
+    static float Value(MinMaxCurve? curve, uint use, in Particle particle) =>
+        curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
 
     /// <summary>A value that differs from one moment to the next.</summary>
     float Moment(MinMaxCurve? curve, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, m_random.Value);

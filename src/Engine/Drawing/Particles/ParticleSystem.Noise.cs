@@ -11,7 +11,8 @@ public sealed partial class ParticleSystem
     {
         float life = particle.Life, random = particle.Vary(VaryNoise);
         var wind = Whirl(particle, noise);
-        if (noise.Remap != null) wind = new Vector3(noise.Remap.Evaluate(wind.X), noise.Remap.Evaluate(wind.Y), noise.Remap.Evaluate(wind.Z));
+        if (noise.Remap != null)
+            wind = new Vector3(noise.Remap.Evaluate(wind.X), noise.Remap.Evaluate(wind.Y), noise.Remap.Evaluate(wind.Z));
         if (noise.RotationAmount != null) particle.Rotation.Z += wind.Z * noise.RotationAmount.Evaluate(life, random) * seconds;
         float strength = noise.Strength.Evaluate(life, random) * noise.PositionAmount.Evaluate(life, random);
         return wind * (noise.Damping ? strength / noise.Frequency : strength);
@@ -26,7 +27,10 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < noise.Octaves; i++)
         {
             var p = particle.Position * frequency;
-            sum += (new Vector3(Noise.Perlin(p.Y + time, p.Z), Noise.Perlin(p.Z + time, p.X + 31), Noise.Perlin(p.X + time, p.Y + 57)) * 2 - Vector3.One) * strength;
+            sum += (new Vector3(
+                Noise.Perlin(p.Y + time, p.Z),
+                Noise.Perlin(p.Z + time, p.X + 31),
+                Noise.Perlin(p.X + time, p.Y + 57)) * 2 - Vector3.One) * strength;
             total += strength;
             frequency *= noise.OctaveScale;
             strength *= noise.OctaveMultiplier;
@@ -37,5 +41,7 @@ public sealed partial class ParticleSystem
 
     /// <summary>How much larger or smaller the wind makes a particle.</summary>
     float SwellOf(in Particle particle, ParticleNoise noise) =>
-        noise.SizeAmount == null ? 1 : 1 + Whirl(particle, noise).Y * noise.SizeAmount.Evaluate(particle.Life, particle.Vary(VaryNoise));
+        noise.SizeAmount == null
+            ? 1
+            : 1 + Whirl(particle, noise).Y * noise.SizeAmount.Evaluate(particle.Life, particle.Vary(VaryNoise));
 }

@@ -32,11 +32,14 @@ public sealed partial class ParticleSystem
             var toAxes = space != null ? Quaternion.Conjugate(space.Rotation) : Quaternion.Identity;
             Gravity = Vector3.Transform(Gravity, toAxes);
             Turn = toAxes * owner.Rotation;
-            Middle = space == owner ? motion.OrbitOffset : Vector3.Transform(Vector3.Transform(motion.OrbitOffset, owner.LocalToWorld), ToSpace);
+            Middle = space == owner
+                ? motion.OrbitOffset
+                : Vector3.Transform(Vector3.Transform(motion.OrbitOffset, owner.LocalToWorld), ToSpace);
             TurnsDrift = motion.TurnsWithEmitter && space != owner;
             HasForces = motion.ForceX != null || motion.ForceY != null || motion.ForceZ != null || motion.OutsideForces != 0;
             HasLimits = motion.SpeedLimit != null || motion.LimitX != null || motion.LimitY != null || motion.LimitZ != null;
-            HasDrift = motion.X != null || motion.Y != null || motion.Z != null || motion.Outward != null || motion.InheritsAlways;
+            HasDrift = motion.X != null || motion.Y != null || motion.Z != null
+                || motion.Outward != null || motion.InheritsAlways;
             HasOrbit = motion.Orbit != null || motion.OrbitX != null || motion.OrbitZ != null;
             var look = effect.Look;
             HasSpin = look.HasSpin || look.BySpeed is { HasSpin: true };

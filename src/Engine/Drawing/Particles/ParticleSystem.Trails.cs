@@ -19,7 +19,8 @@ public sealed partial class ParticleSystem
         return MathF.Max(trails.Lifetime.Evaluate(0, particle.Vary(VaryTrail + 30)) * size, 0.001f);
     }
 
-    static bool HasTrail(in Particle particle, ParticleTrails trails) => trails.Ratio >= 1 || particle.Vary(VaryTrail) < trails.Ratio;
+    static bool HasTrail(in Particle particle, ParticleTrails trails) =>
+        trails.Ratio >= 1 || particle.Vary(VaryTrail) < trails.Ratio;
 
     /// <summary>Something is left of a particle that is gone.</summary>
     static bool TrailLasts(in Particle particle, ParticleTrails trails) =>

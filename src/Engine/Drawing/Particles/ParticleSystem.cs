@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Shows a <see cref="ParticleEffect"/> at its object. Systems below it belong to the same show unless told otherwise.</summary>
+/// <summary>Shows a <see cref="ParticleEffect"/> at its object. Systems below it join the show unless told otherwise.</summary>
 public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 {
     ParticleEffect? m_effect;
@@ -130,7 +130,8 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 
-    public override float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position) + (m_effect != null ? m_effect.Look.SortingFudge : 0);
+    public override float DistanceTo(Camera camera) =>
+        camera.DistanceOf(Owner.Position) + (m_effect != null ? m_effect.Look.SortingFudge : 0);
 
     protected override Bounds Measure()
     {

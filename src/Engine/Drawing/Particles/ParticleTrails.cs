@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>Ribbons behind particles, or from one particle to the next.</summary>
 public sealed class ParticleTrails
 {
-    /// <summary>The number of ribbons that run through all particles by their age, as if strung on threads. 0 for a trail behind each.</summary>
+    /// <summary>How many ribbons run through all particles by age, as if strung on threads. 0 for a trail behind each.</summary>
     [Authored] public int Ribbons { get; set; }
 
     /// <summary>Ribbons begin at the emitter.</summary>

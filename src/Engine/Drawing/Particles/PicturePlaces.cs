@@ -24,7 +24,11 @@ sealed class PicturePlaces
             var place = (new Vector2(i % columns, i / columns) + new Vector2(0.5f)) * m_step;
             int x = (int)(area.X + place.X * area.Width), y = (int)(area.Y + place.Y * area.Height);
             var pixel = Color.FromRgba32(BitConverter.ToUInt32(pixels, (y * texture.Width + x) * 4));
-            if (pixel.A > threshold) m_places.Add((place - new Vector2(0.5f), new Color(pixel.R / pixel.A, pixel.G / pixel.A, pixel.B / pixel.A, pixel.A)));
+            if (pixel.A > threshold)
+            {
+                var color = new Color(pixel.R / pixel.A, pixel.G / pixel.A, pixel.B / pixel.A, pixel.A);
+                m_places.Add((place - new Vector2(0.5f), color));
+            }
         }
     }
 

@@ -39,7 +39,8 @@ public sealed class QuadBatch
     internal MaskPlane Masks { get; }
 
     /// <summary>Says how the next quads are drawn. What was added before is drawn first if it differs.</summary>
-    public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null) => Use(texture, material, overrides, StencilMode.Off, 0);
+    public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null) =>
+        Use(texture, material, overrides, StencilMode.Off, 0);
 
     public void Add(in Quad quad)
     {
@@ -87,12 +88,23 @@ public sealed class QuadBatch
         Masks.Clear(this);
     }
 
-    internal void Use(Texture? texture, Material? material, ShaderValues? overrides, StencilMode stencil, byte level, bool writesColor = true)
+    internal void Use(
+        Texture? texture, Material? material, ShaderValues? overrides, StencilMode stencil, byte level, bool writesColor = true)
     {
         if (material == null) material = s_plain;
         if (texture == null) texture = Texture.White;
-        var state = material.State with { Cull = CullMode.None, Stencil = stencil, StencilLevel = level, WritesColor = writesColor };
-        if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material) && overrides == m_overrides && state == m_state) return;
+        var state = material.State with
+        {
+            Cull = CullMode.None,
+            Stencil = stencil,
+            StencilLevel = level,
+            WritesColor = writesColor
+        };
+        if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material)
+            && overrides == m_overrides && state == m_state)
+        {
+            return;
+        }
         Flush();
         (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
     }

@@ -50,7 +50,8 @@ public sealed class MeshRenderer : Renderer, ISortedDrawable
         ForgetBounds();
     }
 
-    internal Material? MaterialOf(int subMesh) => Materials.Length == 0 ? null : Materials[Math.Min(subMesh, Materials.Length - 1)];
+    internal Material? MaterialOf(int subMesh) =>
+        Materials.Length == 0 ? null : Materials[Math.Min(subMesh, Materials.Length - 1)];
 
     protected override Bounds Measure() => m_mesh != null ? m_mesh.Bounds : default;
 }

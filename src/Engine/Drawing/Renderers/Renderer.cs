@@ -23,7 +23,7 @@ public abstract class Renderer : Component
         set => Materials = value == null ? [] : Materials.Length > 1 ? [value, .. Materials[1..]] : [value];
     }
 
-    /// <summary>One for each part of the mesh; the last one serves all that follow. They are shared with other renderers.</summary>
+    /// <summary>One for each part of the mesh; the last serves all that follow. They are shared with other renderers.</summary>
     [Authored] public Material[] Materials { get; set; } = [];
 
     [Authored] public int SortingLayer { get; set; }

@@ -27,7 +27,8 @@ sealed class RibbonBatch
     public void Add(ReadOnlySpan<RibbonPoint> points, Vector3 eye)
     {
         if (points.Length < 2) return;
-        if (m_count + points.Length * 2 + 2 > m_data.Length) Array.Resize(ref m_data, Math.Max(m_data.Length * 2, m_count + points.Length * 2 + 2));
+        if (m_count + points.Length * 2 + 2 > m_data.Length)
+            Array.Resize(ref m_data, Math.Max(m_data.Length * 2, m_count + points.Length * 2 + 2));
         var side = Vector3.UnitY;
         for (int i = 0; i < points.Length; i++)
         {

@@ -46,7 +46,9 @@ public abstract class RibbonRenderer : Renderer, ISortedDrawable
         {
             if (i > 0) length += Vector3.Distance(PointAt(i - 1), PointAt(i));
             float share = total > 0 ? length / total : 0;
-            s_points.Add(new RibbonPoint(PointAt(i), Width.Evaluate(share) * WidthFactor, Color.Evaluate(share), TextureLength > 0 ? length / TextureLength : share));
+            s_points.Add(new RibbonPoint(
+                PointAt(i), Width.Evaluate(share) * WidthFactor,
+                Color.Evaluate(share), TextureLength > 0 ? length / TextureLength : share));
         }
 
         CameraLoop.Scene.Ribbons.Add(CollectionsMarshal.AsSpan(s_points), context.Camera.Owner.Position);

@@ -7,7 +7,8 @@ namespace Engine.Drawing;
 /// <param name="ViewProjection">From the world to the screen.</param>
 /// <param name="PixelSize">The camera's viewport in pixels.</param>
 /// <param name="Quads">Collects sprites and particles, to draw many in one call.</param>
-public readonly record struct DrawContext(GraphicsDevice Device, Camera Camera, Matrix4x4 ViewProjection, Vector2 PixelSize, QuadBatch Quads)
+public readonly record struct DrawContext(
+    GraphicsDevice Device, Camera Camera, Matrix4x4 ViewProjection, Vector2 PixelSize, QuadBatch Quads)
 {
     internal Frustum Frustum { get; } = new(ViewProjection);
 

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Draws the masks that concern a picture into the mask plane, unless they are there already from the one before.</summary>
+/// <summary>Draws the masks that concern a picture into the mask plane, unless they are there from the one before.</summary>
 sealed class MaskPlane(GraphicsDevice device)
 {
     static readonly Material s_material = new() { Shader = "quad-mask", Cull = CullMode.None, WritesDepth = false };

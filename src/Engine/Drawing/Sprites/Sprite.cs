@@ -7,7 +7,9 @@ namespace Engine.Drawing;
 /// <summary>A part of a texture that is drawn as one picture.</summary>
 public sealed class Sprite : EngineObject
 {
-    public Sprite(string name, Texture texture, Area area, Vector4 border = default, Vector4 outset = default, Vector2? pivot = null, float pixelsPerUnit = 100, float scale = 1)
+    public Sprite(
+        string name, Texture texture, Area area,
+        Vector4 border = default, Vector4 outset = default, Vector2? pivot = null, float pixelsPerUnit = 100, float scale = 1)
     {
         Name = name;
         (Texture, Area, Border, Outset) = (texture, area, border, outset);
@@ -15,7 +17,8 @@ public sealed class Sprite : EngineObject
     }
 
     /// <summary>The whole texture as a sprite.</summary>
-    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture.Name, texture, new Area(0, 0, texture.Width, texture.Height), pixelsPerUnit: pixelsPerUnit) { }
+    public Sprite(Texture texture, float pixelsPerUnit = 100)
+        : this(texture.Name, texture, new Area(0, 0, texture.Width, texture.Height), pixelsPerUnit: pixelsPerUnit) { }
 
     public Texture Texture { get; }
 

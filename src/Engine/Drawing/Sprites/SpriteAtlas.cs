@@ -8,7 +8,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Many sprites on one texture, as listed in a file content/PATH.xml. Areas there count from the upper left corner.</summary>
+/// <summary>Many sprites on one texture, as listed in content/PATH.xml. Areas there count from the upper left corner.</summary>
 public sealed class SpriteAtlas
 {
     /// <summary>Atlases that somebody supplied, by the paths that sprites know them by.</summary>
@@ -35,7 +35,8 @@ public sealed class SpriteAtlas
         {
             if (element.Name != "Sprite") throw Fault(element, $"<{element.Name}> is not a Sprite");
             string name = Text(element, "name");
-            if (!m_sprites.TryAdd(name, ReadSprite(element, $"{path}/{name}", pixelsPerUnit))) throw Fault(element, $"a second sprite is named \"{name}\"");
+            if (!m_sprites.TryAdd(name, ReadSprite(element, $"{path}/{name}", pixelsPerUnit)))
+                throw Fault(element, $"a second sprite is named \"{name}\"");
         }
     }
 
@@ -53,7 +54,7 @@ public sealed class SpriteAtlas
 
     internal static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
 
-    /// <summary>"art/ui/close" is the sprite "close" of the atlas "art/ui"; a picture without an atlas is a sprite by itself.</summary>
+    /// <summary>"art/ui/close" is the sprite "close" of the atlas "art/ui"; a picture in no atlas is a sprite itself.</summary>
     internal static Sprite? LoadSprite(string path)
     {
         int slash = path.LastIndexOf('/');
@@ -73,7 +74,8 @@ public sealed class SpriteAtlas
     Sprite ReadSprite(XElement element, string name, float pixelsPerUnit)
     {
         var area = Numbers(element, "area", 4) ?? throw Fault(element, "the sprite has no area");
-        if (area[0] < 0 || area[1] < 0 || area[2] <= 0 || area[3] <= 0 || area[0] + area[2] > Texture.Width || area[1] + area[3] > Texture.Height)
+        bool isWrong = area[0] < 0 || area[1] < 0 || area[2] <= 0 || area[3] <= 0;
+        if (isWrong || area[0] + area[2] > Texture.Width || area[1] + area[3] > Texture.Height)
             throw Fault(element, $"the area doesn't lie within the picture of {Texture.Width} x {Texture.Height} pixels");
 
         var border = Numbers(element, "border", 4) ?? new float[4];
@@ -116,8 +118,11 @@ public sealed class SpriteAtlas
         float[] numbers = new float[count];
         bool valid = words.Length == count;
         for (int i = 0; i < count && valid; i++) valid = float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i]);
-        return valid ? numbers : throw Fault(element, $"{name}=\"{attribute.Value}\" should be {count} number{(count > 1 ? "s" : "")}");
+        return valid
+            ? numbers
+            : throw Fault(element, $"{name}=\"{attribute.Value}\" should be {count} number{(count > 1 ? "s" : "")}");
     }
 
-    InvalidDataException Fault(XElement element, string what) => new($"content/{m_file}({((IXmlLineInfo)element).LineNumber}): {what}.");
+    InvalidDataException Fault(XElement element, string what) =>
+        new($"content/{m_file}({((IXmlLineInfo)element).LineNumber}): {what}.");
 }

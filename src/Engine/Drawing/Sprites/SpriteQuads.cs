@@ -15,7 +15,8 @@ static class SpriteQuads
     }
 
     /// <summary>The sprite at any size, with its border kept and the rest stretched or repeated.</summary>
-    public static void AddSized(QuadBatch quads, Sprite sprite, Vector2 size, bool tiles, in Matrix4x4 place, Vector2 flip, uint color)
+    public static void AddSized(
+        QuadBatch quads, Sprite sprite, Vector2 size, bool tiles, in Matrix4x4 place, Vector2 flip, uint color)
     {
         Span<Piece> columns = stackalloc Piece[MostPieces], rows = stackalloc Piece[MostPieces];
         var border = sprite.DesignBorder / sprite.PixelsPerUnit;
@@ -29,7 +30,10 @@ static class SpriteQuads
             {
                 var from = uvMin + new Vector2(column.From, row.From) * uvSize;
                 var to = uvMin + new Vector2(column.To, row.To) * uvSize;
-                Add(quads, place, flip, corner + new Vector2(column.Start, row.Start), corner + new Vector2(column.End, row.End), new Vector4(from, to.X, to.Y), color);
+                Add(
+                    quads, place, flip,
+                    corner + new Vector2(column.Start, row.Start), corner + new Vector2(column.End, row.End),
+                    new Vector4(from, to.X, to.Y), color);
             }
         }
     }

@@ -62,7 +62,8 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
         var flip = new Vector2(FlipX ? -1 : 1, FlipY ? -1 : 1);
         uint color = Color.ToPremultipliedRgba32();
         if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(context.Quads, m_sprite, Owner.LocalToWorld, flip, color);
-        else SpriteQuads.AddSized(context.Quads, m_sprite, m_size, m_drawMode == SpriteDrawMode.Tiled, Owner.LocalToWorld, flip, color);
+        else SpriteQuads.AddSized(
+            context.Quads, m_sprite, m_size, m_drawMode == SpriteDrawMode.Tiled, Owner.LocalToWorld, flip, color);
     }
 
     protected override Bounds Measure()

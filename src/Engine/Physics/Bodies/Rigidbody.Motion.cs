@@ -73,7 +73,8 @@ public sealed partial class Rigidbody
     public void AddTorque(Vector3 torque, ForceMode mode = ForceMode.Force)
     {
         if (!CanBePushed(torque)) return;
-        if (mode is ForceMode.Force or ForceMode.Impulse) torque = JVector.Transform(torque, Live!.Solver.Data.InverseInertiaWorld);
+        if (mode is ForceMode.Force or ForceMode.Impulse)
+            torque = JVector.Transform(torque, Live!.Solver.Data.InverseInertiaWorld);
         if (mode is ForceMode.Force or ForceMode.Acceleration) m_angularAcceleration += torque;
         else AngularVelocity += torque;
     }

@@ -3,7 +3,7 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics;
 
-/// <summary>Resting bodies fall asleep after a second, all that touch at once, and cost nothing until something stirs them.</summary>
+/// <summary>Resting bodies fall asleep after a second, all that touch at once, and cost nothing until stirred.</summary>
 public sealed partial class Rigidbody
 {
     bool m_isSleepAsked;

@@ -72,7 +72,7 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public float MaxDepenetrationSpeed { get; set; } = Physics.DefaultMaxDepenetrationSpeed;
 
-    /// <summary>The body's own wish. The solver works on all alike, as hard as <see cref="Physics.SolverIterations"/> says.</summary>
+    /// <summary>Its own wish. The solver works on all alike, as hard as <see cref="Physics.SolverIterations"/> says.</summary>
     [Authored]
     public int SolverIterations { get; set; } = Physics.SolverIterations;
 

@@ -36,9 +36,12 @@ struct AxisBlock
         var impulse = Impulse;
         ref var r = ref resistance;
         int held = 0;
-        held += PrepareAxis(0, value.X, least.X, most.X, rate, ref r, ref m_bias.X, ref m_lowest.X, ref m_highest.X, ref impulse.X);
-        held += PrepareAxis(1, value.Y, least.Y, most.Y, rate, ref r, ref m_bias.Y, ref m_lowest.Y, ref m_highest.Y, ref impulse.Y);
-        held += PrepareAxis(2, value.Z, least.Z, most.Z, rate, ref r, ref m_bias.Z, ref m_lowest.Z, ref m_highest.Z, ref impulse.Z);
+        held += PrepareAxis(
+            0, value.X, least.X, most.X, rate, ref r, ref m_bias.X, ref m_lowest.X, ref m_highest.X, ref impulse.X);
+        held += PrepareAxis(
+            1, value.Y, least.Y, most.Y, rate, ref r, ref m_bias.Y, ref m_lowest.Y, ref m_highest.Y, ref impulse.Y);
+        held += PrepareAxis(
+            2, value.Z, least.Z, most.Z, rate, ref r, ref m_bias.Z, ref m_lowest.Z, ref m_highest.Z, ref impulse.Z);
         Impulse = impulse;
         IsHolding = held > 0;
         if (!IsHolding) return;

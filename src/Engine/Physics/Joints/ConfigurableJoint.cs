@@ -79,7 +79,7 @@ public sealed class ConfigurableJoint : Joint
     [Authored]
     public float MaxStretch { get => m_maxStretch; set => Set(ref m_maxStretch, value); }
 
-    /// <summary>How many times lighter this body counts in the joint. Chains hold heavy loads if these count like links.</summary>
+    /// <summary>How many times lighter the body counts in the joint. Chains hold heavy loads if these count like links.</summary>
     [Authored]
     public float MassScale { get => m_massScale; set => Set(ref m_massScale, value); }
 

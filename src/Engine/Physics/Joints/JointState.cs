@@ -65,7 +65,8 @@ struct JointState
         var resistance = Along(
             body1.InverseInertiaWorld.ToMatrix() * Rules.MassScale1 + body2.InverseInertiaWorld.ToMatrix() * Rules.MassScale2);
         m_turn.Prepare(resistance, Turn, Rules.LeastTurn, Rules.MostTurn, Rules.TurnSpring, seconds);
-        if (Rules.Drive != default) m_drive.Prepare(resistance, turn.ToVector(), JVector.Zero, JVector.Zero, Rules.Drive, seconds);
+        if (Rules.Drive != default)
+            m_drive.Prepare(resistance, turn.ToVector(), JVector.Zero, JVector.Zero, Rules.Drive, seconds);
         m_motorLimit = Rules.MotorTorque * seconds;
         m_motorMass = resistance.M11 > 0 ? 1 / resistance.M11 : 0;
     }

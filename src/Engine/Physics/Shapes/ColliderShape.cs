@@ -19,7 +19,7 @@ abstract class ColliderShape(Collider collider) : RigidBodyShape
 
     public Collider Collider { get; } = collider;
 
-    /// <summary>The smallest size of the piece; a body that moves by less than a part of it in a step jumps over nothing.</summary>
+    /// <summary>The smallest size of the piece; a body that moves less than a part of it in a step jumps over nothing.</summary>
     public abstract float Thickness { get; }
 
     protected JVector Offset { get; private set; }

@@ -18,7 +18,8 @@ readonly struct HullForm : IForm
         HalfExtents = halfExtents;
         m_points = new VertexSupportMap(MemoryMarshal.Cast<Vector3, JVector>(points));
         ShapeHelper.CalculateMassInertia(m_points, out var inertia, out m_center, out m_volume);
-        m_inertia = inertia - (JSymmetricMatrix.Identity * m_center.LengthSquared() - JSymmetricMatrix.Outer(m_center)) * m_volume;
+        m_inertia = inertia
+            - (JSymmetricMatrix.Identity * m_center.LengthSquared() - JSymmetricMatrix.Outer(m_center)) * m_volume;
     }
 
     public JVector HalfExtents { get; }

@@ -5,7 +5,8 @@ namespace Engine.Physics;
 /// <summary>A convex piece; the form is a type parameter, so that its outline is compiled into the contact search.</summary>
 sealed class SolidShape<TForm>(Collider collider, TForm form) : ColliderShape(collider) where TForm : struct, IForm
 {
-    public override float Thickness { get; } = 2 * MathF.Min(form.HalfExtents.X, MathF.Min(form.HalfExtents.Y, form.HalfExtents.Z));
+    public override float Thickness { get; } =
+        2 * MathF.Min(form.HalfExtents.X, MathF.Min(form.HalfExtents.Y, form.HalfExtents.Z));
 
     public override void SupportMap(in JVector direction, out JVector result)
     {

@@ -31,7 +31,7 @@ sealed class TriangleShape(Collider collider, JVector a, JVector b, JVector c) :
         box.Max = origin + JVector.Max(p, JVector.Max(q, r)) + skin;
     }
 
-    /// <summary>Seen from behind, the triangle isn't there. Its edges belong to it, so no ray slips through between two.</summary>
+    /// <summary>Seen from behind, the triangle isn't there. Its edges belong to it, so no ray slips between two.</summary>
     public override bool LocalRayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)
     {
         var start = JVector.TransposedTransform(origin - Offset, Turn);

@@ -200,5 +200,6 @@ static class ContactPairs
     }
 
     static JVector ImpulseOf(in ContactData.Contact contact) =>
-        contact.Normal * contact.Impulse + contact.Tangent1 * contact.TangentImpulse1 + contact.Tangent2 * contact.TangentImpulse2;
+        contact.Normal * contact.Impulse
+        + contact.Tangent1 * contact.TangentImpulse1 + contact.Tangent2 * contact.TangentImpulse2;
 }

@@ -67,7 +67,7 @@ sealed class ContactSearch : IBroadPhaseFilter
             touch.A.ShapeId, touch.B.ShapeId, touch.A.RigidBody, touch.B.RigidBody, touch.Normal, ref manifold);
     }
 
-    /// <summary>The deeper an overlap, the faster it is taken apart; it is made out to be no deeper than the bodies want.</summary>
+    /// <summary>The deeper an overlap, the faster it is taken apart; it counts as no deeper than the bodies want.</summary>
     static void Soften(ref CollisionManifold manifold, in Touch touch)
     {
         float most = LeftOverlap + MathF.Min(MaxSpeedOf(touch.A), MaxSpeedOf(touch.B)) * s_seconds / Correction;

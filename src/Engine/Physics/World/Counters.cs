@@ -40,7 +40,8 @@ static class Counters
             "Active Dynamic Bodies" => CountBodies(MotionType.Dynamic, onlyActive: true),
             "Active Kinematic Bodies" => CountBodies(MotionType.Kinematic, onlyActive: true),
             "Static Colliders" => CountBodies(MotionType.Static, onlyActive: false),
-            "Rigidbody" => CountBodies(MotionType.Dynamic, onlyActive: false) + CountBodies(MotionType.Kinematic, onlyActive: false),
+            "Rigidbody" => CountBodies(MotionType.Dynamic, onlyActive: false)
+                + CountBodies(MotionType.Kinematic, onlyActive: false),
             "Contacts" => solver.RawData.Contacts.Length,
             "Trigger Overlaps" => Triggers.OverlapCount,
             "Active Constraints" => solver.RawData.ActiveConstraints.Length + solver.RawData.ActiveSmallConstraints.Length,

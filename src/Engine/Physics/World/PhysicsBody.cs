@@ -40,7 +40,7 @@ sealed class PhysicsBody
     /// <summary>Joints that hold this body.</summary>
     public List<Joint> Joints { get; } = [];
 
-    /// <summary>Stirred in its sleep: the solver wakes it in the middle of this step, and contacts must be found before.</summary>
+    /// <summary>Stirred in its sleep: the solver wakes it in the middle of the step, and contacts must be found before.</summary>
     public bool IsWaking => m_wakingStep == PhysicsWorld.StepNumber;
 
     public bool IsAlive => Solver.IsValid;

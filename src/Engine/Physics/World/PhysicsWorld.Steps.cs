@@ -97,7 +97,7 @@ static partial class PhysicsWorld
         if (Physics.Mode == PhysicsMode.FixedStep) Step(Time.PhysicsStep);
     }
 
-    /// <summary>Under <see cref="PhysicsMode.PerFrame"/>; a long frame is split, since the solver is made for short steps.</summary>
+    /// <summary>Under <see cref="PhysicsMode.PerFrame"/>; a long frame is split, as the solver is made for short steps.</summary>
     static void RunFrame()
     {
         if (Physics.Mode != PhysicsMode.PerFrame) return;

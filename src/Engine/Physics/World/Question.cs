@@ -11,7 +11,8 @@ namespace Engine.Physics;
 static class Question
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;
-    static readonly DynamicTree.RayCastFilterPost s_rayCounts = static hit => hit.Lambda > 0 && IsOn(hit.Entity!, s_origin + hit.Lambda * s_direction);
+    static readonly DynamicTree.RayCastFilterPost s_rayCounts =
+        static hit => hit.Lambda > 0 && IsOn(hit.Entity!, s_origin + hit.Lambda * s_direction);
     static readonly DynamicTree.SweepCastFilterPre s_sweepMayHit = IsWanted;
     static readonly DynamicTree.SweepCastFilterPost s_sweepCounts = static hit => hit.Lambda > 0 && IsOn(hit.Entity!, hit.PointB);
     static readonly List<ColliderShape> s_found = [];
@@ -38,14 +39,16 @@ static class Question
         if (!Begin(ref direction, ref maxDistance, layers, hitTriggers)) return false;
         using var skinOff = ColliderShape.TrueSurfaces();
         JVector way = direction * MathF.Min(maxDistance, 1e4f);
-        if (!PhysicsWorld.Solver.DynamicTree.SweepCastSphere(MathF.Max(radius, 1e-4f), origin, way, 1, s_sweepMayHit, s_sweepCounts,
+        if (!PhysicsWorld.Solver.DynamicTree.SweepCastSphere(
+            MathF.Max(radius, 1e-4f), origin, way, 1, s_sweepMayHit, s_sweepCounts,
             out var proxy, out JVector _, out var point, out var normal, out float share)) return false;
         hit = new RayHit(((ColliderShape)proxy!).Collider, point, -normal, way.Length() * share);
         return true;
     }
 
     /// <summary>Each collider once, as many as fit.</summary>
-    public static int Overlap<T>(in T form, Quaternion rotation, Vector3 position, Span<Collider> into, int layers, bool hitTriggers)
+    public static int Overlap<T>(
+        in T form, Quaternion rotation, Vector3 position, Span<Collider> into, int layers, bool hitTriggers)
         where T : ISupportMappable
     {
         var (direction, distance) = (Vector3.UnitX, 1f);

@@ -28,7 +28,7 @@ static class Surfaces
         if ((data.UsageMask & ContactData.MaskContact3) != 0) SetBounce(data, ref data.Contact3, bounce);
     }
 
-    /// <summary>Before a step: takes over changed materials, and tells sliding from resting where it makes a difference.</summary>
+    /// <summary>Before a step: takes over changed materials, and tells sliding from resting where it matters.</summary>
     public static void Refresh()
     {
         bool isChanged = s_version != PhysicsMaterial.Version;

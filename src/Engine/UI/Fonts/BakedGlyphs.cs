@@ -69,7 +69,8 @@ static class BakedGlyphs
         }
 
         int size = reader.ReadInt32();
-        if (size is < 0 or > GlyphPage.Width * GlyphPage.Height) throw new InvalidDataException($"It claims to hold {size} bytes of fields.");
+        if (size is < 0 or > GlyphPage.Width * GlyphPage.Height)
+            throw new InvalidDataException($"It claims to hold {size} bytes of fields.");
         byte[] rows = new byte[size];
         using var unpacker = new DeflateStream(stream, CompressionMode.Decompress);
         unpacker.ReadExactly(rows);

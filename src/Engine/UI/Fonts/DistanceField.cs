@@ -45,7 +45,8 @@ static class DistanceField
         float sum = 0;
         for (int i = 0; i < 4; i++)
         {
-            int at = (y * Oversampling + Oversampling / 2 - 1 + (i >> 1)) * largeWidth + x * Oversampling + Oversampling / 2 - 1 + (i & 1);
+            int at = (y * Oversampling + Oversampling / 2 - 1 + (i >> 1)) * largeWidth
+                + x * Oversampling + Oversampling / 2 - 1 + (i & 1);
             sum += toOutside[at] > 0 ? MathF.Sqrt(toOutside[at]) - 0.5f : 0.5f - MathF.Sqrt(toInside[at]);
         }
 
@@ -53,7 +54,7 @@ static class DistanceField
         return (byte)Math.Clamp(MathF.Round(127.5f + texels / Reach * 127.5f), 0, 255);
     }
 
-    /// <summary>Replaces each value by the squared distance to the nearest 0: along all columns first, then along all rows.</summary>
+    /// <summary>Replaces each value by the squared distance to the nearest 0: along columns first, then along rows.</summary>
     static void MeasureSquares(float[] values, int width, int height)
     {
         int length = Math.Max(width, height);

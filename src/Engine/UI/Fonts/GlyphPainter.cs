@@ -21,7 +21,10 @@ sealed class GlyphPainter
         get
         {
             m_font.GetFontMetrics(out var m);
-            return new FontMetrics(-m.Ascent / Scale, m.Descent / Scale, m.CapHeight / Scale, -(m.StrikeoutPosition ?? -Scale * 0.28f) / Scale, (m.StrikeoutThickness ?? Scale * 0.05f) / Scale);
+            return new FontMetrics(
+                -m.Ascent / Scale, m.Descent / Scale, m.CapHeight / Scale,
+                -(m.StrikeoutPosition ?? -Scale * 0.28f) / Scale,
+                (m.StrikeoutThickness ?? Scale * 0.05f) / Scale);
         }
     }
 

@@ -19,7 +19,7 @@ sealed class LineBreaker
     /// <summary>A word was wider than the room and had to be cut.</summary>
     public bool HasCutWord { get; private set; }
 
-    /// <param name="room">The width of a line as a share of the text's size; infinite if lines end only where the text says so.</param>
+    /// <param name="room">A line's width as a share of the text's size; infinite if lines end only where the text says.</param>
     /// <param name="lineHeight">From line to line for letters of normal size.</param>
     public void Break(ReadOnlySpan<TextElement> elements, float room, float lineHeight)
     {
@@ -41,7 +41,8 @@ sealed class LineBreaker
     {
         int count = 0;
         float height = 0;
-        while (count < m_lines.Count && (count == 0 || height + m_lines[count].Height <= roomHeight)) height += m_lines[count++].Height;
+        while (count < m_lines.Count && (count == 0 || height + m_lines[count].Height <= roomHeight))
+            height += m_lines[count++].Height;
         if (count == m_lines.Count && m_lines[^1].Width <= room + Tolerance) return false;
 
         var last = m_lines[count - 1];

@@ -47,7 +47,10 @@ sealed class MarkupReader
     /// <summary>A letter by itself, in the style's font if it has it.</summary>
     public TextElement MakeLetter(int codePoint, TextStyle style)
     {
-        (m_style, m_font, m_state) = (style, style.Fallback != null && !style.Font.Has(codePoint) ? style.Fallback : style.Font, new MarkupState { Scale = 1 });
+        (m_style, m_font, m_state) = (
+            style,
+            style.Fallback != null && !style.Font.Has(codePoint) ? style.Fallback : style.Font,
+            new MarkupState { Scale = 1 });
         return MakeLetter(codePoint);
     }
 
@@ -159,7 +162,8 @@ sealed class MarkupReader
         {
             Icon = sprite,
             Scale = m_state.Scale,
-            Glyph = new Glyph(width, new Area(IconGap, (m_font.Metrics.CapHeight - IconSize) / 2, width, IconSize), default, default),
+            Glyph = new Glyph(
+                width, new Area(IconGap, (m_font.Metrics.CapHeight - IconSize) / 2, width, IconSize), default, default),
             Advance = (width + IconGap * 2) * m_state.Scale,
         });
         return true;

@@ -15,7 +15,8 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
     readonly GpuBuffer m_indices = new(device, changesOften: false);
 
     /// <summary>By <see cref="RunKind"/>.</summary>
-    readonly CanvasShader[] m_kinds = [new(device, CanvasShader.Name, "PLAIN"), new(device, CanvasShader.Name), new(device, CanvasShader.Name, "SHAPES")];
+    readonly CanvasShader[] m_kinds =
+        [new(device, CanvasShader.Name, "PLAIN"), new(device, CanvasShader.Name), new(device, CanvasShader.Name, "SHAPES")];
 
     readonly Dictionary<string, CanvasShader> m_shaders = [];
     int m_indexedQuads;
@@ -25,7 +26,8 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
 
     public SheetBuffers CreateBuffers() => new(m_device, m_indices);
 
-    public void Draw(SheetBuffers buffers, in Matrix4x4 projection, ReadOnlySpan<SheetRun> runs, ReadOnlySpan<Texture?> maskTextures)
+    public void Draw(
+        SheetBuffers buffers, in Matrix4x4 projection, ReadOnlySpan<SheetRun> runs, ReadOnlySpan<Texture?> maskTextures)
     {
         m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, CanvasShader.MaskBinding, buffers.Masks.Handle);
         m_device.Bind(GlyphPage.Texture, CanvasShader.GlyphUnit);
@@ -36,7 +38,9 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
             for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
             Use(run, projection);
             m_device.Bind(buffers.Array);
-            m_device.Gl.DrawElements(PrimitiveType.Triangles, (uint)run.QuadCount * 6, DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
+            m_device.Gl.DrawElements(
+                PrimitiveType.Triangles, (uint)run.QuadCount * 6,
+                DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
         }
     }
 
@@ -49,7 +53,8 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
         for (uint quad = 0; quad < m_indexedQuads; quad++)
         {
             var six = indices.AsSpan((int)quad * 6, 6);
-            (six[0], six[1], six[2], six[3], six[4], six[5]) = (quad * 4, quad * 4 + 1, quad * 4 + 2, quad * 4, quad * 4 + 2, quad * 4 + 3);
+            (six[0], six[1], six[2], six[3], six[4], six[5]) = (
+                quad * 4, quad * 4 + 1, quad * 4 + 2, quad * 4, quad * 4 + 2, quad * 4 + 3);
         }
 
         m_indices.Fill<uint>(indices);
@@ -61,7 +66,8 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
         var state = DrawState.Flat;
         if (run.Material is var material && material != null)
         {
-            if (!m_shaders.TryGetValue(material.Shader, out shader)) m_shaders[material.Shader] = shader = new CanvasShader(m_device, material.Shader, "SHAPES");
+            if (!m_shaders.TryGetValue(material.Shader, out shader))
+                m_shaders[material.Shader] = shader = new CanvasShader(m_device, material.Shader, "SHAPES");
             if (material.Blend != BlendMode.None) state = new DrawState(material.Blend);
             shader.Uniforms.Set(m_device, material);
         }

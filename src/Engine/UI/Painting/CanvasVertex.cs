@@ -21,7 +21,10 @@ public struct CanvasVertex
     /// <summary>The colour of the shadow under lettering.</summary>
     internal uint SecondColor;
 
-    /// <summary>For lettering, in shares of the glyph field's reach: outline, drop to the right, drop down, softness of the shadow. For pictures: how much they add light.</summary>
+    /// <summary>
+    /// For lettering, in shares of the glyph field's reach: outline, drop to the right, drop down, softness of the shadow. For
+    /// pictures: how much they add light.
+    /// </summary>
     internal uint Amounts;
 
     internal QuadKind Kind;

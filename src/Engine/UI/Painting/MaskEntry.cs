@@ -17,7 +17,9 @@ struct MaskEntry
     /// <summary>Half the size, radius of the corners, softness of the edge.</summary>
     public Vector4 Shape;
 
-    /// <summary>The number of the mask around it, the texture of its shape or -1, 1 if it shows the outside, the opacity that counts.</summary>
+    /// <summary>
+    /// The number of the mask around it, the texture of its shape or -1, 1 if it shows the outside, the opacity that counts.
+    /// </summary>
     public Vector4 Links;
 
     /// <summary>The shape's part of the texture.</summary>

@@ -6,7 +6,9 @@ using Engine.Maths;
 
 namespace Engine.UI.Painting;
 
-/// <summary>The masks that cut a sheet's graphics. Each names the one around it, so a graphic carries a single number; 0 is none.</summary>
+/// <summary>
+/// The masks that cut a sheet's graphics. Each names the one around it, so a graphic carries a single number; 0 is none.
+/// </summary>
 sealed class MaskTable
 {
     public const int MaxTextures = 2;
@@ -51,7 +53,7 @@ sealed class MaskTable
         return m_entries.Count;
     }
 
-    /// <summary>False if something that covers an area, as seen along the z axis, lies wholly beside a mask or one of those around it.</summary>
+    /// <summary>False if what covers an area, seen along z, lies wholly beside a mask or one of those around it.</summary>
     public bool MayShow(int mask, Area area)
     {
         for (; mask != 0; mask = (int)m_entries[mask - 1].Links.X)
@@ -94,7 +96,8 @@ sealed class MaskTable
 
         if (m_textureCount == MaxTextures)
         {
-            EngineLog.Warning($"The masks of one canvas come from more than {MaxTextures} textures; the shape from {texture} is left out.");
+            EngineLog.Warning($"The masks of one canvas come from more than {MaxTextures} textures; "
+                + $"the shape from {texture} is left out.");
             return -1;
         }
 

@@ -34,7 +34,7 @@ public sealed class QuadList
     public Span<CanvasVertex> Add(Texture? texture, QuadEdges smoothEdges = QuadEdges.None) =>
         Add(new CanvasVertex { Color = uint.MaxValue, Slot = SlotOf(texture), SmoothEdges = smoothEdges });
 
-    /// <summary>Adds an upright quad in one colour, with a part of a texture given by its lower left and upper right corner.</summary>
+    /// <summary>Adds an upright quad in one colour, with part of a texture given by lower left and upper right corner.</summary>
     public void Add(Texture? texture, Area area, Vector4 coordinates, uint color, QuadEdges smoothEdges = QuadEdges.None) =>
         Place(Add(texture, smoothEdges), area, coordinates, color);
 

@@ -47,7 +47,8 @@ sealed partial class Sheet
     void Append(Graphic graphic, QuadList quads, float alpha, int mask)
     {
         var source = quads.Vertices;
-        if (m_vertexCount + source.Length > m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_vertices.Length * 2, m_vertexCount + source.Length));
+        if (m_vertexCount + source.Length > m_vertices.Length)
+            Array.Resize(ref m_vertices, Math.Max(m_vertices.Length * 2, m_vertexCount + source.Length));
         var target = m_vertices.AsSpan(m_vertexCount, source.Length);
         ref readonly var toWorld = ref graphic.Owner.LocalToWorld;
         var (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
@@ -58,7 +59,8 @@ sealed partial class Sheet
             vertex = source[i];
             vertex.Position = Vector3.Transform(vertex.Position, toWorld);
             vertex.Mask = (byte)mask;
-            if (opacity < 256) (vertex.Color, vertex.SecondColor) = (Fade(vertex.Color, opacity), Fade(vertex.SecondColor, opacity));
+            if (opacity < 256)
+                (vertex.Color, vertex.SecondColor) = (Fade(vertex.Color, opacity), Fade(vertex.SecondColor, opacity));
             var seen = new Vector2(vertex.Position.X, vertex.Position.Y);
             min = Vector2.Min(min, seen);
             max = Vector2.Max(max, seen);
@@ -79,7 +81,7 @@ sealed partial class Sheet
         run.QuadCount += source.Length / 4;
     }
 
-    /// <summary>The last run if the graphic fits in, or a new one. Large things don't join a run that can do more than they need.</summary>
+    /// <summary>The last run if the graphic fits, or a new one. Large ones join no run that does more than they need.</summary>
     SheetRun RunFor(RunKind kind, bool isLarge, Material? material, List<Texture?> textures, Span<byte> slots)
     {
         if (m_runCount > 0)
@@ -92,7 +94,8 @@ sealed partial class Sheet
         if (m_runCount == m_runs.Count) m_runs.Add(new SheetRun());
         var run = m_runs[m_runCount++];
         run.Begin(m_vertexCount / 4, kind == RunKind.Plain && !isLarge ? RunKind.Full : kind, material);
-        if (!run.TryAdd(textures, slots)) throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
+        if (!run.TryAdd(textures, slots))
+            throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
         return run;
     }
 

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Which graphics are visible, and in which order they are drawn. Looked up anew only after a change of the tree.</summary>
+/// <summary>Which graphics are visible, and in which order they are drawn. Looked up anew only after the tree changes.</summary>
 static class Sheets
 {
     static readonly List<Sheet> s_sheets = [];
@@ -101,7 +101,8 @@ static class Sheets
             }
 
             if (component is not SortingGroup group || !group.IsRunning) continue;
-            if (!s_groupSheets.TryGetValue(group, out var sheet) || sheet.Canvas != parent.Canvas) s_groupSheets[group] = sheet = new Sheet(parent.Canvas, group);
+            if (!s_groupSheets.TryGetValue(group, out var sheet) || sheet.Canvas != parent.Canvas)
+                s_groupSheets[group] = sheet = new Sheet(parent.Canvas, group);
             return Open(sheet);
         }
 

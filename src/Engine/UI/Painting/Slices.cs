@@ -21,7 +21,9 @@ sealed class Slices
     /// <param name="textureLow">The length of the first border in the texture.</param>
     /// <param name="textureHigh">The length of the second border in the texture.</param>
     /// <param name="length">The length of the whole sprite if its middle repeats, or 0 if it stretches.</param>
-    public void Cut(float from, float to, float low, float high, float textureFrom, float textureTo, float textureLow, float textureHigh, float length)
+    public void Cut(
+        float from, float to, float low, float high,
+        float textureFrom, float textureTo, float textureLow, float textureHigh, float length)
     {
         m_slices.Clear();
         if (to <= from) return;

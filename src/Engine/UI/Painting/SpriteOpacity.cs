@@ -32,7 +32,8 @@ static class SpriteOpacity
         for (int y = 0; y < height; y++)
         {
             for (int x = 0; x < width; x++)
-                alpha[y * width + x] = bitmap.GetPixel(x * Reduction, texture.Height - 1 - Math.Min(y * Reduction, texture.Height - 1)).Alpha;
+                alpha[y * width + x] =
+                    bitmap.GetPixel(x * Reduction, texture.Height - 1 - Math.Min(y * Reduction, texture.Height - 1)).Alpha;
         }
 
         return (width, alpha);

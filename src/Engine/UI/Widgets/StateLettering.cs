@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Changes the style of a label by the control's state. In a state without a style it keeps the one it was given.</summary>
+/// <summary>Changes a label's style by the control's state. In a state without a style it keeps the one it was given.</summary>
 public sealed class StateLettering : Component, IControlLook
 {
     TextStyle? m_given;

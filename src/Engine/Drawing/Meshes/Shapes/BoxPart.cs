@@ -49,6 +49,7 @@ public sealed class BoxPart : MeshPart
         static float Side(int step) => step < Steps ? -1 : 1;
 
         // From 45 degrees at the edge of the face to straight ahead where its flat part begins.
-        static float Slope(int step) => MathF.Tan((step < Steps ? step - Steps + 1 : step - Steps) * (MathF.PI / 4) / (Steps - 1));
+        static float Slope(int step) =>
+            MathF.Tan((step < Steps ? step - Steps + 1 : step - Steps) * (MathF.PI / 4) / (Steps - 1));
     }
 }

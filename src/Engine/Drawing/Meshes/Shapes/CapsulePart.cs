@@ -20,7 +20,8 @@ public sealed class CapsulePart : LathePart
         float half = MathF.Max(Height / 2, Radius);
         Turn(
             mesh,
-            [new Vector3(0, -half, 0), new Vector3(Radius, -half, Radius), new Vector3(Radius, half, Radius), new Vector3(0, half, 0)],
+            [new Vector3(0, -half, 0), new Vector3(Radius, -half, Radius),
+                new Vector3(Radius, half, Radius), new Vector3(0, half, 0)],
             Segments,
             RoundnessSteps);
     }

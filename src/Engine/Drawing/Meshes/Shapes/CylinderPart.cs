@@ -21,6 +21,9 @@ public sealed class CylinderPart : LathePart
     protected override void Build(MeshBuilder mesh)
     {
         float top = TopRadius < 0 ? Radius : TopRadius, half = Height / 2;
-        Turn(mesh, [new Vector3(0, -half, 0), new Vector3(Radius, -half, Edge), new Vector3(top, half, Edge), new Vector3(0, half, 0)], Segments);
+        Turn(
+            mesh,
+            [new Vector3(0, -half, 0), new Vector3(Radius, -half, Edge), new Vector3(top, half, Edge), new Vector3(0, half, 0)],
+            Segments);
     }
 }

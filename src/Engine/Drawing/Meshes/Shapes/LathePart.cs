@@ -11,7 +11,7 @@ namespace Engine.Drawing;
 [ContentName("Lathe")]
 public class LathePart : MeshPart
 {
-    /// <summary>From the lower end along the outside: radius, height, and the radius by which the corner there is rounded.</summary>
+    /// <summary>From the lower end along the outside: radius, height, and the radius by which the corner is rounded.</summary>
     [Authored] public Vector3[] Profile { get; set; } = [];
 
     [Authored] public int Segments { get; set; } = 32;

@@ -24,7 +24,9 @@ public abstract class MeshPart
     {
         mesh.Color = Color;
         mesh.Material = Material;
-        mesh.Place = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angles.FromEuler(Rotation)) * Matrix4x4.CreateTranslation(Position);
+        mesh.Place = Matrix4x4.CreateScale(Scale)
+            * Matrix4x4.CreateFromQuaternion(Angles.FromEuler(Rotation))
+            * Matrix4x4.CreateTranslation(Position);
         Build(mesh);
     }
 

@@ -13,7 +13,7 @@ public sealed class PlatePart : MeshPart
     /// <summary>Corners between faces that meet more sharply than this are seen as edges.</summary>
     const float SmoothBend = 0.75f;
 
-    /// <summary>The figure's corners in their order, either way round: x, y, and the radius by which the corner is rounded.</summary>
+    /// <summary>The figure's corners in order, either way round: x, y, and the radius by which the corner is rounded.</summary>
     [Authored] public Vector3[] Outline { get; set; } = [];
 
     [Authored] public float Thickness { get; set; } = 0.2f;
@@ -66,11 +66,17 @@ public sealed class PlatePart : MeshPart
     {
         for (int i = 0; i < outline.Count; i++)
         {
-            var (before, a, b, after) = (outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count], outline[(i + 2) % outline.Count]);
+            var (before, a, b, after) = (
+                outline[(i + outline.Count - 1) % outline.Count], outline[i],
+                outline[(i + 1) % outline.Count], outline[(i + 2) % outline.Count]);
             var (left, own, right) = (Outward(before, a), Outward(a, b), Outward(b, after));
             int first = mesh.VertexCount;
-            AddColumn(mesh, a, Mitre(left, own), Vector2.Dot(left, own) > SmoothBend ? Vector2.Normalize(left + own) : own, edge, half);
-            AddColumn(mesh, b, Mitre(own, right), Vector2.Dot(own, right) > SmoothBend ? Vector2.Normalize(own + right) : own, edge, half);
+            AddColumn(
+                mesh, a, Mitre(left, own),
+                Vector2.Dot(left, own) > SmoothBend ? Vector2.Normalize(left + own) : own, edge, half);
+            AddColumn(
+                mesh, b, Mitre(own, right),
+                Vector2.Dot(own, right) > SmoothBend ? Vector2.Normalize(own + right) : own, edge, half);
             mesh.Grid(first, (BevelSteps + 1) * 2, 2);
         }
     }
@@ -93,7 +99,8 @@ public sealed class PlatePart : MeshPart
         var inner = new List<Vector2>();
         for (int i = 0; i < outline.Count; i++)
         {
-            var (before, point, after) = (outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count]);
+            var (before, point, after) = (
+                outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count]);
             var corner = point - Mitre(Outward(before, point), Outward(point, after)) * edge;
 
             // Rounded corners shrink to almost nothing here.
