@@ -13,19 +13,16 @@ var jobs = new Dictionary<string, Action>
     ["fonts"] = Packages.CopyFonts,
     ["ui"] = () =>
     {
-        SpriteAtlas.Write(Folders.Content, "ui", UiPictures());
+        SpriteAtlas.Write("art/ui", UiPictures());
         WindowIcon.Write();
     },
-    ["icons"] = () =>
-    {
-        SpriteAtlas.Write(Folders.Content, "icons", IconPictures.Icons());
-        SpriteAtlas.Write(Folders.Content, "avatars", IconPictures.Avatars());
-        SpriteAtlas.Write(Folders.Content, "scenery", IconPictures.Scenery());
-        SpriteAtlas.Write(Folders.Content, "large", IconPictures.Large());
-    },
-    ["toys"] = () => SpriteAtlas.Write(Folders.Content, "toys", IconPictures.Toys()),
-    ["ground"] = () => SpriteAtlas.Write(Folders.Content, "ground", [.. Decks.All(), .. Mounds.All()]),
-    ["effects"] = () => SpriteAtlas.Write(Folders.Content, "effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
+    ["icons"] = () => SpriteAtlas.Write("art/icons", IconPictures.Icons()),
+    ["avatars"] = () => SpriteAtlas.Write("art/avatars", IconPictures.Avatars()),
+    ["scenery"] = () => SpriteAtlas.Write("art/scenery", IconPictures.Scenery()),
+    ["large"] = () => SpriteAtlas.Write("art/large", IconPictures.Large()),
+    ["toys"] = () => SpriteAtlas.Write("art/toys", IconPictures.Toys()),
+    ["ground"] = () => SpriteAtlas.Write("art/ground", [.. Decks.All(), .. Mounds.All()]),
+    ["effects"] = () => SpriteAtlas.Write("art/effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
     ["sound"] = () =>
     {
         InterfaceSounds.Write();
@@ -41,6 +38,7 @@ var jobs = new Dictionary<string, Action>
     },
     ["preview"] = Previews.Write,
 };
+foreach (var feature in FeatureArt.FindAll()) jobs.Add(feature.Name, feature.Write);
 
 string[] wanted = args is ["all"] ? [.. jobs.Keys] : args;
 if (wanted.Length == 0 || wanted.Any(job => !jobs.ContainsKey(job)))

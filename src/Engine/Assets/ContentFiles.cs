@@ -60,6 +60,34 @@ public static class ContentFiles
         }
     }
 
+    /// <summary>
+    /// The files that fit a pattern, in ordinal order. A star stands for any one folder, or, at the end, for all files below:
+    /// "features/*/settings", "features/*/services/*".
+    /// </summary>
+    public static IEnumerable<string> Match(string pattern, string ending)
+    {
+        int star = pattern.IndexOf("/*/", StringComparison.Ordinal);
+        if (star >= 0) return Folders(pattern[..star]).SelectMany(folder => Match(folder + pattern[(star + 2)..], ending));
+        if (pattern.EndsWith("/*", StringComparison.Ordinal)) return List(pattern[..^2], ending);
+        return Exists(pattern + ending) ? [pattern + ending] : [];
+    }
+
+    /// <summary>The folders directly inside a folder, as paths under content/, in ordinal order.</summary>
+    public static string[] Folders(string folder)
+    {
+        if (App.ContentFolder.Length == 0) return [];
+        return [.. s_moreFolders.Prepend(Path.GetFullPath(App.ContentFolder))
+            .Select(root => Within(root, folder))
+            .Where(Directory.Exists)
+            .SelectMany(Directory.EnumerateDirectories)
+            .Select(inner => $"{folder}/{Path.GetFileName(inner)}")
+            .Distinct()
+            .Order(StringComparer.Ordinal)];
+    }
+
+    /// <summary>The file lies in the game's own folder, not in one that was added.</summary>
+    public static bool IsShipped(string path) => File.Exists(Within(Path.GetFullPath(App.ContentFolder), path));
+
     /// <summary>The file's place on the disk; if there is no such file, the one it would have among the game's.</summary>
     public static string FullPath(string path)
     {

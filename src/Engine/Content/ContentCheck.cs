@@ -1,12 +1,14 @@
+using System.Text.RegularExpressions;
 using Engine.Assets;
 using Engine.Audio;
+using Engine.Localization;
 using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.Content;
 
 /// <summary>Reads all authored files at once, so that no mistake waits until a player meets it.</summary>
-public static class ContentCheck
+public static partial class ContentCheck
 {
     /// <summary>Every mistake goes to the log. Returns the number of files.</summary>
     public static int ReadEverything()
@@ -22,6 +24,7 @@ public static class ContentCheck
             catch (Exception e) { EngineLog.Error(e.Message); }
         }
 
+        StringCheck.CheckTables();
         foreach (var clip in Assets.Assets.Loaded<AudioClip>()) clip.FinishDecoding();
         return files.Length;
     }
@@ -43,16 +46,32 @@ public static class ContentCheck
         Assets.Assets.Find(kind, path[..^".xml".Length]);
     }
 
-    /// <summary>"@key" has to be in the string tables, if those have been read.</summary>
+    /// <summary>"@key" has to be in the string tables, if those have been read; the game's own captions have to be keys.</summary>
     static void CheckTexts(ContentFile file, ContentElement element)
     {
         if (!Localization.Localization.IsInitialized) return;
         foreach (var (name, text, line) in element.Attributes)
         {
-            if (!text.StartsWith('@') || Localization.Localization.TryGet(text[1..], out _)) continue;
-            file.Report(line, $"{name} is \"{text}\", but no table of content/strings has that key.");
+            if (text.StartsWith('@'))
+            {
+                if (!Localization.Localization.TryGet(text[1..], out _))
+                    file.Report(line, $"{name} is \"{text}\", but no file of strings has that key.");
+            }
+            else if (IsCaption(name) && Word().IsMatch(Tag().Replace(text, "")) && ContentFiles.IsShipped(file.Path))
+            {
+                file.Report(line, $"{name} is \"{text}\", but what players read is written as a key, such as \"@common.continue\".");
+            }
         }
 
         foreach (var child in element.Children) CheckTexts(file, child);
     }
+
+    static bool IsCaption(string attribute) => attribute == "text" || attribute.EndsWith(".text", StringComparison.Ordinal);
+
+    /// <summary>A single letter, as in "x2", reads the same in every language.</summary>
+    [GeneratedRegex(@"\p{L}{2}")]
+    private static partial Regex Word();
+
+    [GeneratedRegex("<[^>]*>")]
+    private static partial Regex Tag();
 }

@@ -4,16 +4,15 @@ using Engine.Logging;
 
 namespace Engine.Localization;
 
-/// <summary>The texts of one table in one language, read from content/strings/LANGUAGE/TABLE.json.</summary>
+/// <summary>
+/// The texts of one table in one language: content/strings/LANGUAGE/TABLE.json and, for the first table, the file
+/// strings/LANGUAGE.json of every feature.
+/// </summary>
 public sealed class StringTable
 {
-    readonly Dictionary<string, string> m_texts;
+    readonly Dictionary<string, string> m_texts = [];
 
-    StringTable(string name, Dictionary<string, string> texts)
-    {
-        Name = name;
-        m_texts = texts;
-    }
+    StringTable(string name) => Name = name;
 
     public string Name { get; }
 
@@ -21,16 +20,29 @@ public sealed class StringTable
 
     public static StringTable Load(string locale, string name)
     {
-        string file = $"strings/{locale}/{name}.json";
-        try
+        var table = new StringTable(name);
+        foreach (string file in FilesOf(locale, name))
         {
-            if (ContentFiles.Exists(file)) return new StringTable(name, TextMap.Read(ContentFiles.ReadBytes(file)));
+            foreach (var (key, text) in Read(file)) table.m_texts.TryAdd(key, text);
         }
+
+        return table;
+    }
+
+    internal static IEnumerable<string> FilesOf(string locale, string name)
+    {
+        var own = ContentFiles.Match($"strings/{locale}/{name}", ".json");
+        return name == Localization.Tables[0] ? own.Concat(ContentFiles.Match($"features/*/strings/{locale}", ".json")) : own;
+    }
+
+    /// <summary>A damaged file is reported and counts as empty.</summary>
+    internal static Dictionary<string, string> Read(string file)
+    {
+        try { return TextMap.Read(ContentFiles.ReadBytes(file)); }
         catch (JsonException e)
         {
             EngineLog.Error($"content/{file}({e.LineNumber + 1}): {e.Message}");
+            return [];
         }
-
-        return new StringTable(name, []);
     }
 }

@@ -44,8 +44,7 @@ public sealed partial class SceneObject
 
     public SceneObject Child(int index) => m_children[index];
 
-    /// <summary>Children in order, without allocating.</summary>
-    public ReadOnlySpan<SceneObject> Children => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_children);
+    public ChildList Children => new(m_children);
 
     /// <summary>Moves the object below another parent, or to its scene's top. It wakes or rests as its new place wants.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)

@@ -127,7 +127,10 @@ public abstract partial class Service
         s_updated = [];
     }
 
-    internal static int ByExecutionOrder(Service a, Service b) => a.ExecutionOrder.CompareTo(b.ExecutionOrder);
+    /// <summary>Ties go by name, so that a new service never changes the order of the others.</summary>
+    internal static int ByExecutionOrder(Service a, Service b) => a.ExecutionOrder != b.ExecutionOrder
+        ? a.ExecutionOrder.CompareTo(b.ExecutionOrder)
+        : string.CompareOrdinal(a.GetType().Name, b.GetType().Name);
 
     static void Reset()
     {

@@ -34,7 +34,7 @@ public sealed class TransformQuery
             return;
         }
 
-        SceneObject[] children = [.. root.Children];
+        var children = root.Children.ToArray();
         foreach (var child in children)
         {
             if (child.ChildCount > 0) Register(child);

@@ -2,6 +2,7 @@ using Core.Analytics;
 using Core.Gameplay;
 using Core.Texts;
 using Engine.Assets;
+using Engine.Drawing;
 using Foundation.Rendering;
 
 namespace Core;
@@ -17,6 +18,14 @@ public static class GameModule
         MonetizationDeviceValues.Install();
         GameplayModule.Connect();
         IOSColorSpaceMessageReceiver.Initialize();
-        Assets.Load<SceneObject>("services/Services").Clone();
+        LoadServices().Clone();
+    }
+
+    /// <summary>Services name the pictures of features that a player may not open for days.</summary>
+    static SceneObject LoadServices()
+    {
+        Texture.ReadsAhead = false;
+        try { return Assets.Load<SceneObject>("services/Services"); }
+        finally { Texture.ReadsAhead = true; }
     }
 }

@@ -10,7 +10,8 @@ static class SpriteAtlas
 
     const int LargestSide = 2048;
 
-    public static void Write(string content, string name, IEnumerable<Picture> pictures)
+    /// <param name="path">Under content/, without ending.</param>
+    public static void Write(string path, IEnumerable<Picture> pictures)
     {
         var sprites = pictures.AsParallel().AsOrdered().Select(SpriteMaker.Make).ToList();
         var (size, places) = Pack(sprites);
@@ -19,18 +20,8 @@ static class SpriteAtlas
         foreach (var sprite in sprites) Bleed.Copy(sprite.Pixels, texture, places[sprite], Spacing / 2);
         Bleed.Colour(texture);
 
-        Directory.CreateDirectory($"{content}/art");
-        byte[] png = Png(texture);
-        File.WriteAllBytes($"{content}/art/{name}.png", png);
-        File.WriteAllText($"{content}/art/{name}.xml", List(name, sprites, places) + "\n");
-        Console.WriteLine($"art/{name}: {sprites.Count} sprites, {size.Width}x{size.Height}, {png.Length / 1024} KB");
-    }
-
-    static byte[] Png(SKBitmap texture)
-    {
-        using var pixels = texture.PeekPixels();
-        using var png = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 9));
-        return png == null ? throw new InvalidOperationException("The texture cannot be written as PNG.") : png.ToArray();
+        PictureFile.Write(path, texture);
+        File.WriteAllText(Path.Combine(Folders.Content, path + ".xml"), List(path, sprites, places) + "\n");
     }
 
     /// <summary>Tries ever wider textures until the sprites fill one that isn't much taller than wide.</summary>
@@ -51,8 +42,8 @@ static class SpriteAtlas
         throw new InvalidOperationException("The sprites need more than one texture; split the atlas.");
     }
 
-    static XElement List(string name, List<Sprite> sprites, Dictionary<Sprite, SKPointI> places) =>
-        new("SpriteAtlas", new XAttribute("texture", $"art/{name}.png"), new XAttribute("pixelsPerUnit", 100),
+    static XElement List(string path, List<Sprite> sprites, Dictionary<Sprite, SKPointI> places) =>
+        new("SpriteAtlas", new XAttribute("texture", path + ".png"), new XAttribute("pixelsPerUnit", 100),
             sprites.OrderBy(s => s.Name, StringComparer.Ordinal).Select(s => new XElement("Sprite",
                 new XAttribute("name", s.Name),
                 new XAttribute("area", $"{places[s].X} {places[s].Y} {s.Pixels.Width} {s.Pixels.Height}"),

@@ -4,14 +4,14 @@ namespace Art.Sound;
 static class SoundFile
 {
     /// <summary>Softens peaks a little, fades the last moment and writes a mono effect of the wanted peak.</summary>
-    public static void WriteEffect(string name, Synth synth, double peakDb)
+    public static void WriteEffect(string name, Synth synth, double peakDb, string folder = "sound")
     {
         var samples = synth.Samples;
         double loudest = samples.Max(Math.Abs);
         int fade = Synth.Rate / 50;
         for (int i = 0; i < samples.Length; i++)
             samples[i] = Math.Tanh(samples[i] / loudest * 1.3) * Math.Min(1, (samples.Length - 1 - i) / (double)fade);
-        Write($"sound/{name}", samples, 1, peakDb, quality: 4);
+        Write($"{folder}/{name}", samples, 1, peakDb, quality: 4);
     }
 
     /// <summary>Writes samples, of two channels by turns if there are two, with their loudest at the wanted peak.</summary>

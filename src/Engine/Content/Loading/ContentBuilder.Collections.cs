@@ -33,7 +33,7 @@ sealed partial class ContentBuilder
         return list;
     }
 
-    /// <summary>"1, 2, 3", and for assets and templates also "boosters/*".</summary>
+    /// <summary>"1, 2, 3", and for assets and templates also "boosters/*" and "features/*/settings".</summary>
     bool TryReadList(Type type, Type itemType, string text, Site site, out object? value)
     {
         string[] texts = text.Split(',', StringSplitOptions.TrimEntries);
@@ -48,9 +48,9 @@ sealed partial class ContentBuilder
         return items.Count == texts.Length;
     }
 
-    /// <summary>A folder stands for all files in it but this one.</summary>
-    IEnumerable<string> FilesOf(string path) => path.EndsWith("/*", StringComparison.Ordinal)
-        ? ContentFiles.List(path[..^2], ".xml").Where(other => other != file.Path).Select(static other => other[..^".xml".Length])
+    /// <summary>A pattern stands for all files that fit it but this one.</summary>
+    IEnumerable<string> FilesOf(string path) => path.Contains('*')
+        ? ContentFiles.Match(path, ".xml").Where(other => other != file.Path).Select(static other => other[..^".xml".Length])
         : [path];
 
     object ReadItems(Type type, Type itemType, ContentElement element, Site site)

@@ -33,7 +33,7 @@ public sealed unsafe class Texture : EngineObject
     Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
     {
         m_file = file;
-        if (GraphicsDevice.Current != null) m_levels = Task.Run(() => PictureFile.ReadLevels(file));
+        if (GraphicsDevice.Current != null && ReadsAhead) m_levels = Task.Run(() => PictureFile.ReadLevels(file));
     }
 
     /// <summary>A single white pixel, which stands in for a missing texture.</summary>
@@ -47,6 +47,12 @@ public sealed unsafe class Texture : EngineObject
             return s_white;
         }
     }
+
+    /// <summary>
+    /// Pictures are unpacked in the background as soon as somebody names them. Switch it off while loading what names many
+    /// that won't be seen soon: those are read when they are first drawn.
+    /// </summary>
+    public static bool ReadsAhead { get; set; } = true;
 
     public int Width { get; }
 

@@ -12,6 +12,9 @@ public class Toggle : Control, IPointerClick, ISubmit
     /// <summary>Told of every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<bool> Changed { get; } = new();
 
+    /// <summary>Told only when it goes on: what a tab wants, since choosing one switches another off.</summary>
+    [Authored] public AuthoredEvent TurnedOn { get; } = new();
+
     public bool IsOn
     {
         get => m_isOn;
@@ -63,6 +66,8 @@ public class Toggle : Control, IPointerClick, ISubmit
         m_isOn = isOn;
         Refresh();
         if (isOn && isGrouped) m_group!.TurnOffOthers(this, notify);
-        if (notify) Changed.Invoke(isOn);
+        if (!notify) return;
+        Changed.Invoke(isOn);
+        if (isOn) TurnedOn.Invoke();
     }
 }
