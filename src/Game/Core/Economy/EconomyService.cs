@@ -18,6 +18,9 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
 
     [Authored] CurrencyEntry[] m_currencies = [];
 
+    /// <summary>Names and icons of the resources that have no balance here, such as lives.</summary>
+    [Authored] CurrencyEntry[] m_uncounted = [];
+
     NoAdsApplier? m_noAdsApplier;
     PreLevelUnlimitedApplier? m_preLevelUnlimitedApplier;
 
@@ -59,8 +62,17 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     /// <summary>Somebody keeps such a resource: it can be granted and taken.</summary>
     public bool IsRegistered(GameResourceType type) => HasBalance(type) || m_appliers.ContainsKey(type);
 
-    /// <summary>An empty entry if the resource isn't counted.</summary>
-    public CurrencyEntry GetDefinition(GameResourceType type) => m_byType.GetValueOrDefault(type, s_noEntry);
+    /// <summary>An entry without a balance if the resource isn't counted.</summary>
+    public CurrencyEntry GetDefinition(GameResourceType type)
+    {
+        if (m_byType.TryGetValue(type, out var currency)) return currency;
+        foreach (var entry in m_uncounted)
+        {
+            if (entry.Type == type) return entry;
+        }
+
+        return s_noEntry;
+    }
 
     public Sprite? GetIcon(GameResourceType type, IconVariant variant = IconVariant.Normal) =>
         GetDefinition(type).GetIcon(variant);

@@ -1,0 +1,32 @@
+using Core.Gameplay;
+
+namespace Core.UI;
+
+/// <summary>Stands at the root of a styled area and tells its modifiers the difficulty of a level whenever it is shown.</summary>
+public sealed class LevelDifficultyUpdater : Component
+{
+    [Authored] bool m_isEnabled = true;
+    [Authored] IntVariable? m_levelToResolve;
+
+    /// <summary>All modifiers below this object, unless some are listed.</summary>
+    [Authored] List<LevelDifficultyVisualModifier> m_visualModifiers = [];
+
+    public override void OnEnable() => Refresh();
+
+    public void Refresh()
+    {
+        if (m_isEnabled && m_levelToResolve != null) SetLevelDifficulty(LevelDifficultyResolver.Resolve(m_levelToResolve.Value));
+    }
+
+    public void SetLevelDifficulty(LevelDifficulty difficulty)
+    {
+        if (!m_isEnabled) return;
+        if (m_visualModifiers.Count == 0) FetchVisualModifiers();
+        foreach (var modifier in m_visualModifiers)
+        {
+            if (modifier != null) modifier.SetLevelDifficulty(difficulty);
+        }
+    }
+
+    void FetchVisualModifiers() => m_visualModifiers = Owner.GetAllBelow<LevelDifficultyVisualModifier>(includeInactive: true);
+}

@@ -1,0 +1,17 @@
+using Core.Gameplay;
+using Core.UI.Palettes;
+
+namespace Core.UI;
+
+/// <summary>A modifier that takes its look from a palette, and does nothing without one.</summary>
+public abstract class LevelDifficultyVisualModifier<T> : LevelDifficultyVisualModifier where T : Palette
+{
+    [Authored] T? m_palette;
+
+    public sealed override void SetLevelDifficulty(LevelDifficulty difficulty)
+    {
+        if (m_palette != null) Apply(m_palette, difficulty);
+    }
+
+    protected abstract void Apply(T palette, LevelDifficulty difficulty);
+}

@@ -1,0 +1,21 @@
+using Core.Gameplay;
+
+namespace Core.UI.Palettes;
+
+/// <summary>A value for each difficulty that is listed, and one for all others.</summary>
+public abstract class Palette<T> : Palette
+{
+    [Authored] List<KeyValue<LevelDifficulty, T>> m_configs = [];
+    [Authored] T? m_defaultConfig;
+
+    /// <summary>The first entry wins where a difficulty is listed twice.</summary>
+    public T? GetConfig(LevelDifficulty difficulty)
+    {
+        foreach (var config in m_configs)
+        {
+            if (config.Key == difficulty) return config.Value;
+        }
+
+        return m_defaultConfig;
+    }
+}

@@ -1,0 +1,6 @@
+using Engine.Drawing;
+
+namespace Core.UI.Palettes;
+
+/// <summary>A sprite for each difficulty.</summary>
+public sealed class SpritePalette : Palette<Sprite>;
