@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using Core;
 using Core.Texts;
+using Core.UI;
 using Desktop.Services;
 using Desktop.Start;
 using Engine.Assets;
@@ -64,7 +65,7 @@ public sealed class GameProgram : IDisposable
         OpenTexts(options);
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
-        else Scenes.Load(options.Scene ?? "toys", SceneLoadMode.Alone);
+        else Scenes.Load(options.Scene ?? Splash.SceneName, SceneLoadMode.Alone);
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, EndAfter(frames, options.Level != null));
     }
 
@@ -121,7 +122,10 @@ public sealed class GameProgram : IDisposable
     {
         App.ContentFolder = Folders.FindContent();
         if (Folders.FindSamples() is { } samples) ContentFiles.AddFolder(samples);
-        App.DataFolder = Path.GetFullPath(options.DataFolder ?? Folders.DefaultData());
+
+        // Choosing a level sets the player's level, which must not happen to the real player.
+        string home = options.Level != null ? Path.Combine(Folders.DefaultData(), "playtest") : Folders.DefaultData();
+        App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
         if (Folders.IsWritable(App.DataFolder)) return;
         EngineLog.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
         App.DataFolder = Directory.CreateTempSubdirectory("topple-beach-").FullName;

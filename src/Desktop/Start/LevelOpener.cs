@@ -1,21 +1,17 @@
 using System.Collections;
 using System.Globalization;
+using Core;
 using Core.Gameplay;
+using Core.UI;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation;
-using Foundation.Promises.Extensions;
 
 namespace Desktop.Start;
 
-/// <summary>Opens the gameplay scene alone, with a level that a developer chose. After a win the next one follows.</summary>
+/// <summary>Skips the splash and the menu, and makes a level that a developer chose the player's.</summary>
 static class LevelOpener
 {
-    const string SceneName = "Gameplay";
-
-    /// <summary>To enjoy the win.</summary>
-    const float SecondsAfterWin = 2;
-
     /// <summary>The level stands and is seen.</summary>
     public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
 
@@ -32,23 +28,15 @@ static class LevelOpener
     static IEnumerator Steps(string? collection, int level)
     {
         while (!Service.IsInitialized) yield return null;
-        yield return Scenes.Load(SceneName, SceneLoadMode.Alone);
         LevelCollectionService.Collection = collection;
-        var controller = LevelController.Instance;
-        if (controller == null) yield break;
-        controller.LoadLevelAsync(level).Forget();
-        float wonFor = 0;
-        while (controller != null)
-        {
-            wonFor = controller.State == AttemptState.Won ? wonFor + Time.Delta : 0;
-            if (wonFor >= SecondsAfterWin)
-            {
-                level = collection != null ? level % LevelLoaderService.Count(collection) + 1 : level + 1;
-                controller.LoadLevelAsync(level).Forget();
-                wonFor = 0;
-            }
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
+        Splash.ApplyRunSettings();
+        yield return Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
+        if (UIController.Instance == null) yield break;
 
-            yield return null;
-        }
+        // The hub starts the first level by itself.
+        if (level != 1) UIController.Instance.StartLevel(isFromLevel: false, showLoadingScreen: false);
+        while (!IsOpen) yield return null;
+        Splash.AnnounceStart();
     }
 }

@@ -11,6 +11,9 @@ public sealed class ButtonFeedback : Component
     /// <summary>A short click unless another one is given.</summary>
     [Authored] HapticTimelineAsset? m_hapticAsset;
 
+    /// <summary>For devices that know no short click.</summary>
+    [Authored] VibrationPreset? m_vibrationPreset;
+
     [Authored] SfxAsset? m_clickSfx;
 
     /// <summary>The control on the same object if none is named.</summary>
@@ -44,7 +47,8 @@ public sealed class ButtonFeedback : Component
         }
 
         if (m_hapticAsset != null) HapticPlayer.PlayTimeline(m_hapticAsset, 1);
-        else HapticPlayer.Click();
+        else if (ApplicationUtility.IsAndroid) HapticPlayer.Click();
+        else if (m_vibrationPreset != null) TalvenVibration.Vibrate(m_vibrationPreset);
         if (m_clickSfx != null) SfxPlayer.Instance.PlaySfx(m_clickSfx, 1);
     }
 

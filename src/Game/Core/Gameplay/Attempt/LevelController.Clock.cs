@@ -56,7 +56,7 @@ public sealed partial class LevelController
         if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive) return true;
         var ui = UIController.Instance;
         if (ui == null) return false;
-        return ui.IsAnyBlockingUIShown || (ui.FullScreenProgress != null && ui.FullScreenProgress.IsActive);
+        return ui.IsAnyBlockingUIShown || ui.FullScreenProgress.IsShown;
     }
 
     void EnterPhase(LevelPhase phase)

@@ -5,4 +5,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 {
     /// <summary>A good moment to send what has changed.</summary>
     public void OnLevelEnded() { }
+
+    public void OnApplicationPaused() { }
 }

@@ -1,0 +1,92 @@
+using Engine.Assets;
+
+namespace Core.UI;
+
+/// <summary>
+/// A screen of the hub that is built from its template when it is first needed, and kept. Declaring the slot is all it takes:
+/// <c>public ScreenSlot LevelFailUI { get; } = new("features/level-fail/LevelFail");</c>
+/// </summary>
+/// <param name="template">Its root is a stretched rectangle without a canvas.</param>
+public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
+{
+    readonly bool? m_closesWithAll;
+    SceneObject? m_object;
+    bool m_wasMissed;
+
+    public string Template => template;
+
+    /// <summary>While it is shown, the menu's flows wait and the level counts as covered.</summary>
+    public bool Blocks { get; init; } = true;
+
+    /// <summary>Whether <see cref="UIController.CloseAllPopups"/> hides it; unless said otherwise, whatever blocks.</summary>
+    public bool ClosesWithAll
+    {
+        get => m_closesWithAll ?? Blocks;
+        init => m_closesWithAll = value;
+    }
+
+    /// <summary>None until the screen was first needed.</summary>
+    public SceneObject? Existing => m_object != null ? m_object : null;
+
+    /// <summary>Its own flag is on, whatever its parents' are.</summary>
+    public bool IsShown => m_object != null && m_object.ActiveSelf;
+
+    /// <summary>Builds the screen, switched off, unless it exists. None if it can't be built now; the next call tries again.</summary>
+    public SceneObject? Ensure()
+    {
+        var hub = UIController.Instance;
+        if (hub == null) return null;
+        if (m_object != null && !m_object.ActiveSelf && IsOutdated) Discard();
+        if (m_object != null) return m_object;
+        var source = LoadTemplate();
+        if (source == null) return null;
+        m_object = hub.BuildScreen(source, layer, Blocks, ClosesWithAll);
+        OnBuilt(m_object);
+        return Existing;
+    }
+
+    /// <summary>Builds the screen if need be, and gives a component of it: to fill it before it is shown.</summary>
+    public T? Get<T>() where T : class
+    {
+        var screen = Ensure();
+        return screen != null ? screen.GetBelow<T>(includeInactive: true) : null;
+    }
+
+    /// <summary>Switches the screen on, in front of its layer, or off at once. Hiding never builds it.</summary>
+    /// <returns>Whether it is shown now.</returns>
+    public bool Show(bool show = true)
+    {
+        var screen = show ? Ensure() : Existing;
+        if (screen == null) return false;
+        if (!show) screen.SetActive(false);
+        else if (screen.TryGet(out Popup? popup)) popup.Open();
+        else if (!screen.ActiveSelf)
+        {
+            screen.SiblingIndex = screen.Parent!.ChildCount - 1;
+            screen.SetActive(true);
+        }
+
+        return IsShown;
+    }
+
+    public void Hide() => Show(false);
+
+    /// <summary>The built screen no longer fits; it is built anew the next time it is needed while hidden.</summary>
+    protected virtual bool IsOutdated => false;
+
+    protected virtual SceneObject? LoadTemplate()
+    {
+        var source = Assets.Find<SceneObject>(template);
+        if (source == null && !m_wasMissed) Log.Warning($"[UIController] There is no template \"{template}\" to show.");
+        m_wasMissed = source == null;
+        return source;
+    }
+
+    protected virtual void OnBuilt(SceneObject screen) { }
+
+    protected void Discard()
+    {
+        if (m_object != null) m_object.Destroy();
+        m_object = null;
+    }
+}

@@ -1,0 +1,86 @@
+using Core.Analytics.Offers;
+using Core.Events;
+using Core.Gameplay;
+using Core.UI;
+
+namespace Core;
+
+/// <summary>Into a level, and back to the menu.</summary>
+public sealed partial class UIController
+{
+    public ScreenSlot PlayPopup { get; } = new("features/play-popup/PlayPopup");
+
+    public void ShowPlayPopup(bool show, bool isFromLevel = false) => PlayPopup.Show(show);
+
+    /// <summary>Starts the player's current level.</summary>
+    /// <param name="isFromLevel">The gameplay scene is used again if it is still loaded.</param>
+    public void StartLevel(bool isFromLevel, bool showLoadingScreen)
+    {
+        Action load = LoadGameplaySceneFromMenu;
+        if (isFromLevel && Scenes.IsLoaded(GameplayCameraSwitch.SceneName))
+        {
+            ShowPlayPopup(false);
+            ShowGameplaySettingsUI(false);
+            load = LoadLevelInOpenScene;
+        }
+
+        load();
+    }
+
+    /// <summary>Leaves the level, if there is one.</summary>
+    public void ReturnToMainMenu(Action? onMenuShown = null)
+    {
+        LeaveLevel();
+        UnloadGameplayThenShowMainMenu(onMenuShown);
+    }
+
+    public void UnloadGameplayThenShowMainMenu(Action? onMenuShown = null)
+    {
+        bool wasLoaded = HideGameplayWorld();
+        bool wasShown = MainUI.IsActive;
+        ShowGameplayUI(false);
+        ShowMainMenu(true);
+        onMenuShown?.Invoke();
+        if (!wasShown) AnnounceReturn();
+        CanvasModeHandler.ForceApplyAll();
+        if (wasLoaded) Scenes.Unload(GameplayCameraSwitch.SceneName);
+    }
+
+    static void LoadLevelInOpenScene()
+    {
+        var level = LevelController.Instance;
+        if (level != null) level.LoadLevelAsync(level.Level).Forget();
+    }
+
+    static void AnnounceReturn()
+    {
+        OfferMenuVisits.OnMenuEnabled();
+        Service.EventManager.SendEvent(new ReturnFromLevelEvent());
+    }
+
+    void LoadGameplaySceneFromMenu()
+    {
+        LevelController.QueueMenuEntryLoad();
+        Scenes.Loaded -= ShowHudOverLoadedLevel;
+        Scenes.Loaded += ShowHudOverLoadedLevel;
+        Scenes.Load(GameplayCameraSwitch.SceneName);
+    }
+
+    void ShowHudOverLoadedLevel(Scene scene, SceneLoadMode mode)
+    {
+        if (scene.Name != GameplayCameraSwitch.SceneName) return;
+        Scenes.Loaded -= ShowHudOverLoadedLevel;
+        ShowPlayPopup(false);
+        ShowMainMenu(false);
+        ShowGameplayUI(true);
+        CanvasModeHandler.ForceApplyAll();
+    }
+
+    void LeaveLevel()
+    {
+        ShowPlayPopup(false);
+        ShowGameplayUI(false);
+        ShowGameplaySettingsUI(false);
+        if (LevelController.Instance != null) LevelController.Instance.StopLevel();
+    }
+}

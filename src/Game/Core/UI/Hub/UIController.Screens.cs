@@ -1,0 +1,69 @@
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The screens that have been built, and what concerns them all.</summary>
+public sealed partial class UIController
+{
+    /// <summary>Seconds between the end of a rewarded video and the end of its cover.</summary>
+    public const float FullScreenProgressHideDelay = 0.5f;
+
+    /// <summary>Has a child for each <see cref="ScreenLayer"/>, of its name.</summary>
+    [Authored] SceneObject m_layers = null!;
+
+    /// <summary>Is off, so that a screen cloned below it runs nothing until it is shown.</summary>
+    [Authored] SceneObject m_workbench = null!;
+
+    readonly List<SceneObject> m_blockingScreens = [], m_closableScreens = [];
+
+    /// <summary>Catches all input while a video or a support page is on its way.</summary>
+    public ScreenSlot FullScreenProgress { get; } = new("features/hub/Progress", ScreenLayer.Overlays) { Blocks = false };
+
+    /// <summary>A popup or screen covers the menu or the level.</summary>
+    public bool IsAnyBlockingUIShown
+    {
+        get
+        {
+            foreach (var screen in m_blockingScreens)
+            {
+                if (screen != null && screen.ActiveSelf) return true;
+            }
+
+            return false;
+        }
+    }
+
+    public static void Deactivate(SceneObject? target)
+    {
+        if (target != null) target.SetActive(false);
+    }
+
+    public void ShowFullScreenProgress() => FullScreenProgress.Show();
+
+    public void HideFullScreenProgress() => FullScreenProgress.Hide();
+
+    /// <summary>Switches them off at once; whoever waits for one gets its harmless answer.</summary>
+    public void CloseAllPopups()
+    {
+        foreach (var screen in m_closableScreens.ToArray()) Deactivate(screen);
+    }
+
+    /// <summary>The parent of a layer's screens, for what lies among them without being a screen.</summary>
+    public SceneObject LayerRoot(ScreenLayer layer) => m_layers.Find(layer.ToString())!;
+
+    internal SceneObject BuildScreen(SceneObject template, ScreenLayer layer, bool blocks, bool closesWithAll)
+    {
+        var screen = template.Clone(m_workbench);
+        screen.Name = template.Name;
+        screen.SetActive(false);
+        screen.SetParent(LayerRoot(layer), keepWorldPlace: false);
+        Track(screen, blocks, closesWithAll);
+        return screen;
+    }
+
+    void Track(SceneObject screen, bool blocks, bool closesWithAll)
+    {
+        if (blocks) m_blockingScreens.Add(screen);
+        if (closesWithAll) m_closableScreens.Add(screen);
+    }
+}

@@ -1,0 +1,58 @@
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>Hangs a canvas before the menu's camera while that runs, and lays it over everything while a level is seen.</summary>
+public sealed class CanvasModeHandler : Component
+{
+    const string MainSceneLayer = "MainScene";
+
+    static readonly List<CanvasModeHandler> s_active = [];
+
+    Canvas? m_canvas;
+    int m_mainSceneLayer;
+
+    static CanvasModeHandler() => FreshStart.Add(s_active.Clear);
+
+    /// <summary>For the moment when the cameras have changed and the next frame would be too late.</summary>
+    public static void ForceApplyAll()
+    {
+        foreach (var handler in s_active) handler.Apply();
+    }
+
+    public override void OnCreate()
+    {
+        m_canvas = Get<Canvas>();
+        m_mainSceneLayer = Layers.Find(MainSceneLayer);
+    }
+
+    public override void OnEnable()
+    {
+        s_active.Add(this);
+        Apply();
+    }
+
+    public override void OnUpdate() => Apply();
+
+    public override void OnDisable() => s_active.Remove(this);
+
+    public void Apply()
+    {
+        if (m_canvas == null) return;
+        var camera = FindMainSceneCamera();
+        m_canvas.Camera = camera;
+        m_canvas.Mode = camera != null ? CanvasMode.Camera : CanvasMode.Overlay;
+    }
+
+    Camera? FindMainSceneCamera()
+    {
+        foreach (var camera in Camera.All)
+        {
+            if (camera.Owner.Layer == m_mainSceneLayer) return camera;
+        }
+
+        return null;
+    }
+}
