@@ -1,0 +1,159 @@
+using System.Numerics;
+using Core.Gameplay;
+using Engine.Drawing;
+using Engine.Maths;
+using Foundation.Feedbacks;
+
+namespace Core.UI;
+
+/// <summary>
+/// Lets coins that were already paid pop up and fly into a counter, which counts them up as they land. One play runs at a time.
+/// </summary>
+public sealed class RewardCoinCollector : Component
+{
+    [Authored] PoolObject? m_coinTemplate;
+    [Authored] CoinView? m_coinView;
+
+    /// <summary>False for a collector that serves the counter of one screen only.</summary>
+    [Authored] bool m_isMenuCollector = true;
+
+    [Authored] int m_coinCount = 8;
+
+    /// <summary>Where coins appear that have no source.</summary>
+    [Authored] Vector2 m_spawnCenter = new(0, -120);
+
+    [Authored] Vector2 m_spawnBox = new(360, 300);
+    [Authored] float m_spawnInterval = 0.05f;
+    [Authored] float m_scaleUpTarget = 1.1f;
+    [Authored] float m_scaleUpDuration = 0.27f;
+    [Authored] float m_moveDuration = 0.65f;
+    [Authored] float m_scaleDownTarget = 0.85f;
+    [Authored] float m_scaleDownDuration = 0.3f;
+
+    /// <summary>Range of the sideways swing; all coins of a play share one value.</summary>
+    [Authored] float m_pathCurveMin = 150;
+
+    [Authored] float m_pathCurveMax = 350;
+
+    /// <summary>Height of the first control point over the start: coins dip before they rise.</summary>
+    [Authored] float m_startBackY = -1000;
+
+    [Authored] EaseSelector m_moveEase = JTEase.OutCubic;
+    [Authored] ParticleSystem? m_collectVfx;
+    [Authored] int m_vfxParticlesPerCoin = 10;
+    [Authored] Feedback? m_firstCoinHitUIFeedback;
+
+    /// <summary>The collector of the menu's counter.</summary>
+    public static RewardCoinCollector? Instance { get; private set; }
+
+    /// <summary>Coins of a won level that wait for the menu to be shown.</summary>
+    public static int PendingReward { get; set; }
+
+    public static bool HasPending => PendingReward > 0;
+
+    public bool IsPlaying { get; private set; }
+
+    public CoinView? CoinView => m_coinView;
+
+    public override void OnCreate()
+    {
+        if (m_isMenuCollector) Instance = this;
+    }
+
+    public override void OnDestroy()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+
+    /// <summary>Keeps the counter at the balance without the pending coins, for them to count it up.</summary>
+    public static void HoldPendingDisplay()
+    {
+        if (Instance != null && Instance.m_coinView != null && HasPending) HoldBack(Instance.m_coinView, PendingReward);
+    }
+
+    public Promise PlayIfPendingAsync()
+    {
+        if (IsPlaying || !HasPending) return Promise.Resolved();
+        int reward = PendingReward;
+        PendingReward = 0;
+        return PlayAsync(reward, new Vector3(m_spawnCenter, 0), muteWhenCovered: true);
+    }
+
+    public Promise PlayFromAsync(int reward, SceneObject? source) => reward < 1 || IsPlaying || source == null
+        ? Promise.Resolved()
+        : PlayAsync(reward, CanvasSpace.PositionIn(Owner, source), muteWhenCovered: false);
+
+    public void PlayFrom(int reward, SceneObject? source) => PlayFromAsync(reward, source).Forget();
+
+    static void HoldBack(CoinView counter, int reward) => counter.BeginCollectAnimation(Math.Max(0, counter.CoinValue - reward));
+
+    static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
+
+    async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
+    {
+        var counter = m_coinView;
+        if (counter == null || m_coinTemplate == null) return;
+        IsPlaying = true;
+        try
+        {
+            var attempt = LevelController.SessionId;
+            if (!counter.IsCollectAnimating) HoldBack(counter, reward);
+            var flights = Promise.WhenAll(StartFlights(m_coinTemplate, counter, reward, center)).Preserve();
+
+            await Promise.Wait(m_moveDuration);
+            if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
+            await flights;
+        }
+        finally
+        {
+            // Coins that became pending meanwhile keep the counter held for their own play.
+            if (counter != null && !(m_isMenuCollector && HasPending)) counter.EndCollectAnimation();
+            IsPlaying = false;
+        }
+    }
+
+    Promise[] StartFlights(PoolObject template, CoinView counter, int reward, Vector3 center)
+    {
+        var target = CanvasSpace.PositionIn(Owner, counter.CoinTarget.Owner, counter.CoinTargetWorldPosition) with { Z = 0 };
+        float detour = Rng.Shared.Range(m_pathCurveMin, m_pathCurveMax);
+        var flights = new Promise[Math.Max(1, m_coinCount)];
+        for (int i = 0; i < flights.Length; i++)
+        {
+            int share = reward / flights.Length + (i < reward % flights.Length ? 1 : 0);
+            var offset = m_spawnBox * new Vector2(Rng.Shared.Value - 0.5f, Rng.Shared.Value - 0.5f);
+            flights[i] = FlyCoinAsync(template, m_spawnInterval * i, share, center + new Vector3(offset, 0), target, detour);
+        }
+
+        return flights;
+    }
+
+    async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, Vector3 target, float detour)
+    {
+        await Promise.Wait(delay);
+        if (this == null) return;
+        var rented = PrefabPool.Rent(template);
+        var coin = rented.Owner;
+        coin.SetParent(Owner, keepWorldPlace: false);
+        coin.SiblingIndex = Owner.ChildCount - 1;
+        (coin.LocalPosition, coin.LocalRotation, coin.LocalScale) = (start, Quaternion.Identity, Vector3.Zero);
+        await coin.JTScale(new Vector3(m_scaleUpTarget), m_scaleUpDuration, JTEase.OutBack);
+        if (coin == null) return;
+
+        var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(-10, m_startBackY, 0), target, detour);
+        _ = coin.JTScale(new Vector3(m_scaleDownTarget), m_scaleDownDuration, JTEase.Linear);
+        await coin.JTLocalPath(path, m_moveDuration, m_moveEase);
+        Land(share, target);
+        PrefabPool.TryReturnInstance(rented);
+    }
+
+    void Land(int share, Vector3 target)
+    {
+        if (m_coinView == null) return;
+        m_coinView.AddToDisplayed(share);
+        m_coinView.PunchCounter();
+        if (m_coinView.CoinTarget.Owner.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
+        if (m_collectVfx == null) return;
+        m_collectVfx.Owner.Position = Owner.ToWorld(target);
+        m_collectVfx.Emit(m_vfxParticlesPerCoin);
+    }
+}
