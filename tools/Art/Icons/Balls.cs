@@ -64,7 +64,7 @@ static class Balls
         canvas.Part(0, 30, 60, Hearts.Infinity);
     }
 
-    static void Ball(SKCanvas canvas, float stripe)
+    public static void Ball(SKCanvas canvas, float stripe)
     {
         canvas.DrawCircle(0, 0, 48, Brush.Fill(Palette.Rgb(0x7A1A12)));
         SKColor[] shade = [Palette.Rgb(0xFFB08E), Palette.Rgb(0xF75B3C), Palette.Rgb(0xC42A2A), Palette.Rgb(0x861A2A)];

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Core.Events;
+using Core.Lives;
+using Core.Texts;
+using Engine.Localization;
+using Engine.Logging;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>The labels of the lives badge. The one on its own object shows the time to the next life, or that lives are full.</summary>
+public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStartEvent>
+{
+    const string InfinitySymbol = "∞";
+    const float TickSeconds = 0.1f;
+
+    static readonly Quaternion s_quarterTurn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2);
+
+    [Authored] Text m_unlimitedText = null!;
+    [Authored] Text m_secondaryLivesText = null!;
+    [Authored] Image? m_addIcon;
+    [Authored] IntVariable m_livesCount = null!;
+    [Authored] bool m_useClockAnimation;
+
+    /// <summary>The hand of a clock, which turns whenever the main text changes.</summary>
+    [Authored] Rect? m_tickTransform;
+
+    Text m_text = null!;
+
+    /// <summary>No countdown runs, and the texts say so already.</summary>
+    bool m_livesCountSet;
+
+    string m_previousRemainingTimeStr = "";
+    float m_updateTimer;
+    int m_updateHolds;
+
+    static LifeService Lives => LifeService.Instance;
+
+    public override void OnCreate()
+    {
+        m_text = Get<Text>()!;
+        Service.EventManager.AddListener(this, Priority.Low);
+    }
+
+    public override void OnEnable()
+    {
+        Localization.SelectedLocaleChanged += OnLocaleChanged;
+        m_updateTimer = 0;
+        SetText(m_livesCount.Value);
+        m_previousRemainingTimeStr = "";
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_updateHolds > 0 || !LifeService.HasInstance) return;
+        m_updateTimer += TimeUtility.UnscaledDeltaTime;
+        if (m_updateTimer < 1) return;
+        m_updateTimer = 0;
+        if (m_addIcon != null) m_addIcon.Enabled = m_livesCount.Value < Lives.MaxLives && !Lives.HasUnlimited;
+        bool isCounting = Lives.IsRegenerating || Lives.HasUnlimited;
+        if (!isCounting && m_livesCountSet) return;
+        m_livesCountSet = !isCounting;
+        SetText(m_livesCount.Value);
+    }
+
+    public override void OnDisable() => Localization.SelectedLocaleChanged -= OnLocaleChanged;
+
+    public override void OnDestroy() => Service.EventManager.RemoveListener(this);
+
+    public void OnEventReceived(ref UnlimitedLivesStartEvent evt) => SetText(m_livesCount.Value);
+
+    /// <summary>Keeps the old texts while a heart is still flying here. Holds nest.</summary>
+    public void HoldUpdates() => m_updateHolds++;
+
+    public void ReleaseUpdates()
+    {
+        m_updateHolds = Math.Max(m_updateHolds - 1, 0);
+        SetText(m_livesCount.Value);
+    }
+
+    public void SetText(int lives)
+    {
+        if (m_updateHolds > 0 || !LifeService.HasInstance) return;
+        bool isUnlimited = Lives.HasUnlimited;
+        m_unlimitedText.Enabled = isUnlimited;
+        m_secondaryLivesText.Enabled = !isUnlimited;
+        if (isUnlimited) m_unlimitedText.Value = InfinitySymbol;
+        else m_secondaryLivesText.Value = lives.ToString();
+
+        string text = isUnlimited || lives < Lives.MaxLives ? GetRemainingTime(lives) : GetFullText();
+        m_text.Value = text;
+        if (text != m_previousRemainingTimeStr) Tick();
+        m_previousRemainingTimeStr = text;
+    }
+
+    static string GetFullText()
+    {
+        EngineLog.Message("Life text set with FULL");
+        return Loc.Get("lives.full");
+    }
+
+    string GetRemainingTime(int lives)
+    {
+        m_livesCountSet = !Lives.HasUnlimited && !Lives.IsRegenerating;
+        if (m_livesCountSet) return lives.ToString();
+        return LifeTimeText.Of(Lives.HasUnlimited ? Lives.UnlimitedRemainingMs : Lives.RegenRemainingMs);
+    }
+
+    void Tick()
+    {
+        if (!m_useClockAnimation || m_tickTransform == null) return;
+        var hand = m_tickTransform.Owner;
+        hand.JTLocalRotate(hand.LocalRotation * s_quarterTurn, TickSeconds, JTEase.InOutSine);
+    }
+
+    void OnLocaleChanged(Locale locale) => SetText(m_livesCount.Value);
+}
