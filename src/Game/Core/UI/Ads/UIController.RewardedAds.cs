@@ -7,9 +7,6 @@ namespace Core;
 /// <summary>The one way in which a screen asks for a rewarded ad.</summary>
 public sealed partial class UIController
 {
-    /// <summary>Real seconds for which the cover stays after an ad, so that the tap that closed it reaches no button.</summary>
-    const float RewardedAnswerDelay = 0.5f;
-
     int m_rewardedRequests;
 
     /// <summary>
@@ -34,7 +31,9 @@ public sealed partial class UIController
             AppLovinMaxService.Instance.ShowRewarded(
                 result => earned ??= result, placement, adAttemptId, ResourceNames.AdRewardItemsJson(rewards), gameGuid);
             await Promise.WaitUntil(() => earned != null);
-            float answerAt = TimeUtility.RealtimeSinceStartup + RewardedAnswerDelay;
+
+            // The cover stays a moment longer, so that the tap that closed the ad reaches no button.
+            float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;
             await Promise.WaitUntil(() => TimeUtility.RealtimeSinceStartup >= answerAt);
             return earned == true;
         }
@@ -52,6 +51,6 @@ public sealed partial class UIController
     void CountRewardedRequest(int change)
     {
         m_rewardedRequests += change;
-        if (FullScreenProgress != null) FullScreenProgress.SetActive(m_rewardedRequests > 0);
+        FullScreenProgress.Show(m_rewardedRequests > 0);
     }
 }
