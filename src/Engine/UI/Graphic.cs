@@ -112,6 +112,9 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <summary>What counts as long as nobody sets another colour.</summary>
     protected virtual Color OwnColor => Color.White;
 
+    /// <summary>Somebody chose a colour, even if it is white.</summary>
+    internal bool HasColor => m_color != null;
+
     internal Sheet? Sheet { get; set; }
 
     /// <summary>What the graphic looks like now.</summary>

@@ -39,6 +39,12 @@ public sealed partial class Text
 
     public int LineCount { get; private set; }
 
+    /// <summary>Letters were left out, or a word was broken in two, for want of room.</summary>
+    public bool IsCut { get; private set; }
+
+    /// <summary>A line is wider than the rectangle, or the lines from the first capitals to the last baseline are higher.</summary>
+    public bool RunsOver { get; private set; }
+
     /// <summary>What the visible letters cover, in the object's own space.</summary>
     public Area Bounds
     {
@@ -75,13 +81,16 @@ public sealed partial class Text
     void LayOut()
     {
         m_characterCount = LineCount = 0;
+        IsCut = RunsOver = false;
         m_shownLines.Clear();
         Parse();
         if (m_style == null || m_elements.Count == 0) return;
         var area = Rect.Area;
         ShownSize = FindSize(m_style, area.Size);
         BreakFor(m_style, area.Width, ShownSize);
-        bool needsDots = CutOverflow(m_style, area.Size);
+        bool isShortened = CutOverflow(m_style, area.Size), needsDots = isShortened && m_overflow == TextOverflow.Ellipsis;
+        IsCut = isShortened || m_breaker.HasCutWord;
+        RunsOver = !isShortened && ReachesBeyond(m_style, area.Size);
         LineCount = m_breaker.Lines.Length;
         if (m_characters.Length <= m_elements.Count)
             m_characters = new TextCharacter[m_elements.Count + m_elements.Count / 2 + 1];
@@ -135,14 +144,21 @@ public sealed partial class Text
     /// <summary>The room between the lines counts, that above the first and below the last one doesn't.</summary>
     float HeightOf(TextStyle style) => m_breaker.Height - MathF.Max(style.LineHeight - SingleLineHeight, 0);
 
-    /// <summary>Leaves out what has no room if it mustn't reach beyond the rectangle; true if dots have to say so.</summary>
+    bool ReachesBeyond(TextStyle style, Vector2 room)
+    {
+        const float Tolerance = 1;
+        float height = m_breaker.Height - style.LineHeight + style.Font.Metrics.CapHeight;
+        return m_breaker.Width * ShownSize > room.X + Tolerance || height * ShownSize > room.Y + Tolerance;
+    }
+
+    /// <summary>Leaves out what has no room if it mustn't reach beyond the rectangle; true if there was any.</summary>
     bool CutOverflow(TextStyle style, Vector2 room)
     {
         if (m_overflow == TextOverflow.Visible) return false;
         bool hasDots = m_overflow == TextOverflow.Ellipsis;
         if (hasDots) m_dots = s_markup.MakeLetter('\u2026', style);
         var (width, height) = (room.X / ShownSize, room.Y / ShownSize + style.LineHeight - SingleLineHeight);
-        return m_breaker.Cut(Elements, width, height, hasDots ? m_dots.Advance : 0) && hasDots;
+        return m_breaker.Cut(Elements, width, height, hasDots ? m_dots.Advance : 0);
     }
 
     void Place(in TextElement element, int index, int line, ref float left, float baseline)

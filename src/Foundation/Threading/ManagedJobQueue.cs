@@ -23,6 +23,15 @@ public sealed class ManagedJobQueue
         new Thread(RunJobs) { IsBackground = true, Priority = priority, Name = name }.Start();
     }
 
+    /// <summary>No job runs or waits.</summary>
+    public bool IsIdle
+    {
+        get
+        {
+            lock (m_slots) return m_freeSlots.Count == m_slots.Length;
+        }
+    }
+
     public ManagedJobHandle Run(Action job)
     {
         lock (m_slots)

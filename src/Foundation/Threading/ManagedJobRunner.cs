@@ -16,6 +16,9 @@ public static class ManagedJobRunner
         new(Capacity, ThreadPriority.Lowest, "ManagedJobQueue-IO"),
     ];
 
+    /// <summary>No job runs or waits in any queue.</summary>
+    public static bool IsIdle => Array.TrueForAll(s_queues, static queue => queue.IsIdle);
+
     /// <summary>Its number is the count of queues that there were before.</summary>
     public static ManagedJobQueue CreateQueue(int capacity, ThreadPriority priority, string name)
     {

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Core.Gameplay;
+using Engine.Input;
+using Engine.Loop;
+using Engine.UI.Events;
+
+namespace Driver;
+
+/// <summary>Winning and losing a level. Both first wait for one that can be played.</summary>
+static class LevelCommands
+{
+    /// <summary>The window is searched for empty sky on a grid of so many cells each way.</summary>
+    const int SkyGrid = 12;
+
+    static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
+
+    [Command("play SECONDS", "plays the level, and fails unless it is won in that time")]
+    public static void Play(Session session, float seconds)
+    {
+        var player = new LevelPlayer();
+        PlayToEnd(session, seconds, () =>
+        {
+            player.Play();
+            session.RunFrame();
+        });
+        if (State != AttemptState.Won) throw session.Failure("the level isn't won");
+    }
+
+    [Command("lose SECONDS", "wastes the balls, and fails unless they run out in that time")]
+    public static void Lose(Session session, float seconds)
+    {
+        PlayToEnd(session, seconds, () =>
+        {
+            if (CanShoot() && FindEmptySky() is { } place) InputCommands.Tap(session, place);
+            else session.RunFrame();
+        });
+        if (State is not (AttemptState.OutOfMoves or AttemptState.Lost)) throw session.Failure("the level isn't lost");
+    }
+
+    static void PlayToEnd(Session session, float seconds, Action step)
+    {
+        int lastFrame = Time.Frame + Session.FramesIn(seconds);
+        if (!session.TryRunUntil(() => State is AttemptState.Playing or AttemptState.Settling, seconds))
+            throw session.Failure("no level is being played");
+        while (Time.Frame < lastFrame && !LevelPlayer.IsOver) step();
+    }
+
+    static bool CanShoot() => State == AttemptState.Playing && BallController.Instance != null && BallController.Instance.CanShoot;
+
+    /// <summary>The place furthest from all toys at which a tap is a shot.</summary>
+    static Vector2? FindEmptySky()
+    {
+        var camera = LevelController.Instance!.GameplayCamera;
+        if (camera == null) return null;
+        var toys = new List<Vector2>();
+        foreach (var toy in Obstacle.Alive) toys.Add(camera.WorldToScreen(toy.Owner.Position).AsVector2());
+        var places =
+            from column in Enumerable.Range(1, SkyGrid - 1)
+            from row in Enumerable.Range(1, SkyGrid - 1)
+            let place = new Vector2(column, row) / SkyGrid * Screen.Size
+            where BallController.Instance!.IsTapInShootableArea(place) && TouchTest.Find(place) == null
+            orderby toys.Select(toy => Vector2.Distance(toy, place)).DefaultIfEmpty().Min() descending
+            select (Vector2?)place;
+        return places.FirstOrDefault();
+    }
+}

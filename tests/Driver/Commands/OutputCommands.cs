@@ -1,0 +1,39 @@
+using Engine.Drawing;
+using Engine.Loop;
+
+namespace Driver;
+
+/// <summary>Pictures and recordings.</summary>
+static class OutputCommands
+{
+    static SoundRecorder? s_recorder;
+
+    [Command("shot NAME", "a picture in OUTPUT, and a check")]
+    public static void Shot(Session session, string name)
+    {
+        bool isSaved = false;
+        void Save() => isSaved = Screenshot.Save(Path.Combine(session.Output, name + ".png"));
+        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, Save);
+        FrameLoop.IsDrawing = true;
+        Check(session);
+        FrameLoop.IsDrawing = false;
+        FrameLoop.Remove(FrameStep.Drawing, Save);
+        if (!isSaved) throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
+    }
+
+    [Command("check", "fails on cut texts, raw keys, missing sprites and buttons outside the safe area; costs no picture")]
+    public static void Check(Session session)
+    {
+        var check = new ScreenCheck();
+        session.RunFrame();
+        foreach (string fault in check.FindFaults()) session.Problems.Add(fault);
+    }
+
+    [Command("record NAME", "the sound from here to the next record or the end, as a WAV file in OUTPUT")]
+    static void Record(Session session, string name)
+    {
+        if (s_recorder == null) session.Ending += () => s_recorder?.Dispose();
+        s_recorder?.Dispose();
+        s_recorder = new SoundRecorder(Path.Combine(session.Output, name + ".wav"));
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Assets;
+using Engine.Device;
+using Engine.Input;
+using Engine.Maths;
+
+namespace Driver;
+
+/// <summary>The program's life, and the machine that it runs on.</summary>
+static class ProgramCommands
+{
+    [Command("start", "the game, in English", BeforeStart = true)]
+    static void Start(Session session) => session.Start([]);
+
+    [Command("start OPTIONS...", "those of the program, such as --level 3, --language tr or --verbose", BeforeStart = true)]
+    static void Start(Session session, string options) => session.Start(Word.Split(options).Select(word => word.Text));
+
+    [Command("stop", "ends the program in order; a start may follow")]
+    static void Stop(Session session) => session.Stop();
+
+    [Command("kill", "ends the program the hard way; a start may follow")]
+    static void Kill(Session session) => session.Kill();
+
+    [Command("size WxH", "of the window, until the next size", BeforeStart = true)]
+    static void Size(Session session, string size) => session.Resize(size);
+
+    [Command("notch TOP BOTTOM", "takes so many pixels from the safe area, until the next size")]
+    static void Notch(Session session, int top, int bottom)
+    {
+        Screen.SafeArea = new Area(0, bottom, Screen.Width, Screen.Height - top - bottom);
+        session.RunFrames(2);
+    }
+
+    [Command("network off", "until the program ends", BeforeStart = true)]
+    static void NetworkOff(Session session) => session.Device.Reachability = Reachability.None;
+
+    [Command("network on", BeforeStart = true)]
+    static void NetworkOn(Session session) => session.Device.Reachability = Reachability.Local;
+
+    [Command("content FOLDER...", "is searched after the game's own, until the program ends", BeforeStart = true)]
+    static void Content(Session session, string folder) => ContentFiles.AddFolder(folder);
+
+    [Command("allow TEXT...", "from here on, errors and faults of a shot with this text don't fail the script", BeforeStart = true)]
+    static void Allow(Session session, string text) => session.Progress.Allowed.Add(text);
+}

@@ -1,0 +1,44 @@
+using Engine.Objects;
+using Engine.UI;
+
+namespace Driver;
+
+/// <summary>Waiting, and setting the clock.</summary>
+static class TimeCommands
+{
+    /// <summary>Services look at the clock once a second.</summary>
+    static readonly TimeSpan s_timeToNotice = TimeSpan.FromSeconds(1.1);
+
+    [Command("wait SECONDS")]
+    static void Wait(Session session, float seconds) => session.RunSeconds(seconds);
+
+    [Command("until scene NAME SECONDS", "it is loaded")]
+    static void UntilScene(Session session, string name, float seconds) => session.RunUntil(() => Scenes.IsLoaded(name), seconds);
+
+    [Command("until object NAME SECONDS", "an active object has that name, or a path such as ShopPopup/CloseButton")]
+    static void UntilObject(Session session, string name, float seconds) =>
+        session.RunUntil(() => ObjectFinder.FindAll(name).Count > 0, seconds);
+
+    [Command("until gone NAME SECONDS", "no active object has")]
+    static void UntilGone(Session session, string name, float seconds) =>
+        session.RunUntil(() => ObjectFinder.FindAll(name).Count == 0, seconds);
+
+    [Command("until text TEXT SECONDS", "an active object shows just that; several words stand in double quotes")]
+    static void UntilText(Session session, string text, float seconds) =>
+        session.RunUntil(() => Scenes.FindComponents<Text>().Exists(shown => shown.Value == text), seconds);
+
+    [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00; at first 2026-01-05T10:00", BeforeStart = true)]
+    static void SetClock(Session session, DateTimeOffset moment)
+    {
+        session.Clock.WallClockOffset += moment - session.Clock.GetUtcNow();
+        if (session.IsRunning) session.RunSeconds(s_timeToNotice.TotalSeconds);
+    }
+
+    [Command("skip SPAN", "moves every clock on, by 45s, 90m, 12h or 3d; the last second is played", BeforeStart = true)]
+    static void Skip(Session session, TimeSpan span)
+    {
+        var played = !session.IsRunning ? TimeSpan.Zero : span < s_timeToNotice ? span : s_timeToNotice;
+        session.Clock.Advance(span - played);
+        session.RunSeconds(played.TotalSeconds);
+    }
+}

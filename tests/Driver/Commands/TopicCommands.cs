@@ -1,0 +1,51 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Driver;
+
+/// <summary>Printing and testing what the topics tell.</summary>
+static class TopicCommands
+{
+    [Command("print", "how the game stands, as one line of JSON")]
+    static void Print(Session session) => Console.WriteLine(Topic.Summary(session));
+
+    [Command("print PATH", "one topic, or a value of it")]
+    static void Print(Session session, string path) => Console.WriteLine($"{path}: {Topic.ToJson(Topic.Read(session, path))}");
+
+    [Command("expect PATH VALUE", "such as player.coins 1025; a list has to contain it; none is null or an empty list")]
+    static void Expect(Session session, string path, string value) => Expect(session, path, node => Is(node, value));
+
+    [Command("expect PATH not VALUE")]
+    static void ExpectNot(Session session, string path, string value) => Expect(session, path, node => !Is(node, value));
+
+    [Command("expect PATH above NUMBER")]
+    static void ExpectAbove(Session session, string path, float number) => Expect(session, path, node => NumberOf(node) > number);
+
+    [Command("expect PATH below NUMBER")]
+    static void ExpectBelow(Session session, string path, float number) => Expect(session, path, node => NumberOf(node) < number);
+
+    [Command("until PATH VALUE SECONDS", "as in expect, such as: until screens PlayPopup 5")]
+    static void Until(Session session, string path, string value, float seconds)
+    {
+        session.TryRunUntil(() => Is(Topic.Read(session, path), value), seconds);
+        Expect(session, path, value);
+    }
+
+    static void Expect(Session session, string path, Func<JsonNode?, bool> isRight)
+    {
+        var node = Topic.Read(session, path);
+        if (!isRight(node)) throw session.Failure($"{path} is {Topic.ToJson(node)}");
+    }
+
+    static bool Is(JsonNode? node, string value) => node switch
+    {
+        null or JsonArray { Count: 0 } => value == "none",
+        JsonArray list => list.Any(item => Is(item, value)),
+        _ when Values.TryParseNumber(value, out double number) => NumberOf(node) == number,
+        _ => string.Equals(TextOf(node), value, StringComparison.OrdinalIgnoreCase),
+    };
+
+    static double? NumberOf(JsonNode? node) => node != null && Values.TryParseNumber(TextOf(node), out double number) ? number : null;
+
+    static string TextOf(JsonNode node) => node.GetValueKind() == JsonValueKind.String ? node.ToString() : Topic.ToJson(node);
+}

@@ -1,0 +1,37 @@
+using System.Diagnostics;
+using Foundation;
+
+namespace Driver;
+
+/// <summary>
+/// What other threads do for the game. The driver lets it end between two frames, so that it takes the same game time on a busy
+/// machine as on an idle one.
+/// </summary>
+sealed class BackgroundWork
+{
+    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
+
+    readonly List<Func<bool>> m_sources = [IsThreadPoolBusy, () => !ManagedJobRunner.IsIdle];
+
+    /// <summary>For work that occupies no thread of the game while it lasts, such as a request to a local server.</summary>
+    public void Add(Func<bool> isBusy) => m_sources.Add(isBusy);
+
+    public void Finish()
+    {
+        long start = Stopwatch.GetTimestamp();
+        for (var wait = new SpinWait(); m_sources.Exists(isBusy => isBusy()); wait.SpinOnce())
+        {
+            if (Stopwatch.GetElapsedTime(start) > s_patience)
+                throw new ScriptException($"another thread is still at work after {s_patience.TotalSeconds} seconds.");
+        }
+    }
+
+    static bool IsThreadPoolBusy()
+    {
+        // In this order: a work item leaves the queue only when its worker counts as busy.
+        if (ThreadPool.PendingWorkItemCount > 0) return true;
+        ThreadPool.GetMaxThreads(out int workers, out _);
+        ThreadPool.GetAvailableThreads(out int idleWorkers, out _);
+        return idleWorkers < workers;
+    }
+}

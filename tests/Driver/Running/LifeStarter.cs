@@ -1,0 +1,44 @@
+using System.Diagnostics;
+
+namespace Driver;
+
+/// <summary>Plays the lives of a script one after the other on the same fresh data folder.</summary>
+static class LifeStarter
+{
+    /// <summary>True if every line came true and no problem was seen.</summary>
+    public static bool PlayAll(Script script, string scriptPath, string output)
+    {
+        Directory.CreateDirectory(output);
+        string folder = Directory.CreateTempSubdirectory("driver-").FullName;
+        try
+        {
+            for (int life = 0; life < script.Lives.Count; life++)
+            {
+                Play([scriptPath, output, life.ToString(), folder]);
+                if (Progress.Read(folder).LivesPlayed <= life) return false;
+            }
+
+            return !Progress.Read(folder).HasProblems;
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static void Play(string[] arguments)
+    {
+        string program = Environment.ProcessPath!;
+
+        // Started through the dotnet command, the program itself is its first argument.
+        if (Path.GetFileNameWithoutExtension(program) == "dotnet") arguments = [typeof(LifeStarter).Assembly.Location, .. arguments];
+        var start = new ProcessStartInfo(program, arguments);
+        start.Environment["SDL_VIDEODRIVER"] = "offscreen";
+        start.Environment["LIBGL_ALWAYS_SOFTWARE"] = "1";
+
+        // A killed runtime would leave its sockets for debuggers in the temporary folder.
+        start.Environment["DOTNET_EnableDiagnostics"] = "0";
+        using var process = Process.Start(start)!;
+        process.WaitForExit();
+    }
+}

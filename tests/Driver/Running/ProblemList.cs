@@ -1,0 +1,39 @@
+using System.Collections.Concurrent;
+using Engine.Logging;
+using Engine.Objects;
+using Foundation;
+
+namespace Driver;
+
+/// <summary>
+/// Logged errors and faults on the screen. Each is printed once and fails the script, which is played to its end all the same,
+/// so that one run shows them all.
+/// </summary>
+sealed class ProblemList(Progress progress) : ILogTarget
+{
+    readonly ConcurrentQueue<string> m_new = [];
+    readonly HashSet<string> m_printed = [];
+
+    /// <summary>From any thread.</summary>
+    public void Add(string problem) => m_new.Enqueue(problem);
+
+    /// <summary>Puts the blame for what was added since the last call on a line of the script.</summary>
+    public void Report(ScriptLine line)
+    {
+        while (m_new.TryDequeue(out string? problem))
+        {
+            if (progress.Allowed.Exists(problem.Contains) || !m_printed.Add(problem)) continue;
+            progress.HasProblems = true;
+            Console.Error.WriteLine($"{line}: {problem}");
+        }
+    }
+
+    void ILogTarget.LogMessage(LogType logType, string message)
+    {
+        if (logType == LogType.Warning) Console.WriteLine($"Warning: {message}");
+        else if (logType != LogType.Log) Add($"an error was logged: {message}");
+    }
+
+    void ILogTarget.LogException(Exception exception, EngineObject? context, string builtMessage) =>
+        Add($"an exception was logged: {builtMessage}");
+}

@@ -1,0 +1,103 @@
+using Desktop.Start;
+using Engine.Loop;
+using Engine.Maths;
+using Foundation;
+
+namespace Driver;
+
+/// <summary>One life of the program as commands see it: the real thing, at a fixed frame step, as fast as it goes.</summary>
+sealed partial class Session
+{
+    public const double FrameSeconds = 1.0 / 60;
+
+    readonly string m_folder;
+    ScriptLine m_line = null!;
+
+    /// <param name="folder">Lasts as long as the script.</param>
+    public Session(string output, string folder)
+    {
+        (Output, m_folder) = (output, folder);
+        Progress = Progress.Read(folder);
+        Problems = new ProblemList(Progress);
+        Time.Provider = Clock = new ManualTimeProvider(Progress.Now);
+        App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
+        Rng.Shared = new Rng(1);
+        FrameLoop.IsDrawing = false;
+        LogHandler.AddTarget(Problems);
+    }
+
+    /// <summary>The folder for pictures and recordings.</summary>
+    public string Output { get; }
+
+    public Progress Progress { get; }
+
+    public ProblemList Problems { get; }
+
+    public ManualTimeProvider Clock { get; }
+
+    public BackgroundWork BackgroundWork { get; } = new();
+
+    public FixedDevice Device { get; } = new();
+
+    public void Play(List<ScriptLine> lines)
+    {
+        foreach (var line in lines) Play(line);
+        Stop();
+        Problems.Report(m_line);
+        EndLife();
+    }
+
+    public void RunFrame()
+    {
+        Clock.Advance(TimeSpan.FromSeconds(FrameSeconds));
+        FrameLoop.RunFrame(FrameSeconds);
+        BackgroundWork.Finish();
+    }
+
+    public void RunFrames(int count)
+    {
+        for (int i = 0; i < count; i++) RunFrame();
+    }
+
+    public void RunSeconds(double seconds) => RunFrames(FramesIn(seconds));
+
+    /// <summary>False if the time is over first.</summary>
+    public bool TryRunUntil(Func<bool> isDone, double seconds)
+    {
+        for (int left = FramesIn(seconds); !isDone(); left--)
+        {
+            if (left <= 0) return false;
+            RunFrame();
+        }
+
+        return true;
+    }
+
+    public void RunUntil(Func<bool> isDone, double seconds)
+    {
+        if (!TryRunUntil(isDone, seconds)) throw Failure($"not so after {seconds:0.##} seconds");
+    }
+
+    /// <summary>To be thrown when a line doesn't come true; it also tells how the game stands.</summary>
+    public ScriptException Failure(string reason) => new($"{reason}; {Topic.Summary(this)}");
+
+    public static int FramesIn(double seconds) => (int)Math.Round(seconds / FrameSeconds);
+
+    void Play(ScriptLine line)
+    {
+        m_line = line;
+        try
+        {
+            if (line.Command.NeedsGame && !IsRunning) throw new ScriptException("the program has not been started.");
+            line.Command.Run(this, line.Values);
+        }
+        catch (Exception e) when (e is ScriptException or StartException)
+        {
+            throw new ScriptException($"{line}: {e.Message}");
+        }
+        finally
+        {
+            Problems.Report(line);
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using Core.Gameplay;
+using Foundation;
+
+namespace Driver;
+
+/// <summary>How the player and the level stand.</summary>
+static class GameTopics
+{
+    [Topic("player", "level, coins, lives")]
+    static object? Player() => !Variable.IsInitialized ? null : new
+    {
+        Level = Variable.GetValue<int>("Int_CurrentLevel"),
+        Coins = Variable.GetValue<int>("Int_Coin"),
+        Lives = Variable.GetValue<int>("Int_LivesCount"),
+    };
+
+    [Topic("level", "name, state, moves, stage, stages, obstacles, obstaclesOfAllStages")]
+    static object? Level()
+    {
+        var controller = LevelController.Instance;
+        if (controller == null || controller.CurrentLevel == null) return null;
+        return new
+        {
+            controller.CurrentLevel.Owner.Name,
+            controller.State,
+            Moves = controller.MovesRemaining,
+            Stage = controller.CurrentStage,
+            Stages = controller.StageCount,
+            Obstacles = controller.CurrentStageObstaclesLeft,
+            ObstaclesOfAllStages = controller.LevelObstaclesLeft,
+        };
+    }
+
+    [Topic("saved", "all saved values, settings and variables by their keys", OnRequest = true)]
+    static Dictionary<string, string?> Saved()
+    {
+        var keys = new List<string>();
+        Config.GetKeys(keys);
+        return keys.ToDictionary(key => key, key => Config.Get<string>(key));
+    }
+
+    [Topic("clock", "the time of day, to the minute", OnRequest = true)]
+    static string Clock(Session session) => session.Clock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm");
+
+    [Topic("opened", "the addresses, texts and files that were handed to the system", OnRequest = true)]
+    static List<string> Opened(Session session) => session.Device.Opened;
+}
