@@ -46,8 +46,7 @@ public sealed class GameProgram : IDisposable
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
         m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
-        CompileAhead();
-        LogHandler.AddTarget(new ConsoleLogTarget());
+        if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
         OpenDevice();
         Font.ReadAhead();
@@ -126,9 +125,14 @@ public sealed class GameProgram : IDisposable
         // Choosing a level sets the player's level, which must not happen to the real player.
         string home = options.Level != null ? Path.Combine(Folders.DefaultData(), "playtest") : Folders.DefaultData();
         App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
-        if (Folders.IsWritable(App.DataFolder)) return;
+        if (Folders.IsWritable(App.DataFolder))
+        {
+            CompileAhead();
+            return;
+        }
+
         EngineLog.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
-        App.DataFolder = Directory.CreateTempSubdirectory("topple-beach-").FullName;
+        App.DataFolder = Folders.CreateTemporary();
     }
 
     /// <summary>The runtime notes which methods a start needs, and compiles them on another core at the next one.</summary>

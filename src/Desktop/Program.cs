@@ -1,7 +1,7 @@
 using Desktop;
 using Desktop.Start;
 
-if (args is ["--help" or "-h"])
+if (StartOptions.AsksForHelp(args))
 {
     Console.WriteLine(StartOptions.Help);
     return 0;

@@ -34,6 +34,21 @@ public static class Folders
         }
     }
 
+    /// <summary>An empty folder that is removed when the program ends.</summary>
+    public static string CreateTemporary()
+    {
+        var folder = Directory.CreateTempSubdirectory("topple-beach-");
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            try { folder.Delete(recursive: true); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"{folder.FullName} could not be removed: {e.Message}");
+            }
+        };
+        return folder.FullName;
+    }
+
     static string FindHome()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)

@@ -22,7 +22,10 @@ static class LevelOpener
         int slash = name.LastIndexOf('/');
         if (!int.TryParse(name.AsSpan(slash + 1), NumberStyles.None, CultureInfo.InvariantCulture, out int level))
             throw new StartException($"\"{name}\" is not a level such as 12 or test_toys/1.");
-        Routines.Start(Steps(slash > 0 ? name[..slash] : null, level));
+        string? collection = slash > 0 ? name[..slash] : null;
+        if (level < 1 || (collection != null && level > LevelLoaderService.Count(collection)))
+            throw new StartException($"There is no level {name}.");
+        Routines.Start(Steps(collection, level));
     }
 
     static IEnumerator Steps(string? collection, int level)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Drawing;
 
 namespace Desktop.Start;
 
@@ -14,6 +15,8 @@ public sealed record StartOptions
         --link ADDRESS     what the system hands over when the player follows a link into the game
         --mute             without sound
         --frames N         end after N frames
+        --verbose          repeat the log in the terminal
+        --help             show this list
         """;
 
     public string? Scene { get; init; }
@@ -33,6 +36,11 @@ public sealed record StartOptions
 
     public int? Frames { get; init; }
 
+    public bool Verbose { get; init; }
+
+    /// <summary>Asked before parsing: whoever wants the list gets it, whatever else stands on the line.</summary>
+    public static bool AsksForHelp(IEnumerable<string> arguments) => arguments.Any(argument => argument is "--help" or "-h");
+
     /// <summary>Names the first argument that makes no sense.</summary>
     public static StartOptions Parse(IReadOnlyList<string> arguments)
     {
@@ -50,10 +58,13 @@ public sealed record StartOptions
                 "--link" => options with { Link = Next() },
                 "--frames" => options with { Frames = ParseCount(Next()) },
                 "--mute" => options with { Mute = true },
+                "--verbose" => options with { Verbose = true },
                 _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),
             };
 
-            string Next() => ++i < arguments.Count ? arguments[i] : throw new StartException($"{name} needs a value.");
+            string Next() => ++i < arguments.Count && !string.IsNullOrWhiteSpace(arguments[i])
+                ? arguments[i]
+                : throw new StartException($"{name} needs a value.");
         }
 
         return options;
@@ -69,9 +80,9 @@ public sealed record StartOptions
         string[] parts = text.Split('x');
         return parts.Length == 2
             && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width)
-            && width is >= 200 and <= 16384
+            && width is >= GameWindow.LeastSize and <= 16384
             && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)
-            && height is >= 200 and <= 16384
+            && height is >= GameWindow.LeastSize and <= 16384
             ? (width, height)
             : throw new StartException($"\"{text}\" is not a size such as 1080x1920.");
     }

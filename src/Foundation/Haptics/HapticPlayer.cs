@@ -78,7 +78,11 @@ public static class HapticPlayer
     {
         var exit = App.ExitToken;
         var stop = s_stopSource.Token;
-        Task.Run(() => PlaySegments(timings, amplitudes, intensity, exit, stop), exit);
+
+        // It sleeps most of the time, which a thread of the pool shouldn't.
+        Task.Factory.StartNew(
+            () => PlaySegments(timings, amplitudes, intensity, exit, stop),
+            exit, TaskCreationOptions.LongRunning, TaskScheduler.Default);
     }
 
     /// <summary>Each starts a frame after the one before.</summary>

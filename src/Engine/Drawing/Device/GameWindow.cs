@@ -18,6 +18,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>After everything has been drawn.</summary>
     public const int PresentOrder = 1000;
 
+    /// <summary>Of width and height, in window units.</summary>
+    public const int LeastSize = 200;
+
     readonly SDL_Window* m_window;
     readonly SDL_GLContextState* m_context;
 
@@ -55,6 +58,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail();
+        SDL_SetWindowMinimumSize(window, LeastSize, LeastSize);
         var context = SDL_GL_CreateContext(window);
         if (context == null)
         {

@@ -1,0 +1,30 @@
+using System.Diagnostics;
+
+namespace Driver.Tests;
+
+/// <summary>What came of a script that the real driver played, with the faulty scene among its content.</summary>
+sealed record DriverRun(bool HasPassed, string Problems)
+{
+    /// <param name="script">Its lines, parted by "; " or line ends.</param>
+    public static DriverRun Of(string script)
+    {
+        var folder = Directory.CreateTempSubdirectory("driver-test-");
+        try
+        {
+            string path = Path.Combine(folder.FullName, "script.txt"), home = AppContext.BaseDirectory;
+            File.WriteAllLines(path, [$"content {Path.Combine(home, "Faulty")}", "size 270x480", .. script.Split("; ")]);
+            var start = new ProcessStartInfo("dotnet", [Path.Combine(home, "Driver.dll"), path, folder.FullName])
+            {
+                RedirectStandardError = true,
+            };
+            using var driver = Process.Start(start)!;
+            string problems = driver.StandardError.ReadToEnd();
+            driver.WaitForExit();
+            return new DriverRun(driver.ExitCode == 0, problems);
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+    }
+}
