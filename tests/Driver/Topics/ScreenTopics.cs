@@ -1,3 +1,5 @@
+using Core;
+using Core.UI;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Events;
@@ -13,8 +15,13 @@ static class ScreenTopics
     static IEnumerable<string> LoadedScenes() => Scenes.All.Where(scene => scene.IsLoaded).Select(scene => scene.Name);
 
     [Topic("screens", "the open screens and popups by the names of their objects")]
-    static IEnumerable<string> Screens() =>
-        Scenes.FindComponents<Component>().Where(IsScreen).Select(screen => screen.Owner.Name).Distinct();
+    static IEnumerable<string> Screens()
+    {
+        var marked = Scenes.FindComponents<Component>()
+            .Where(component => component is Popup or BlockingScreen or UIIdentityOwner).Select(component => component.Owner);
+        var names = HubScreens().Concat(marked).Where(screen => screen.IsActive).Select(screen => screen.Name);
+        return (LoadingScreen.IsVisible ? names.Append(nameof(LoadingScreen)) : names).Distinct();
+    }
 
     [Topic("buttons", "what can be tapped now")]
     static IEnumerable<string> Buttons() => Scenes.FindComponents<Component>()
@@ -25,7 +32,10 @@ static class ScreenTopics
     [Topic("texts", "all that can be read now", OnRequest = true)]
     static IEnumerable<string> Texts() => OnScreen.Graphics().OfType<Text>().Select(text => text.Value);
 
-    static bool IsScreen(Component component) =>
-        component is UIIdentityOwner || (component is not Control && component.GetType().Name is var name
-            && (name.EndsWith("Popup") || name.EndsWith("Screen") || name.EndsWith("UI")));
+    static SceneObject[] HubScreens()
+    {
+        var hub = UIController.Instance;
+        if (hub == null) return [];
+        return [hub.MainUI, hub.GameplayUI, .. Enum.GetValues<ScreenLayer>().SelectMany(layer => hub.LayerRoot(layer).Children.ToArray())];
+    }
 }
