@@ -1,46 +1,77 @@
-using System.Numerics;
+using Core.Economy;
 using Core.Gameplay;
-using Engine.Drawing;
+using Core.Shop.Data;
+using Engine.Loop;
+using Engine.Maths;
 
 namespace Core.Boosters;
 
-/// <summary>Knows which booster is armed or running. There are no boosters yet, so nothing ever is.</summary>
-public sealed class BoosterManager : Component
+/// <summary>
+/// Knows which booster is armed or running, and pays for each at the moment its effect happens. The first manager outlives
+/// the gameplay scene; a later one hands over its scene's wand and goes.
+/// </summary>
+public sealed partial class BoosterManager : Component
 {
-    public static BoosterManager? Instance => null;
+    static BoosterManager? s_instance;
 
-    /// <summary>Fires in place of the next shot.</summary>
-    public Booster? Armed => null;
+    /// <summary>In the order in which they warm up, and run before a level.</summary>
+    [Authored] Booster[] m_catalog = [];
 
-    public bool EffectActive => LevelController.Instance != null && LevelController.Instance.InfiniteMovesActive;
+    [Authored] Color m_buttonActiveColor = new(46 / 255f, 204 / 255f, 64 / 255f);
+    [Authored] SceneObject? m_fairyDustWand;
 
-    public bool SequenceRunning => false;
+    static BoosterManager() => FreshStart.Add(static () =>
+    {
+        s_instance = null;
+        PreLevelChanged = null;
+        ClearPreLevelArmed();
+    });
 
-    public bool SequenceArmed => false;
+    /// <summary>Anything that the buttons show may have changed.</summary>
+    public event Action? Changed;
 
-    public void Disarm() { }
+    /// <summary>A booster was called off before it did anything.</summary>
+    public event Action<Booster>? Cancelled;
 
-    public bool TryFireArmed(BallController cannon, Vector3 target) => false;
+    /// <summary>There is none until the gameplay scene has been opened once.</summary>
+    public static BoosterManager? Instance => s_instance;
 
-    public void ResetFreeUses() { }
+    public IReadOnlyList<Booster> Catalog => m_catalog;
 
-    public void PrewarmFor(int level) { }
+    public Color ButtonActiveColor => m_buttonActiveColor;
 
-    public bool ShouldWarmUp(int level, int attempt) => false;
+    public SceneObject? FairyDustWand => m_fairyDustWand;
 
-    public Promise WarmUpAsync(Camera? camera, Scene? scene) => Promise.Resolved();
+    static BallController? Cannon => BallController.Instance;
 
-    public Promise RunPreLevelAsync(BallController? cannon, Func<bool> isLevelOpen) => Promise.Resolved();
+    static int PlayerLevel => LevelController.Instance != null ? LevelController.Instance.Level : 0;
 
-    public IReadOnlyList<Booster> UnlimitedPreLevelBoosters(int level) => [];
+    public override void OnCreate()
+    {
+        if (s_instance != null)
+        {
+            s_instance.m_fairyDustWand = m_fairyDustWand;
+            Owner.Destroy();
+            return;
+        }
 
-    public void SettlePendingUse() { }
+        s_instance = this;
+        Scenes.KeepAcrossLoads(Owner);
+        if (EconomyService.HasInstance) EconomyService.Instance.Changed += OnBalanceChanged;
+    }
 
-    public int ActivatedCount(int booster) => 0;
+    public override void OnUpdate()
+    {
+        ReleaseAbandonedSequence();
+        FollowInstant();
+    }
 
-    public int UsedCount(int booster) => 0;
+    public override void OnDestroy()
+    {
+        if (!ReferenceEquals(s_instance, this)) return;
+        s_instance = null;
+        if (EconomyService.HasInstance) EconomyService.Instance.Changed -= OnBalanceChanged;
+    }
 
-    public int UsedUnlimitedCount(int booster) => 0;
-
-    public void ResetAnalyticsCounters() { }
+    void OnBalanceChanged(GameResourceType type) => Changed?.Invoke();
 }

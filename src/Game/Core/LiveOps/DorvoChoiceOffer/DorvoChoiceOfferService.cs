@@ -6,4 +6,6 @@ public sealed class DorvoChoiceOfferService : Service<DorvoChoiceOfferService>
     public void OnLevelStarted(int level) { }
 
     public void OnLevelEnded() { }
+
+    public void OnBoosterUsed() { }
 }

@@ -1,3 +1,4 @@
+using Core.Boosters;
 using Core.UI;
 using Foundation.Audio;
 
@@ -34,6 +35,8 @@ public sealed partial class UIController
     }
 
     public void ShowAddLives(bool show, bool fromLivesBadge = false) => AddLivesUI.Show(show);
+
+    public void ShowPurchaseBooster(bool show, Booster? booster, string? source) => PurchaseBoosterUI.Show(show);
 
     public void HidePanels()
     {

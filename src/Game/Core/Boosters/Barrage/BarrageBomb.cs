@@ -1,0 +1,129 @@
+using System.Numerics;
+using Core.Gameplay;
+using Engine.Animation;
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.Physics;
+
+namespace Core.Boosters;
+
+/// <summary>A bomb of the barrage: flies, sticks to the first thing on its way, burns its fuse and blasts.</summary>
+public sealed partial class BarrageBomb : Component
+{
+    static readonly List<BarrageBomb> s_active = new(8);
+
+    /// <summary>Plays while the fuse burns.</summary>
+    [Authored] ClipPlayer? m_fuseShow;
+
+    Rigidbody? m_rb;
+    BarrageBombSettings m_settings = new();
+    State m_state;
+    string? m_sid;
+
+    /// <summary>Where it was at the last physics step.</summary>
+    Vector3 m_prev;
+
+    float m_flightElapsed;
+    int m_hitMask;
+    SceneObject? m_host;
+    Obstacle? m_hostObstacle;
+    Vector3 m_localPos;
+    Quaternion m_localRot;
+
+    static BarrageBomb() => FreshStart.Add(s_active.Clear);
+
+    enum State { Idle, Flying, Stuck, Done }
+
+    public bool Airborne => m_state == State.Flying;
+
+    public static void ClearAll()
+    {
+        for (int i = s_active.Count - 1; i >= 0; i--)
+        {
+            if (s_active[i] != null) s_active[i].Owner.Destroy();
+        }
+
+        s_active.Clear();
+    }
+
+    public override void OnCreate()
+    {
+        m_rb = Get<Rigidbody>();
+        m_hitMask = Layers.Mask("Obstacle", "LevelPlatform", "BallPlatform", "Ground");
+    }
+
+    public override void OnEnable() => s_active.Add(this);
+
+    public override void OnDisable() => s_active.Remove(this);
+
+    /// <param name="speed">Over the ground; straight up without a cannon to work out the arc.</param>
+    /// <param name="sid">The attempt that it belongs to.</param>
+    public void Launch(BallController? cannon, Vector3 target, float speed, string? sid, BarrageBombSettings settings)
+    {
+        if (m_state != State.Idle || m_rb == null) return;
+        (m_settings, m_sid, m_state, m_prev) = (settings, sid, State.Flying, Owner.Position);
+        if (Owner.TryGet<SphereCollider>(out var sphere)) sphere.Enabled = false;
+        (m_rb.IsKinematic, m_rb.UsesGravity) = (false, true);
+        var velocity = cannon != null ? cannon.ComputeLaunchVelocity(m_prev, target, speed) : Vector3.UnitY * speed;
+        m_rb.AddForce(velocity, ForceMode.VelocityChange);
+    }
+
+    /// <summary>Sweeps the whole way since the last step, so that no throw is too fast for a thin toy.</summary>
+    public override void OnPhysicsStep()
+    {
+        if (!Airborne || m_rb == null) return;
+        if (m_sid != LevelController.SessionId || m_flightElapsed > m_settings.MaxFlightSeconds)
+        {
+            Owner.Destroy();
+            return;
+        }
+
+        var way = m_rb.Position - m_prev;
+        float length = way.Length();
+        if (length > 0.0001f && Physics.SphereCast(m_prev, m_settings.CastRadius, way / length, out var hit, length, m_hitMask))
+            Stick(hit.Point, hit.Normal.LengthSquared() > 1e-6f ? hit.Normal : -way / length, hit.Collider);
+        m_prev += way;
+        m_flightElapsed += Time.PhysicsStep;
+    }
+
+    public override void OnLateUpdate()
+    {
+        if (m_state != State.Stuck || m_host == null || m_hostObstacle != null && m_hostObstacle.Completed) return;
+        Owner.SetPlace(m_host.ToWorld(m_localPos), m_host.Rotation * m_localRot);
+    }
+
+    public void Stick(Vector3 point, Vector3 normal, Collider host)
+    {
+        m_state = State.Stuck;
+        float speed = StopBody();
+        Owner.SetPlace(point + normal * m_settings.SurfaceOffset, Angles.LookRotation(-normal, Vector3.UnitY));
+        if (Owner.GetBelow<TrailRenderer>() is var trail && trail != null) trail.Emitting = false;
+        if (m_fuseShow != null) m_fuseShow.Enabled = true;
+        Vfx.SpawnTransient(m_settings.ImpactVfx, point, Angles.LookRotation(normal, Vector3.UnitY));
+        m_settings.ImpactFeedback?.Play(LevelController.ImpactStrength(speed, point));
+        (m_host, m_hostObstacle) = (host.Owner, host.Owner.GetAbove<Obstacle>());
+        m_localPos = m_host.ToLocal(Owner.Position);
+        m_localRot = Quaternion.Inverse(m_host.Rotation) * Owner.Rotation;
+        FuseAsync().Forget();
+    }
+
+    /// <returns>The speed that it had.</returns>
+    float StopBody()
+    {
+        if (m_rb == null) return 0;
+        float speed = m_rb.Velocity.Length();
+        m_rb.Velocity = m_rb.AngularVelocity = Vector3.Zero;
+        (m_rb.IsKinematic, m_rb.UsesGravity, m_rb.IsInterpolated) = (true, false, false);
+        return speed;
+    }
+
+    async Promise FuseAsync()
+    {
+        await Promise.Wait(m_settings.FuseSeconds);
+        if (IsDestroyed) return;
+        bool isLost = LevelController.Instance != null && Owner.Position.Y < LevelController.Instance.KillY;
+        if (isLost || m_sid != LevelController.SessionId) Owner.Destroy();
+        else Explode();
+    }
+}

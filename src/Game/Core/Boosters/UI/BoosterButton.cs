@@ -1,0 +1,170 @@
+using Core.UI;
+using Engine.Loop;
+using Engine.Maths;
+using Engine.UI;
+using Engine.UI.Widgets;
+using Foundation.Feedbacks;
+
+namespace Core.Boosters;
+
+/// <summary>A booster on the level's display: a tap switches it on or off, or offers more of it when none is left.</summary>
+public partial class BoosterButton : Component
+{
+    const string PurchaseSource = "booster_button";
+
+    [Authored] Booster m_booster = null!;
+    [Authored] Button m_button = null!;
+    [Authored] Image? m_icon;
+    [Authored] SceneObject? m_armedHighlight;
+
+    /// <summary>Lies over the level while the booster is active.</summary>
+    [Authored] SceneObject? m_screen;
+
+    [Authored] float m_screenOffDelay = 0.75f;
+
+    /// <summary>Takes the manager's colour while the booster is active.</summary>
+    [Authored] Image? m_buttonInner;
+
+    [Authored] Feedback? m_toggleFeedback;
+
+    /// <summary>Played instead when a tap calls the booster off.</summary>
+    [Authored] Feedback? m_cancelFeedback;
+
+    /// <summary>The manager that it listens to.</summary>
+    BoosterManager? m_manager;
+
+    Color m_innerIdleColor = Color.White;
+    float m_screenSecondsLeft;
+    bool m_lastArmed;
+    bool m_warmingUp;
+
+    public Booster BoosterDef => m_booster;
+
+    public Image? Icon => m_icon;
+
+    public bool IsArmed => BoosterManager.Instance != null && BoosterManager.Instance.Armed == m_booster;
+
+    protected virtual bool ExtraInteractableBlock => false;
+
+    protected virtual bool BoosterActive => IsArmed;
+
+    protected virtual bool ScreenActive => BoosterActive;
+
+    protected virtual float ScreenLingerSeconds => m_screenOffDelay;
+
+    public override void OnCreate()
+    {
+        if (m_buttonInner != null) m_innerIdleColor = m_buttonInner.Color;
+        if (m_icon != null && m_booster.Icon != null) m_icon.Sprite = m_booster.Icon;
+    }
+
+    public override void OnEnable()
+    {
+        m_button.Clicked.Add(OnClick);
+        TrySubscribe();
+        HideScreenNow();
+        WriteFreeLabel();
+        Refresh();
+    }
+
+    public override void OnUpdate()
+    {
+        if (TrySubscribe()) Refresh();
+        PollAdOffer();
+        RefreshInteractable();
+        if (m_warmingUp) return;
+        DriveScreen();
+        DriveHighlight();
+    }
+
+    public override void OnDisable()
+    {
+        m_button.Clicked.Remove(OnClick);
+        if (m_manager == null) return;
+        m_manager.Changed -= Refresh;
+        m_manager.Cancelled -= OnBoosterCancelled;
+        m_manager = null;
+    }
+
+    public void BeginWarmUp() => SetWarmingUp(true);
+
+    public void EndWarmUp()
+    {
+        if (m_warmingUp) SetWarmingUp(false);
+    }
+
+    protected virtual void OnArmedChanged(bool armed) { }
+
+    static void Show(SceneObject? part, bool isShown)
+    {
+        if (part != null && part.ActiveSelf != isShown) part.SetActive(isShown);
+    }
+
+    bool TrySubscribe()
+    {
+        if (m_manager != null || BoosterManager.Instance == null) return false;
+        m_manager = BoosterManager.Instance;
+        m_manager.Changed += Refresh;
+        m_manager.Cancelled += OnBoosterCancelled;
+        return true;
+    }
+
+    void OnClick()
+    {
+        var tutorial = TutorialController.Instance;
+        if (m_manager == null || tutorial != null && tutorial.IsInputLocked) return;
+        if (!IsArmed && !m_manager.HasUse(m_booster))
+        {
+            if (UIController.Instance != null) UIController.Instance.ShowPurchaseBooster(true, m_booster, PurchaseSource);
+            return;
+        }
+
+        if (tutorial != null && tutorial.isTutorialActive) tutorial.HideTutorial();
+        bool wasActive = BoosterActive;
+        m_manager.Toggle(m_booster);
+        if (BoosterActive != wasActive) (wasActive ? m_cancelFeedback ?? m_toggleFeedback : m_toggleFeedback)?.Play();
+    }
+
+    void OnBoosterCancelled(Booster booster)
+    {
+        if (booster == m_booster) HideScreenNow();
+    }
+
+    void Refresh()
+    {
+        RefreshBadges();
+        if (!m_warmingUp) DriveHighlight();
+        if (IsArmed != m_lastArmed) OnArmedChanged(m_lastArmed = IsArmed);
+        RefreshInteractable();
+    }
+
+    void RefreshInteractable() => m_button.Interactable =
+        m_manager != null && (m_manager.IsCancellable(m_booster) || m_manager.IsOpenForBoosters && !ExtraInteractableBlock);
+
+    void DriveHighlight()
+    {
+        bool isActive = BoosterActive;
+        Show(m_armedHighlight, isActive);
+        if (m_buttonInner != null && m_manager != null) m_buttonInner.Color = isActive ? m_manager.ButtonActiveColor : m_innerIdleColor;
+    }
+
+    void DriveScreen()
+    {
+        bool isActive = ScreenActive;
+        m_screenSecondsLeft = isActive ? ScreenLingerSeconds : MathF.Max(m_screenSecondsLeft - Time.Delta, 0);
+        Show(m_screen, isActive || m_screenSecondsLeft > 0);
+    }
+
+    void HideScreenNow()
+    {
+        m_screenSecondsLeft = 0;
+        Show(m_screen, false);
+    }
+
+    void SetWarmingUp(bool isOn)
+    {
+        m_warmingUp = isOn;
+        Show(m_screen, isOn);
+        Show(m_armedHighlight, isOn);
+    }
+}
