@@ -83,7 +83,9 @@ public sealed partial class DocumentDb
         record.WriteHeader(m_writeBuffer.GetBuffer());
         WriteAtEnd(m_writeBuffer.GetBuffer().AsSpan(0, record.Length));
 
-        bool isNew = !Unindex(key);
+        // Marked after the append: a kill in between leaves two records, of which the later one counts.
+        bool isNew = !m_index.TryGetValue(key, out var replaced);
+        if (replaced != null) Forget(replaced.Value);
         m_index[key] = m_records.AddLast(record);
         if (isNew) EvictOldest();
         return isNew;

@@ -8,9 +8,9 @@ using MongoDB.Bson.Serialization.Serializers;
 namespace Foundation;
 
 /// <summary>
-/// Objects by key in one file that only grows: a write appends a record, which counts from then on in place of the earlier
-/// ones of its key. So a program may be killed at any moment, and even when the power fails no more than the last moment is
-/// lost; nobody waits for the disk. The file is compacted when it is opened. Any thread may call.
+/// Objects by key in one file that only grows: a write appends a record, and marks the one it replaces as
+/// deleted. So a program may be killed at any moment, and even when the power fails no more than the last moment is lost;
+/// nobody waits for the disk. The file is compacted when it is opened. Any thread may call.
 /// </summary>
 public sealed partial class DocumentDb : IDisposable
 {

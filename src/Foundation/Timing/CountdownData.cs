@@ -21,29 +21,12 @@ public sealed class CountdownData
 
     [JsonIgnore] public bool IsRepeating => DurationMs > 0;
 
-    /// <summary>
-    /// Nothing starts in the future: where it looks so, the clock was set back, and the countdown moves along with it.
-    /// Without that a clock that was wrong for an hour would let the player wait for another one.
-    /// </summary>
-    /// <returns>True if it moved.</returns>
-    internal bool FollowClock(long now)
-    {
-        if (IsPaused || StartTimeMs <= now) return false;
-        Shift(now - StartTimeMs);
-        return true;
-    }
-
     internal void Pause(long now) => (IsPaused, PausedAtMs) = (true, now);
 
     internal void Resume(long now)
     {
-        Shift(now - PausedAtMs);
+        StartTimeMs += now - PausedAtMs;
+        EndTimeMs += now - PausedAtMs;
         (IsPaused, PausedAtMs) = (false, 0);
-    }
-
-    void Shift(long milliseconds)
-    {
-        StartTimeMs += milliseconds;
-        EndTimeMs += milliseconds;
     }
 }

@@ -5,7 +5,7 @@ namespace Foundation.Timing;
 /// <summary>Countdowns that begin again at their end.</summary>
 public sealed partial class CountdownService
 {
-    /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
+    /// <summary>How many whole periods have passed: 0 while it is paused, below 0 if the clock was set back.</summary>
     /// <param name="log">Say how it comes to the answer.</param>
     public int GetRepeatCount(string name, bool log = false)
     {
@@ -41,6 +41,7 @@ public sealed partial class CountdownService
         if (countdown.IsPaused) return;
         int count = GetRepeatCount(name);
         m_logger.Log($"Resetting repeat count for countdown {name}, repeat count: {count}");
+        if (count <= 0) return;
         countdown.StartTimeMs += count * countdown.DurationMs;
         if (countdown.StartTimeMs >= countdown.EndTimeMs) countdown.EndTimeMs = countdown.StartTimeMs + countdown.DurationMs;
         SaveIfPersistent(name, countdown);

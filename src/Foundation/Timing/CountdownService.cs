@@ -140,12 +140,8 @@ public sealed partial class CountdownService : Service<CountdownService>
         SaveIfPersistent(name, countdown);
     }
 
-    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
-    {
-        if (!m_activeCountdowns.TryGetValue(name, out countdown)) return false;
-        if (countdown.FollowClock(Now)) SaveIfPersistent(name, countdown);
-        return true;
-    }
+    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown) =>
+        m_activeCountdowns.TryGetValue(name, out countdown);
 
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown

@@ -30,7 +30,7 @@ public abstract class Variable<T> : Variable
     /// <summary>The value of this very copy.</summary>
     public T? ValueNoDuplicateCheck
     {
-        get => UseConfig && s_isStorable ? Config.Get(ConfigName, m_value, ReadFlags) : m_value;
+        get => UseConfig && s_isStorable ? Repair(Config.Get(ConfigName, m_value, ReadFlags)) : m_value;
         set
         {
             try
@@ -86,9 +86,12 @@ public abstract class Variable<T> : Variable
         m_value = DefaultValue;
         // Asked as the variable reads, the cloud save included: a default must not take the place of a value that only
         // the disk has lost.
-        if (IsPersistent && s_isStorable && Config.TryGet(ConfigName, ReadFlags, out T? stored)) m_value = stored;
+        if (IsPersistent && s_isStorable && Config.TryGet(ConfigName, ReadFlags, out T? stored)) m_value = Repair(stored);
         else SetToConfig();
     }
+
+    /// <summary>What counts in place of a stored value, which may come from a damaged file or from another device.</summary>
+    protected virtual T? Repair(T? stored) => stored;
 
     protected virtual bool ValueEquals(T? other) => EqualityComparer<T>.Default.Equals(ValueNoDuplicateCheck, other);
 

@@ -79,7 +79,7 @@ public sealed class MistakeTests : ContentTest
             [
                 "content/a/Three.xml(1): There is no data asset \"Nothing\".",
                 "content/a/Two.xml(1): SampleAsset.level is \"x\", but should be a whole number.",
-                "content/scenes/One.xml(1): text is \"@unknown\", but no table of content/strings has that key.",
+                "content/scenes/One.xml(1): text is \"@unknown\", but no file of strings has that key.",
             ],
             TakeProblems());
     }

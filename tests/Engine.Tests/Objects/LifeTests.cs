@@ -31,6 +31,23 @@ public sealed class LifeTests : EngineTest
         Assert.Equal(["create", "enable", "start", "update", "late", "disable", "enable", "disable", "destroy"], s_calls);
     }
 
+    [Theory]
+    [InlineData("abcd", "")]
+    [InlineData("bd", "ac")]
+    public void A_loop_over_children_may_destroy_them(string destroyed, string left)
+    {
+        var parent = new SceneObject("parent");
+        foreach (char name in "abcd") _ = new SceneObject(name.ToString(), parent);
+        string seen = "";
+        foreach (var child in parent.Children)
+        {
+            seen += child.Name;
+            if (destroyed.Contains(child.Name)) child.Destroy();
+        }
+
+        Assert.Equal(("abcd", left), (seen, string.Concat(parent.Children.ToArray().Select(static child => child.Name))));
+    }
+
     [Fact]
     public void A_destroyed_object_is_missing_at_once_and_refuses_writes_after_the_frame()
     {

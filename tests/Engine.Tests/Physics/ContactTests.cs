@@ -32,6 +32,22 @@ public sealed class ContactTests : PhysicsTest
         Assert.Equal((1, 1), (boxEar.Ended, ballEar.Ended));
     }
 
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(-0.3f, false)]
+    [InlineData(0.3f, true)]
+    [InlineData(-0.3f, true)]
+    public void A_ball_hears_of_a_hit_on_what_vanishes_when_it_is_hit(float height, bool hearsFirst)
+    {
+        Engine.Physics.Physics.Gravity = default;
+        Box(default).Owner.Add<Vanisher>();
+        var ball = Ball(new Vector3(-3, height, 0));
+        var ear = Listen(ball);
+        (ball.HearsContactsFirst, ball.Velocity) = (hearsFirst, new Vector3(12, 0, 0));
+        RunSeconds(0.5f);
+        AssertNear(new Vector3(-12, 0, 0), Assert.Single(ear.Begun).Velocity, 0.1f);
+    }
+
     [Fact]
     public void A_resting_contact_begins_once_stays_and_ends_when_the_toy_is_lifted()
     {

@@ -4,11 +4,13 @@ public sealed class TalvenIdTests : AnalyticsTest
 {
     readonly List<string> m_reloaded = [];
 
-    [Fact]
-    public void The_id_is_made_once_and_outlives_the_save()
+    [Theory]
+    [InlineData("  ")]
+    [InlineData("\0\0 what a damaged file holds")]
+    public void The_id_is_made_once_and_outlives_the_save(string kept)
     {
         var plugin = NativePlugins.Analytics;
-        plugin.SetTalvenId("  ");
+        plugin.SetTalvenId(kept);
         string id = StartAndGetId();
         Assert.Matches("^TA[0-9a-f-]{36}$", id);
 

@@ -32,6 +32,23 @@ public class DocumentDbTests : StorageTest
     }
 
     [Fact]
+    public void A_deleted_document_stays_deleted_when_the_end_of_the_file_is_lost()
+    {
+        using (var db = new DocumentDb(DbPath))
+        {
+            Put(db, "other", 0);
+            Put(db, "a", 1);
+            Put(db, "a", 2);
+            db.Delete("a");
+        }
+
+        File.WriteAllBytes(DbPath, File.ReadAllBytes(DbPath)[..^3]);
+        using var again = new DocumentDb(DbPath);
+        Assert.Equal(["other"], again.All<Note>().Select(entry => entry.Key));
+        TakeProblems();
+    }
+
+    [Fact]
     public void Any_bytes_can_be_kept_between_documents()
     {
         using (var db = new DocumentDb(DbPath))

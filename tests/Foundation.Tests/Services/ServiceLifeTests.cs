@@ -30,6 +30,14 @@ public sealed class ServiceLifeTests : StorageTest
     }
 
     [Fact]
+    public void Services_of_equal_order_start_by_name()
+    {
+        StartLoader(new Zebra(), new Ant());
+        RunFrames(3);
+        Assert.Equal([typeof(Ant), typeof(Zebra)], ServiceLoader.Instance.Managers.Select(static service => service.GetType()));
+    }
+
+    [Fact]
     public void Quitting_cancels_the_token_and_reaches_every_service()
     {
         StartLoader(new Late());
@@ -96,4 +104,8 @@ public sealed class ServiceLifeTests : StorageTest
     {
         public override void OnCreate() => throw new InvalidOperationException("no");
     }
+
+    sealed class Ant : Service<Ant>;
+
+    sealed class Zebra : Service<Zebra>;
 }

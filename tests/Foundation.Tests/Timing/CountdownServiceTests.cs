@@ -49,19 +49,22 @@ public sealed class CountdownServiceTests : RuntimeTest
     }
 
     [Theory]
-    [InlineData(-60 * 24, 30, 0)]   // a wrong clock was put right: the player waits no longer than it takes anyway
-    [InlineData(-10, 20, 0)]
-    [InlineData(60, 0, 2)]          // as if the time had passed
-    public void A_clock_that_is_set_never_makes_anybody_wait_longer(int minutes, int remaining, int periods)
+    [InlineData(-60 * 24)]
+    [InlineData(-120)]
+    [InlineData(-10)]
+    public void A_clock_that_is_wrong_for_a_moment_changes_nothing(int minutes)
     {
         m_service.StartCountdown("offer", 30 * Minute, isPersistent: true);
         m_service.StartRepeatingCountdown("lives", 30 * Minute, isPersistent: true);
         Pass(20);
         Clock.WallClockOffset = TimeSpan.FromMinutes(minutes);
+        Assert.Equal((10 - minutes) * Minute, m_service.GetRemainingTime("offer"));
+        m_service.ResetRepeatCount("lives");
         Kill();
         m_service = Start<CountdownService>();
-        Assert.Equal((remaining * Minute, periods), (m_service.GetRemainingTime("offer"), m_service.GetRepeatCount("lives")));
-        Assert.InRange(m_service.GetRemainingTimeRepeating("lives"), 1, 30 * Minute);
+        Clock.WallClockOffset = TimeSpan.Zero;
+        Assert.Equal((10 * Minute, 0), (m_service.GetRemainingTime("offer"), m_service.GetRepeatCount("lives")));
+        Assert.Equal(10 * Minute, m_service.GetRemainingTimeRepeating("lives"));
     }
 
     [Fact]

@@ -41,6 +41,23 @@ public sealed class AnimationTests : TweenTest
     }
 
     [Fact]
+    public void What_is_started_when_an_animation_is_replaced_gives_way_too()
+    {
+        m_object.SetActive(true);
+        m_scale.AnimateIn();
+        bool isStarted = false;
+        m_scale.OnInCompleted.Add(() =>
+        {
+            if (isStarted) return;
+            (isStarted, m_scale.InDuration) = (true, 20 * Frame);
+            m_scale.AnimateIn();
+        });
+        m_scale.AnimateOut();
+        RunFrames(30);
+        Assert.Equal(0.5f, m_object.LocalScale.X);
+    }
+
+    [Fact]
     public void A_replaced_animation_counts_as_completed_first()
     {
         m_object.SetActive(true);

@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.Lives;
 using Core.Shop.Data;
+using Foundation.Timing;
 
 namespace Game.Tests.Economy;
 
@@ -22,7 +23,7 @@ public sealed class RandomSequenceTests : GameTest
     long m_balls = 3;
     int m_lives = MaxLives;
 
-    /// <summary>Towards the next life.</summary>
+    /// <summary>Towards the next life; below zero after the clock was set back.</summary>
     TimeSpan m_waited;
 
     static EconomyService Economy => EconomyService.Instance;
@@ -41,7 +42,7 @@ public sealed class RandomSequenceTests : GameTest
             }
 
             var expected = (m_coins, m_balls, m_lives, m_waited);
-            var waited = LifeService.Instance.IsRegenerating ? s_regen - TimeSpan.FromMilliseconds(LifeService.Instance.RegenRemainingMs) : default;
+            var waited = LifeService.Instance.IsRegenerating ? Engine.Loop.Time.UtcNow - CountdownService.Instance.GetStartTime("LivesRegen") : default;
             var found = (Economy.GetBalance(GameResourceType.Coin), Economy.GetBalance(GameResourceType.BigBall), LifeService.Instance.Lives, waited);
             Assert.True(expected == found, $"sequence {sequence}: expected {expected}, found {found}");
         }
@@ -78,7 +79,7 @@ public sealed class RandomSequenceTests : GameTest
             case 5:
                 var time = TimeSpan.FromMinutes(random.Next(-40, 60));
                 Pass(time);
-                m_waited = m_lives == MaxLives || m_waited + time < default(TimeSpan) ? default : m_waited + time;
+                m_waited = m_lives == MaxLives ? default : m_waited + time;
                 for (; m_waited >= s_regen && m_lives < MaxLives; m_waited -= s_regen) m_lives++;
                 ChangeLives(0);
                 break;

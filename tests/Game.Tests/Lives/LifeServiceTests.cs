@@ -34,13 +34,30 @@ public sealed class LifeServiceTests : GameTest
     }
 
     [Fact]
-    public void Buying_a_life_takes_nothing_from_those_that_grow_back()
+    public void Buying_a_life_uses_up_the_periods_that_passed_and_keeps_the_present_one()
     {
         Spend(GameResourceType.Life, 4);
         MoveClock(TimeSpan.FromMinutes(40)); // one has grown back, unnoticed yet
         Grant(GameResourceType.Life, 1);
         RunFrames(1, 1.1);
-        Assert.Equal((3, 20 + 30), (Lives.Lives, MinutesToFull));
+        Assert.Equal((2, 20 + 2 * 30), (Lives.Lives, MinutesToFull));
+    }
+
+    [Theory]
+    [InlineData(GameResourceType.InfiniteLives, 60)]
+    [InlineData(GameResourceType.Life, 1)]
+    public void A_clock_that_is_wrong_for_a_moment_neither_takes_nor_gives(GameResourceType granted, int amount)
+    {
+        Spend(GameResourceType.Life, 4);
+        Grant(granted, amount);
+        var before = (Lives.Lives, Lives.UnlimitedRemainingMs, MinutesToFull);
+        foreach (int hours in new[] { -2, 2 })
+        {
+            MoveClock(TimeSpan.FromHours(hours));
+            RunFrames(1, 1.1);
+        }
+
+        Assert.Equal(before, (Lives.Lives, Lives.UnlimitedRemainingMs, MinutesToFull));
     }
 
     [Theory]

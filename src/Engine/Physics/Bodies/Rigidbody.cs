@@ -37,6 +37,9 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public bool IsSwept { get; set; }
 
+    /// <summary>For projectiles: told of a new contact before anybody else, while what it hit is still whole.</summary>
+    public bool HearsContactsFirst { get; set; }
+
     /// <summary>Off: the body passes through everything, and questions don't find it.</summary>
     [Authored]
     public bool Collides

@@ -13,13 +13,16 @@ static class ContactCalls
         End,
     }
 
-    /// <summary>Both sides hear of it, each as it sees it; the first one may have ended the pair.</summary>
+    /// <summary>Both sides hear of it, each as it sees it, also when the first one destroys itself on hearing.</summary>
     public static void Tell(ContactPair pair, News news)
     {
-        var (a, b) = (pair.A, pair.B);
-        if (!pair.IsOver) TellSide(pair, news, a, b, -1);
-        if (!pair.IsOver) TellSide(pair, news, b, a, 1);
+        if (pair.IsOver) return;
+        var (first, second, sign) = HearsFirst(pair.B) ? (pair.B, pair.A, 1) : (pair.A, pair.B, -1);
+        TellSide(pair, news, first, second, sign);
+        if (second != null) TellSide(pair, news, second, first, -sign);
     }
+
+    public static bool HearsFirst(Collider collider) => collider.Body is var body && body != null && body.HearsContactsFirst;
 
     public static void TellTrigger(Collider trigger, Collider visitor, News news)
     {

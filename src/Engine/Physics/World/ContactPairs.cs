@@ -82,10 +82,10 @@ static class ContactPairs
         if (ComponentKind.SomeoneHearsStay) FindStaying();
         for (int i = 0; i < s_begun.Count; i++)
         {
-            s_begun[i].IsReported = true;
-            ContactCalls.Tell(s_begun[i], ContactCalls.News.Begin);
+            if (ContactCalls.HearsFirst(s_begun[i].A) || ContactCalls.HearsFirst(s_begun[i].B)) ReportBegin(s_begun[i]);
         }
 
+        for (int i = 0; i < s_begun.Count; i++) ReportBegin(s_begun[i]);
         s_begun.Clear();
         for (int i = 0; i < s_staying.Count; i++) ContactCalls.Tell(s_staying[i], ContactCalls.News.Stay);
         s_staying.Clear();
@@ -98,6 +98,13 @@ static class ContactPairs
         s_begun.Clear();
         s_parting.Clear();
         s_hits.Clear();
+    }
+
+    static void ReportBegin(ContactPair pair)
+    {
+        if (pair.IsReported) return;
+        pair.IsReported = true;
+        ContactCalls.Tell(pair, ContactCalls.News.Begin);
     }
 
     static void ReportParting()

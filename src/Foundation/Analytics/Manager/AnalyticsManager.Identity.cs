@@ -75,7 +75,7 @@ public sealed partial class AnalyticsManager
     {
         try
         {
-            return NativePlugins.Analytics.GetTalvenId() is { } id && !string.IsNullOrWhiteSpace(id) ? id : null;
+            return NativePlugins.Analytics.GetTalvenId() is { } id && LooksLikeAnId(id) ? id : null;
         }
         catch (Exception exception)
         {
@@ -83,6 +83,11 @@ public sealed partial class AnalyticsManager
             return null;
         }
     }
+
+    /// <summary>Loose enough for the ids of other accounts and older versions, but not for a damaged file.</summary>
+    static bool LooksLikeAnId(string id) =>
+        id.Length is > 2 and <= 64 && id.StartsWith("TA", StringComparison.Ordinal)
+        && id.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_');
 
     static void KeepNativeTalvenId(string id)
     {

@@ -141,6 +141,8 @@ public abstract class AnimationBase : Component
             return;
         }
 
+        // Whoever heard that the last animation ended may have started another one.
+        CurrentTween.Kill();
         if (!Loop && AdaptiveFPSService.HasInstance)
             m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);
         CurrentTween = TweenManager.Instance

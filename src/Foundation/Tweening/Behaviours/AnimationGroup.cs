@@ -56,7 +56,7 @@ public sealed class AnimationGroup : Component
 
     public override void OnDisable()
     {
-        if (m_useEnabledCallbacks && m_isIn && !Service.AppIsQuitting) AnimateOut();
+        if (m_useEnabledCallbacks && m_isIn && !IsDestroyed && !Service.AppIsQuitting) AnimateOut();
     }
 
     public override void OnDestroy()

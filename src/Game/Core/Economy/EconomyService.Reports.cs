@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.Gameplay;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
@@ -42,7 +41,7 @@ public sealed partial class EconomyService
     {
         try
         {
-            string? gameGuid = transaction.GameGuid ?? (transaction.AutoGameGuid ? LevelController.SessionId : null);
+            string? gameGuid = transaction.GameGuid ?? (transaction.AutoGameGuid ? CurrentAttempt.Id : null);
             EconomyLedgerAnalyticsEvent evt = change.IsIncome
                 ? new IncomeAnalyticsEvent(change, transaction, gameGuid)
                 : new SpendingAnalyticsEvent(change, transaction, gameGuid);

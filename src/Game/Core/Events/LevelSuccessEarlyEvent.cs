@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 namespace Core.Events;
 
 /// <summary>A level is as good as won: its last toys are falling.</summary>

@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 /// <summary>Hard levels pay a multiple of what a normal one pays, and say so.</summary>
 public static class LevelRewardMultiplierFeature
 {

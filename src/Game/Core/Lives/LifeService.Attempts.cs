@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.Gameplay;
 using Core.Shop.Data;
 using Engine.Loop;
 
@@ -26,13 +25,13 @@ public sealed partial class LifeService
 
     public void OnLevelWon() => (m_inLevel, m_attemptWon) = (false, true);
 
-    public void OnLevelFailed() => EndAttempt("level_fail", LevelController.SessionId);
+    public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
 
-    public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? LevelController.SessionId);
+    public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
 
     public bool TryCaptureState(out string? payload)
     {
-        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + LevelController.SessionId : null;
+        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + CurrentAttempt.Id : null;
         return payload != null;
     }
 

@@ -116,13 +116,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         }
         else if (Clock.GetRepeatCount(RegenKey) is > 0 and var periods)
         {
-            using (GlobalSave.BeginStep())
-            {
-                Change(
-                    GameResourceType.Life, Math.Min(periods, missing), EconomyTransaction.For("life_regen", PaymentMethod.Auto));
-                // The periods are paid for; the present one goes on.
-                if (IsRegenerating) Clock.ResetRepeatCount(RegenKey);
-            }
+            Change(GameResourceType.Life, Math.Min(periods, missing), EconomyTransaction.For("life_regen", PaymentMethod.Auto));
         }
     }
 
@@ -153,13 +147,15 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         SetLives(Lives + Math.Min(amount, int.MaxValue));
     }
 
+    /// <summary>The periods that have passed are used up; the present one goes on.</summary>
     void SetLives(long count)
     {
         using (GlobalSave.BeginStep())
         {
             Lives = Within(m_livesCount.Min, count);
             if (Lives >= MaxLives) Clock.StopCountdown(RegenKey);
-            else if (!IsRegenerating) StartRegen();
+            else if (IsRegenerating) Clock.ResetRepeatCount(RegenKey);
+            else StartRegen();
         }
 
         Listeners.Tell(LivesChanged);

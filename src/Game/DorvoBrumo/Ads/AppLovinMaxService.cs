@@ -1,4 +1,3 @@
-using Core.Gameplay;
 
 namespace DorvoBrumo.Ads;
 

@@ -13,6 +13,9 @@ public sealed class HostileLevelTests : AttemptTest
     [InlineData("""{"Entities": [{"Id": "Can_2", "Custom": {"uid": "a", "uid": "b"}}]}""")]
     [InlineData("""{"Entities": [{"Id": "Table_Rect"}]}""")] // nothing to knock off
     [InlineData("""{"Entities": [{"Id": "Can_2"}""")]
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Stage": 3}]}""")] // nor in the first stages
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": 1, "y": 0, "z": 1}}]}""")]
+    [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": -1, "y": 1, "z": 1}}]}""")]
     [InlineData("")]
     [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "")] // names no collection
     [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "sea")] // names one that isn't there

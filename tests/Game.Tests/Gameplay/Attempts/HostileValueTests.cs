@@ -63,7 +63,7 @@ public sealed class HostileValueTests : AttemptTest
         if (used > MaxMegabytes) faults.Add($"{id} {setting} takes {used} MB");
         foreach (string problem in TakeProblems())
         {
-            bool isRefusal = problem.Contains("has a setting that can't be") || problem.Contains("FALLBACK") || problem.Contains("There is no level for") || problem.Contains("doesn't fit");
+            bool isRefusal = problem.Contains("that can't be") || problem.Contains("FALLBACK") || problem.Contains("There is no level for") || problem.Contains("doesn't fit");
             if (!isRefusal) faults.Add($"{id} {setting}: {problem}");
         }
     }

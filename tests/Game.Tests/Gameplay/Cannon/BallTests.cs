@@ -20,6 +20,19 @@ public sealed class BallTests : CannonTest
         }
     }
 
+    [Theory]
+    [InlineData(-0.3f)]
+    [InlineData(0.3f)]
+    public void A_toy_that_explodes_slows_the_ball_wherever_it_is_hit(float height)
+    {
+        Physics.Gravity = Vector3.Zero;
+        var tnt = Engine.Assets.Assets.Load<SceneObject>("entities/Tnt_2").Clone(s_far, Quaternion.Identity);
+        var body = Fly(new Vector3(0, 0, 60), s_far + new Vector3(0, height, -4)).Get<Rigidbody>()!;
+        RunFrames(8);
+        Assert.True(tnt == null);
+        Assert.InRange(body.Velocity.Length(), 0, 20);
+    }
+
     [Fact]
     public void Toys_that_let_the_ball_pass_slow_it_once_each()
     {

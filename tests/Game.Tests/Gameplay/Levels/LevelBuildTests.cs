@@ -17,6 +17,13 @@ public sealed class LevelBuildTests : LevelTest
     }
 
     [Fact]
+    public void A_rotation_of_all_zeros_is_none()
+    {
+        var level = Build("""{"Id": "Box", "Rotation": {"x": 0, "y": 0, "z": 0, "w": 0}}""", out _);
+        Assert.Equal(System.Numerics.Quaternion.Identity, level.Owner.Child(0).LocalRotation);
+    }
+
+    [Fact]
     public void A_level_of_one_stage_is_its_own_stage()
     {
         var level = Build("""{"Id": "Box", "Stage": 1}, {"Id": "Blocker", "Stage": -1}""", out _);
@@ -54,7 +61,7 @@ public sealed class LevelBuildTests : LevelTest
     [Theory]
     [InlineData("""{"Id": "Box", "Stage": 2000000000}""")]
     [InlineData("""{"Id": "Box", "Position": {"x": 1e30}}""")]
-    [InlineData("""{"Id": "Box", "Rotation": {"w": 0}}""")]
+    [InlineData("""{"Id": "Box", "Rotation": {"w": 1e30}}""")]
     [InlineData("""{"Id": "Box", "Custom": {"uid": "a", "uid": "b"}}""")]
     public void A_hostile_document_leaves_nothing_behind(string entities)
     {

@@ -33,27 +33,26 @@ public sealed partial class LevelController
         m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
         m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
-        var built = ReadAndBuild(resolution, out bool isComplete, out bool isMissing);
-        if (isMissing && !isRemote)
-            m_log.LogError($"{collection}/{index:00000} is missing — gap in the collection (run Validate All).");
-        if (built == null || !isRemote || (isComplete && built.Owner.GetBelow<Obstacle>(includeInactive: true) != null))
-            return built;
+        var built = ReadAndBuild(resolution, out bool isComplete);
+        if (built == null || !isRemote || (isComplete && built.HasToysInEveryStage)) return built;
         built.Owner.SetActive(false);
         built.Owner.Destroy();
         return null;
     }
 
     /// <summary>Whatever a document from outside makes go wrong counts as a level that could not be built.</summary>
-    Level? ReadAndBuild(in LevelResolution resolution, out bool isComplete, out bool isMissing)
+    Level? ReadAndBuild(in LevelResolution resolution, out bool isComplete)
     {
-        isComplete = isMissing = false;
+        isComplete = false;
         try
         {
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
-            isMissing = data == null;
-            return isMissing
-                ? null
-                : LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+            if (data != null) return LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+            m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} "
+                + (LevelLoaderService.Exists(resolution.Collection, resolution.Index)
+                    ? "can't be read."
+                    : "is missing — gap in the collection (run Validate All)."));
+            return null;
         }
         catch (Exception e)
         {

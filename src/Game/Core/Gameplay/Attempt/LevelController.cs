@@ -63,7 +63,11 @@ public sealed partial class LevelController : Component,
     /// <summary>
     /// Names the attempt that is running; none between attempts. Whoever waits for something within an attempt compares it.
     /// </summary>
-    public static string? SessionId { get; private set; }
+    public static string? SessionId
+    {
+        get => CurrentAttempt.Id;
+        private set => CurrentAttempt.Id = value;
+    }
 
     public static LastPlayedLevelState lastLevelState { get; private set; } = LastPlayedLevelState.Unknown;
 

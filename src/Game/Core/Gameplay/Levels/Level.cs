@@ -35,6 +35,10 @@ public sealed partial class Level : Component
 
     public void SetStageRoots(SceneObject[] roots) => m_stageRoots = roots.Length > 1 ? roots : null;
 
+    /// <summary>A stage without any could never be cleared.</summary>
+    public bool HasToysInEveryStage =>
+        (m_stageRoots ?? [Owner]).All(static stage => stage.GetBelow<Obstacle>(includeInactive: true) != null);
+
     /// <summary>Whether this stays in place while the stages change.</summary>
     public bool IsFixedEntity(SceneObject? node)
     {

@@ -143,7 +143,9 @@ public static partial class LevelSerializer
     static Entity Place(Entity template, EntityData record, SceneObject parent)
     {
         var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
-        if (!IsSane(position) || !IsSane(scale) || !float.IsNormal(rotation.LengthSquared()))
+        if (rotation == default) rotation = Quaternion.Identity;
+        bool hasSize = scale is { X: > 0, Y: > 0, Z: > 0 };
+        if (!IsSane(position) || !IsSane(scale) || !hasSize || !float.IsNormal(rotation.LengthSquared()))
             throw new InvalidDataException(
                 $"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
         if (!IsSane(record.Custom))

@@ -17,10 +17,12 @@ public static class LevelLoaderService
     {
         if (index < 1 || string.IsNullOrEmpty(collection)) return null;
         if (index == s_lastIndex && collection == s_lastCollection) return s_lastData;
-        var data = SafeDeserialize(LevelSource.LoadText($"Levels/{collection}/{index:00000}"));
+        var data = SafeDeserialize(LoadText(collection, index));
         (s_lastCollection, s_lastIndex, s_lastData) = (collection, index, data);
         return data;
     }
+
+    public static bool Exists(string? collection, int index) => LoadText(collection, index) != null;
 
     public static LevelData? SafeDeserialize(string? json)
     {
@@ -45,4 +47,6 @@ public static class LevelLoaderService
         s_count.Clear();
         (s_lastCollection, s_lastIndex, s_lastData) = (null, 0, null);
     }
+
+    static string? LoadText(string? collection, int index) => LevelSource.LoadText($"Levels/{collection}/{index:00000}");
 }

@@ -1,4 +1,4 @@
-namespace Core.Gameplay;
+namespace Core;
 
 /// <summary>The coins for a won level.</summary>
 public sealed class LevelRewardConfig : DataAsset
