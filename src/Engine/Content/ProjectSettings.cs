@@ -28,7 +28,7 @@ sealed class ProjectSettings : DataAsset
         for (int i = 0; i < m_layers.Count; i++) Layers.Define(i + 1, m_layers[i].Name);
         foreach (var layer in m_layers) layer.ApplyToPhysics();
         foreach (string tag in m_tags) Tags.Define(tag);
-        Catalogue.Packs = m_packs;
+        Catalogue.Packs = [.. m_packs, .. Assets.ContentFiles.Folders("features").Select(AssetPack.Of)];
         Physics.Physics.Gravity = m_gravity;
         Time.PhysicsStep = m_physicsStep;
     }

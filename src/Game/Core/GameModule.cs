@@ -1,6 +1,7 @@
 using Core.Analytics;
 using Core.Gameplay;
 using Core.Texts;
+using DorvoBrumo.Retention;
 using Engine.Assets;
 using Engine.Drawing;
 using Foundation.Rendering;
@@ -16,6 +17,7 @@ public static class GameModule
         CultureBootstrap.ForceInvariantCulture();
         CoreBalanceProvider.Install();
         MonetizationDeviceValues.Install();
+        RetentionAnalyticsService.CaptureFirstLaunch();
         GameplayModule.Connect();
         IOSColorSpaceMessageReceiver.Initialize();
         LoadServices().Clone();

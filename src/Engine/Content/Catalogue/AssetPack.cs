@@ -25,4 +25,6 @@ public sealed class AssetPack
     /// <summary>One for each file, in order.</summary>
     public IReadOnlyList<string> Keys =>
         m_keys ??= [.. ContentFiles.List(Folder, "").Select(static f => Path.ChangeExtension(f, null))];
+
+    internal static AssetPack Of(string folder) => new() { Label = folder, Folder = folder };
 }

@@ -25,6 +25,9 @@ public static class Catalogue
     /// <summary>Turns a key into the path that is loaded, for whoever wants to lead requests elsewhere.</summary>
     public static Func<string, string>? AddressTransform { get; set; }
 
+    public static LoadingPriority Priority { get; set; } = LoadingPriority.Normal;
+
+    /// <summary>Those that content/project.xml lists, and one for each feature, whose label is its folder: "features/shop".</summary>
     public static IReadOnlyList<AssetPack> Packs
     {
         get => s_packs;
@@ -110,7 +113,12 @@ public static class Catalogue
     static void FinishWaiting()
     {
         // What is asked for meanwhile has its turn in the next frame.
-        int count = s_waiting.Count;
+        int count = Math.Min(s_waiting.Count, Priority switch
+        {
+            LoadingPriority.Low => 1,
+            LoadingPriority.BelowNormal => 4,
+            _ => int.MaxValue,
+        });
         for (int i = 0; i < count; i++) s_waiting[i].WaitForCompletion();
         s_waiting.RemoveRange(0, count);
     }
@@ -137,5 +145,6 @@ public static class Catalogue
         s_instances.Clear();
         s_packs = [];
         AddressTransform = null;
+        Priority = LoadingPriority.Normal;
     }
 }

@@ -11,7 +11,6 @@ namespace Core.Gameplay;
 public sealed partial class LevelController
 {
     const float FirstShotMarkerDelay = 0.5f;
-    const string FirstShotMarker = "level1_attempt";
 
     readonly LevelPlayCounters m_attemptSnapshot = new();
     readonly LevelPlayCounters m_stageSnapshot = new();
@@ -103,8 +102,8 @@ public sealed partial class LevelController
     static IEnumerator MarkFirstShot()
     {
         yield return Wait.RealSeconds(FirstShotMarkerDelay);
-        if (RetentionAnalyticsService.HasInstance) RetentionAnalyticsService.Instance.SendMarkerOnce(FirstShotMarker);
-        AppLovinMaxService.TrackGameEvent(FirstShotMarker);
+        RetentionAnalyticsService.SendMarkerOnce(RetentionAnalyticsService.MarkerLevel1Attempt);
+        AppLovinMaxService.TrackGameEvent(RetentionAnalyticsService.MarkerLevel1Attempt);
     }
 
     /// <summary>Fixes what the attempt and the stage have come to.</summary>
