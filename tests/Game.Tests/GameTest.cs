@@ -5,6 +5,7 @@ using Engine.Device;
 using Engine.Drawing;
 using Engine.Localization;
 using Engine.Loop;
+using Engine.UI;
 using Foundation.Tests;
 
 namespace Game.Tests;
@@ -28,6 +29,7 @@ public abstract class GameTest : StorageTest
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         DrawingModule.Connect();
         ContentModule.Connect();
+        Canvases.Connect();
         AudioMixer.Connect(openDevice: false);
         Localization.Initialize();
         SentEvents.Listen();

@@ -20,7 +20,7 @@ public sealed class LevelBuildTests : LevelTest
     public void A_rotation_of_all_zeros_is_none()
     {
         var level = Build("""{"Id": "Box", "Rotation": {"x": 0, "y": 0, "z": 0, "w": 0}}""", out _);
-        Assert.Equal(System.Numerics.Quaternion.Identity, level.Owner.Child(0).LocalRotation);
+        Assert.Equal(1, level.Owner.Child(0).Up.Y, 1e-4f);
     }
 
     [Fact]

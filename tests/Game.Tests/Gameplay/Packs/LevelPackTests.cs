@@ -22,6 +22,11 @@ public sealed class LevelPackTests : LevelTest
     public LevelPackTests()
     {
         m_url = StartServer();
+
+        // As on any launch but the first, which asks for no pack.
+        Engine.Device.Preferences.SetInt("talven_first_open", 1);
+        Engine.Device.Preferences.Save();
+        DorvoBrumo.Retention.RetentionAnalyticsService.CaptureFirstLaunch();
         Write("levels/main.txt", "beach");
         WriteLevels("beach", 2, """{"MoveCount": 5}""");
         Boot();
