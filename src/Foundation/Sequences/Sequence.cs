@@ -72,6 +72,8 @@ public class Sequence : DataAsset, IBlockSequence
         GlobalSave.SaveToDisk();
     }
 
+    protected void SetConditions(int conditions) => m_conditions = conditions;
+
     void Collect(IBlockSequence child)
     {
         try { child.CollectAllSequenceRewards(); }

@@ -17,6 +17,9 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     /// <param name="onAdClosed">Runs after it, or at once without one.</param>
     public void OnLevelFailed(int level, LevelDifficulty difficulty, Action onAdClosed) => onAdClosed();
 
+    /// <summary>Calls back after the interstitial, or at once if none is due.</summary>
+    public void OnLevelCompleted(int level, LevelDifficulty difficulty, Action onAdClosed, string? gameGuid) => onAdClosed();
+
     /// <summary>Tells the ad network of something in the game. Pairs without a key or value are left out.</summary>
     public static void TrackGameEvent(
         string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)

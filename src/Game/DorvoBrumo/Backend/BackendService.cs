@@ -4,4 +4,6 @@ namespace DorvoBrumo.Backend;
 public sealed class BackendService : Service<BackendService>
 {
     public BackendRemoteConfig? RemoteConfig { get; set; }
+
+    public void OnLevelWon(int completedLevel) { }
 }

@@ -16,6 +16,9 @@ public class IAPService : Service<IAPService>
 
     public virtual bool IsPurchaseInFlight => false;
 
+    /// <summary>The late answer to a purchase that was left pending is being handed over.</summary>
+    public virtual bool IsDeliveringDeferredVerdict => false;
+
     public virtual bool IsProductAvailable(string? productId) => false;
 
     /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>

@@ -11,4 +11,8 @@ public sealed class DailyTaskService : Service<DailyTaskService>
     public void DiscardInLevelCounters() { }
 
     public void AddCounter(string key, int amount, AnnouncementSource announcement) { }
+
+    public void CommitInLevelCounters() { }
+
+    public void OnLevelWon(int completedLevel) { }
 }

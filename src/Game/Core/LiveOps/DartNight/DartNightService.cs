@@ -5,6 +5,9 @@ public sealed class DartNightService : Service<DartNightService>
 {
     public int PlayerScore => 0;
 
+    /// <summary>The darts that the last won level brought.</summary>
+    public int LastWinPoints => 0;
+
     public void OnLevelStarted() { }
 
     public void OnLevelFailed() { }

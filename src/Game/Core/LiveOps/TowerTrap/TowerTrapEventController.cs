@@ -9,5 +9,8 @@ public sealed class TowerTrapEventController
 
     public bool IsRunAtStake => false;
 
+    /// <summary>Its screens will show what came of the last level.</summary>
+    public bool IsResolvePending => false;
+
     public void OnLevelFailed(FailCause cause) { }
 }

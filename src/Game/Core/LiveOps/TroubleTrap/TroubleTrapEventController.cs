@@ -9,5 +9,8 @@ public sealed class TroubleTrapEventController
 
     public bool IsJoined => false;
 
+    /// <summary>Its screens will show what came of the last level.</summary>
+    public bool IsResolvePending => false;
+
     public void OnLevelFailed(FailCause cause) { }
 }

@@ -1,5 +1,6 @@
 using Core.Analytics.Offers;
 using Core.Events;
+using Core.LiveOps;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
@@ -51,9 +52,12 @@ public sealed class Splash : Component
             return;
         }
 
-        await Promise.WaitUntil(() => load.IsDone);
-        Scenes.SetActive(load.Scene);
-        await FadeOutOverlayAsync();
+        using (MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default)
+        {
+            await Promise.WaitUntil(() => load.IsDone);
+            Scenes.SetActive(load.Scene);
+            await FadeOutOverlayAsync();
+        }
 
         var unload = Scenes.Unload(Owner.Scene!);
         await Promise.WaitUntil(() => unload.IsDone);

@@ -54,7 +54,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
 
     /// <summary>Switches the screen on, in front of its layer, or off at once. Hiding never builds it.</summary>
     /// <returns>Whether it is shown now.</returns>
-    public bool Show(bool show = true)
+    public virtual bool Show(bool show = true)
     {
         var screen = show ? Ensure() : Existing;
         if (screen == null) return false;
@@ -71,16 +71,10 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
 
     public void Hide() => Show(false);
 
+    protected virtual string? WantedTemplate => template;
+
     /// <summary>The built screen no longer fits; it is built anew the next time it is needed while hidden.</summary>
     protected virtual bool IsOutdated => false;
-
-    protected virtual SceneObject? LoadTemplate()
-    {
-        var source = Assets.Find<SceneObject>(template);
-        if (source == null && !m_wasMissed) Log.Warning($"[UIController] There is no template \"{template}\" to show.");
-        m_wasMissed = source == null;
-        return source;
-    }
 
     protected virtual void OnBuilt(SceneObject screen) { }
 
@@ -88,5 +82,13 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     {
         if (m_object != null) m_object.Destroy();
         m_object = null;
+    }
+
+    SceneObject? LoadTemplate()
+    {
+        var source = WantedTemplate is { } wanted ? Assets.Find<SceneObject>(wanted) : null;
+        if (source == null && !m_wasMissed) Log.Warning($"[UIController] There is no template \"{WantedTemplate}\" to show.");
+        m_wasMissed = source == null;
+        return source;
     }
 }

@@ -1,20 +1,37 @@
+using Core.UI;
+
 namespace Core;
 
-/// <summary>Where rewards fly to.</summary>
+/// <summary>Where rewards fly to, and how.</summary>
 public sealed partial class UIController
 {
-    /// <summary>The menu's Play button.</summary>
     [Authored] SceneObject? m_playButtonTarget;
 
-    [Authored] SceneObject? m_livesTarget;
+    SceneObject? m_livesTargetCache;
+
+    [Authored] public RewardFlyConfig? BoosterFlyConfig { get; private set; }
+
+    [Authored] public RewardFlyConfig? LivesFlyConfig { get; private set; }
 
     /// <summary>The menu is there, and none of the popups that hide its counters.</summary>
     public bool AreMenuFlyTargetsVisible =>
         MainUI.IsActive && !PlayPopup.IsShown && !AddLivesUI.IsShown && !AddMovesUI.IsShown && !PurchaseBoosterUI.IsShown;
 
+    /// <summary>The menu's Play button, seen or not.</summary>
+    public SceneObject? PlayButton => m_playButtonTarget;
+
     /// <summary>For boosters; none while it can't be seen.</summary>
     public SceneObject? PlayButtonTarget => AreMenuFlyTargetsVisible ? m_playButtonTarget : null;
 
     /// <summary>None while it can't be seen.</summary>
-    public SceneObject? LivesTarget => AreMenuFlyTargetsVisible ? m_livesTarget : null;
+    public SceneObject? LivesTarget
+    {
+        get
+        {
+            if (!AreMenuFlyTargetsVisible) return null;
+            if (m_livesTargetCache != null) return m_livesTargetCache;
+            var button = MainUI.GetBelow<LivesViewButton>(includeInactive: true);
+            return m_livesTargetCache = button != null ? button.FlyTarget.Owner : null;
+        }
+    }
 }

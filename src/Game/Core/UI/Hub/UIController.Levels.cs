@@ -1,4 +1,5 @@
 using Core.Analytics.Offers;
+using Core.Boosters;
 using Core.Events;
 using Core.Gameplay;
 using Core.UI;
@@ -10,12 +11,16 @@ public sealed partial class UIController
 {
     public ScreenSlot PlayPopup { get; } = new("features/play-popup/PlayPopup");
 
-    public void ShowPlayPopup(bool show, bool isFromLevel = false) => PlayPopup.Show(show);
+    public void ShowPlayPopup(bool show, bool isFromLevel = false)
+    {
+        if (PlayPopup.Show(show)) PlayPopup.Get<PlayPopup>()!.IsFromLevel = isFromLevel;
+    }
 
     /// <summary>Starts the player's current level.</summary>
     /// <param name="isFromLevel">The gameplay scene is used again if it is still loaded.</param>
     public void StartLevel(bool isFromLevel, bool showLoadingScreen)
     {
+        BoosterManager.LatchPreLevelStart();
         Action load = LoadGameplaySceneFromMenu;
         if (isFromLevel && Scenes.IsLoaded(GameplayCameraSwitch.SceneName))
         {
@@ -24,7 +29,14 @@ public sealed partial class UIController
             load = LoadLevelInOpenScene;
         }
 
-        load();
+        if (!showLoadingScreen || LoadingScreen.Instance == null)
+        {
+            load();
+            return;
+        }
+
+        BallController.InputBlocked = true;
+        LoadingScreen.Instance.Show(load, static () => BallController.InputBlocked = false);
     }
 
     /// <summary>Leaves the level, if there is one.</summary>

@@ -9,6 +9,8 @@ public sealed partial class UIController
 
     public ScreenSlot GameplaySettingsUI { get; } = new("features/settings/GameplaySettings");
 
+    public bool IsLeaderboardShown => false;
+
     public void ShowSettingsUI(bool show) => SettingsUI.Show(show);
 
     public void ShowGameplaySettingsUI(bool show) => GameplaySettingsUI.Show(show);

@@ -1,24 +1,179 @@
+using Core.Events;
+using Core.Gameplay;
+using Core.LiveOps;
+using Core.LiveOps.TowerTrap;
+using Core.LiveOps.TroubleTrap;
+using Core.Notifications;
+using Core.UI;
+using DorvoBrumo.Ads;
+
 namespace Core;
 
 /// <summary>From the end of a win's cheer to the next level or the menu.</summary>
 public sealed partial class UIController
 {
+    public const string WellDoneHideSource = "WellDone";
+
+    /// <summary>Where the menu's bars slide in from after a win.</summary>
+    public const UIEdge RevealedEdges = UIEdge.Top | UIEdge.Right | UIEdge.Left;
+
+    [Authored] MenuFlow m_wellDoneSequence = null!;
+    [Authored] MenuFlow m_levelWinCollectSequence = null!;
+    [Authored] float m_wellDoneRevealSeconds = 1;
+    [Authored] float m_wellDoneChromeSlideSeconds = 0.5f;
+
+    /// <summary>Up to this won level, Continue leads to the next one instead of the menu.</summary>
+    [Authored] int m_showPlayPopupAfterLevelLimit = 10;
+
+    /// <summary>The same with <see cref="WellDoneFeature"/> on.</summary>
+    [Authored] int m_wellDoneShowPlayPopupAfterLevelLimit = 18;
+
+    WonLevel m_won;
+    bool m_wellDoneFlowRunning, m_wellDoneContinuePressed;
+
+    /// <summary>A flow gives up when a newer one or a reset has changed this.</summary>
+    int m_wellDoneRunId;
+
     public bool IsMenuRevealInProgress { get; private set; }
 
-    /// <summary>Takes the won level away and shows the success popup.</summary>
+    public int ShowPlayPopupAfterLevelLimit =>
+        WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
+
+    static bool IsTrapResolvePending =>
+        TowerTrapEventController.Instance is { IsResolvePending: true } || TroubleTrapEventController.Instance is { IsResolvePending: true };
+
+    /// <summary>Takes the won level away and queues the success popup.</summary>
     public void ShowWellDone(bool interstitialOnContinue)
     {
+        var level = LevelController.Instance;
+        m_won = level != null
+            ? new WonLevel(level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid, interstitialOnContinue)
+            : new WonLevel(Math.Max(1, m_currentLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
         QuitPopup.Hide();
         LeaveLevel();
         HideGameplayWorld();
-        UI.CanvasModeHandler.ForceApplyAll();
-        LevelSuccessUI.Show();
+        CanvasModeHandler.ForceApplyAll();
+        if (!TryQueue(m_wellDoneSequence, WellDoneSequence.Instance)) RunWellDoneFlowAsync().Forget();
+    }
+
+    /// <summary>Shows the success popup, waits for its Continue and follows it.</summary>
+    public async Promise RunWellDoneFlowAsync()
+    {
+        int run = ++m_wellDoneRunId;
+        (m_wellDoneFlowRunning, m_wellDoneContinuePressed) = (true, false);
+        try
+        {
+            // A popup that is gone can't be continued from, so that counts as a Continue.
+            LevelSuccessUI.Show();
+            while (run == m_wellDoneRunId && !m_wellDoneContinuePressed && LevelSuccessUI.IsShown)
+                await Promise.YieldBeforeLateUpdate();
+            if (run == m_wellDoneRunId && this != null) await HandleWellDoneContinueAsync();
+        }
+        finally
+        {
+            if (run == m_wellDoneRunId) m_wellDoneFlowRunning = false;
+        }
     }
 
     public void OnSuccessContinueClicked()
     {
-        LevelSuccessUI.Hide();
-        Scenes.Unload(Gameplay.GameplayCameraSwitch.SceneName);
-        StartLevel(isFromLevel: false, showLoadingScreen: true);
+        m_wellDoneContinuePressed = true;
+        if (m_wellDoneFlowRunning) return;
+        Log.Error("OnSuccessContinueClicked with no Well Done flow running");
+        HandleWellDoneContinueAsync().Forget();
     }
+
+    /// <summary>Nothing beside the road may leave the player on a popup whose button is spent.</summary>
+    static void Beside(Action step)
+    {
+        try { step(); }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    static bool TryQueue(MenuFlow host, ArmedSequence flow)
+    {
+        if (!MainSequenceService.HasInstance) return false;
+        host.Graft(flow);
+        flow.Arm();
+        return MainSequenceService.Instance.Enqueue(host);
+    }
+
+    async Promise HandleWellDoneContinueAsync()
+    {
+        int level = m_won.Level;
+        if (NotificationService.HasInstance) Beside(() => NotificationService.Instance.OnLevelCompleted(level));
+        Beside(() => RequestReviewIfDue(level));
+        RewardCoinCollector.PendingReward = m_won.Coins;
+        Scenes.Unload(GameplayCameraSwitch.SceneName);
+        if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
+        {
+            LevelSuccessUI.Hide();
+            if (level == 1) StartLevel(isFromLevel: true, showLoadingScreen: true);
+            else ShowPlayPopup(true, isFromLevel: true);
+            PlayLevelEndRewardsAsync(asSequence: false).Forget();
+            return;
+        }
+
+        // The trap's own screens open over a clean menu.
+        if (IsTrapResolvePending) LevelSuccessUI.Hide();
+        await PlayLevelEndRewardsAsync(asSequence: true);
+        await RevealMainMenuAsync();
+    }
+
+    /// <summary>An interstitial, if one is due, comes before the coins fly.</summary>
+    async Promise PlayLevelEndRewardsAsync(bool asSequence)
+    {
+        bool isPlayed = false;
+        Beside(RewardCoinCollector.HoldPendingDisplay);
+        try
+        {
+            if (!m_won.AllowsInterstitial || !AppLovinMaxService.HasInstance) Play();
+            else AppLovinMaxService.Instance.OnLevelCompleted(m_won.Level, m_won.Difficulty, Play, m_won.GameGuid);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            Play();
+        }
+
+        while (!isPlayed) await Promise.YieldBeforeLateUpdate();
+
+        void Play()
+        {
+            if (isPlayed) return;
+            isPlayed = true;
+            if (!asSequence || !TryQueue(m_levelWinCollectSequence, LevelWinCollectSequence.Instance))
+                LevelWinCollectSequence.PlayNowAsync().Forget();
+        }
+    }
+
+    /// <summary>The success popup's dim fades while the menu's bars slide in.</summary>
+    async Promise RevealMainMenuAsync()
+    {
+        bool wasShown = MainUI.IsActive;
+        IsMenuRevealInProgress = true;
+        try
+        {
+            ShowMainMenu(true);
+            Service.EventManager.SendEvent(
+                new UIAnimateOutRequestEvent { SourceId = WellDoneHideSource, Instant = true, Edges = RevealedEdges });
+            CanvasModeHandler.ForceApplyAll();
+            Service.EventManager.SendEvent(new UIAnimateInRequestEvent
+            {
+                SourceId = WellDoneHideSource,
+                Duration = m_wellDoneChromeSlideSeconds,
+                Edges = RevealedEdges,
+            });
+            if (!wasShown) AnnounceReturn();
+            await Promise.Wait(m_wellDoneRevealSeconds);
+        }
+        finally
+        {
+            LevelSuccessUI.Hide();
+            IsMenuRevealInProgress = false;
+        }
+    }
+
+    /// <summary>What Continue needs to know when the level's scene is gone.</summary>
+    readonly record struct WonLevel(int Level, LevelDifficulty Difficulty, int Coins, string? GameGuid, bool AllowsInterstitial);
 }

@@ -1,17 +1,128 @@
+using Core.LiveOps;
+using Engine.Assets;
+using Engine.Content;
+using Engine.Device;
+using Engine.Loop;
+using Engine.UI;
+
 namespace Core.UI;
 
-/// <summary>Covers the change from one scene to the next. There is none yet, so nothing is ever covered.</summary>
+/// <summary>
+/// Covers the game with one of its pictures, in turn, while something loads. Whatever the work behind it does, the cover goes
+/// away again and the action after it runs.
+/// </summary>
 public sealed class LoadingScreen : Component
 {
-    public static bool IsVisible => false;
+    /// <summary>The longest wait for work behind the cover.</summary>
+    public const float MaxHoldSeconds = 4;
 
-    /// <summary>The screen stays up until the hold is let go.</summary>
-    public static IDisposable Hold() => new EmptyHold();
+    const string IndexKey = "loading_screen_index";
 
-    public static Promise<bool> WaitUntilHiddenAsync() => Promise.Resolved(true);
+    /// <summary>For what was loaded to be drawn once or twice.</summary>
+    const int SettleFrames = 3;
 
-    sealed class EmptyHold : IDisposable
+    static readonly HashSet<HoldHandle> s_holds = [];
+    static LoadingScreen? s_instance;
+    static int s_shows;
+
+    [Authored] List<TemplateReference> m_loadingScreens = [];
+
+    /// <summary>The picture of the game's start, for when the game starts afresh.</summary>
+    [Authored] TemplateReference? m_splashLoadingScreen;
+
+    [Authored] float m_minDuration = 1;
+    [Authored] float m_fadeOutDuration = 0.25f;
+    [Authored] EaseSelector m_fadeOutEase = JTEase.Linear;
+
+    static LoadingScreen() => FreshStart.Add(static () =>
     {
-        public void Dispose() { }
+        s_holds.Clear();
+        (s_instance, s_shows) = (null, 0);
+    });
+
+    public static LoadingScreen? Instance => s_instance != null ? s_instance : null;
+
+    /// <summary>From the start of a show until the last cover has faded.</summary>
+    public static bool IsVisible => s_shows > 0;
+
+    /// <summary>The picture that the next show uses; it is kept from one run to the next.</summary>
+    public static int NextIndex
+    {
+        get => Preferences.GetInt(IndexKey);
+        set => Preferences.SetInt(IndexKey, value);
+    }
+
+    /// <summary>The cover stays until the hold is disposed, or for <see cref="MaxHoldSeconds"/>.</summary>
+    public static IDisposable Hold()
+    {
+        var hold = new HoldHandle();
+        s_holds.Add(hold);
+        return hold;
+    }
+
+    public static Promise<bool> WaitUntilHiddenAsync() => Promise.WaitUntil(static () => !IsVisible);
+
+    public override void OnCreate() => s_instance = this;
+
+    public void Show(Action? loadingAction, Action? postLoadingAction, bool useSplashArt = false) => ShowAsync(
+        () =>
+        {
+            loadingAction?.Invoke();
+            return Promise.Resolved();
+        },
+        postLoadingAction, useSplashArt).Forget();
+
+    /// <param name="postLoadingAction">Runs when the cover is gone, before the menu's flows may go on.</param>
+    public async Promise ShowAsync(Func<Promise> loadingAction, Action? postLoadingAction, bool useSplashArt = false)
+    {
+        using var queueHold = MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default;
+        SceneObject? art = null;
+        s_shows++;
+        try
+        {
+            art = Assets.Load<SceneObject>(ChooseArt(useSplashArt).Key).Clone(Owner);
+            await WorkBehindCoverAsync(loadingAction);
+            if (art.TryGet(out CanvasGroup? group)) await group.JTAlpha(0, m_fadeOutDuration, m_fadeOutEase);
+        }
+        finally
+        {
+            if (art != null) art.Destroy();
+            s_shows--;
+            postLoadingAction?.Invoke();
+        }
+    }
+
+    static async Promise WaitForHoldsAsync()
+    {
+        if (await Promise.WaitUntil(static () => s_holds.Count == 0, MaxHoldSeconds)) return;
+        Log.Warning($"[LoadingScreen] Fade-out hold timed out after {MaxHoldSeconds * 1000:0} ms "
+            + $"({s_holds.Count} hold(s) never released) — fading anyway.");
+
+        // They would delay every later show as well.
+        s_holds.Clear();
+    }
+
+    TemplateReference ChooseArt(bool useSplashArt)
+    {
+        if (useSplashArt && m_splashLoadingScreen is { IsValid: true }) return m_splashLoadingScreen;
+        int index = Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
+        NextIndex = (index + 1) % m_loadingScreens.Count;
+        return m_loadingScreens[index];
+    }
+
+    async Promise WorkBehindCoverAsync(Func<Promise> loadingAction)
+    {
+        await Promise.Yield();
+        double earliestEnd = Time.UnscaledNow + m_minDuration;
+        try { await loadingAction(); }
+        catch (Exception exception) { Log.Exception(exception, this); }
+        await Promise.WaitUntil(() => Time.UnscaledNow >= earliestEnd);
+        await Promise.WaitFrames(SettleFrames);
+        await WaitForHoldsAsync();
+    }
+
+    sealed class HoldHandle : IDisposable
+    {
+        public void Dispose() => s_holds.Remove(this);
     }
 }

@@ -7,4 +7,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public void OnLevelEnded() { }
 
     public void OnApplicationPaused() { }
+
+    /// <summary>What the screens do while another save takes the place of this device's.</summary>
+    /// <param name="showLoading">Runs its first action behind a cover, and the second when that is gone.</param>
+    public static void ConfigureResetUi(Func<bool> isBusy, Action closeAllPopups, Action<Action?, Action?> showLoading) { }
 }

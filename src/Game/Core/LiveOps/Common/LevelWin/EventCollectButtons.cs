@@ -1,0 +1,35 @@
+using Engine.Loop;
+
+namespace Core.LiveOps;
+
+/// <summary>The active <see cref="IEventCollectButton"/>s. The newest is asked first; one that throws is left out.</summary>
+public static class EventCollectButtons
+{
+    static readonly List<IEventCollectButton> s_buttons = [];
+
+    static EventCollectButtons() => FreshStart.Add(s_buttons.Clear);
+
+    public static void Register(IEventCollectButton? button)
+    {
+        if (button != null && !s_buttons.Contains(button)) s_buttons.Add(button);
+    }
+
+    public static void Unregister(IEventCollectButton button) => s_buttons.Remove(button);
+
+    public static bool AnyLevelWinCollectWillBlockInput() => Ask(static button => button.WillBlockInput()).Contains(true);
+
+    public static void CollectLevelWinPromises(List<Promise> into) =>
+        into.AddRange(Ask(static button => button.PlayLevelWinCollectAsync()));
+
+    static List<T> Ask<T>(Func<IEventCollectButton, T> question)
+    {
+        var answers = new List<T>();
+        foreach (var button in Enumerable.Reverse(s_buttons).ToArray())
+        {
+            try { answers.Add(question(button)); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+
+        return answers;
+    }
+}

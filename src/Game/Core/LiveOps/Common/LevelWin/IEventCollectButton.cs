@@ -1,0 +1,10 @@
+namespace Core.LiveOps;
+
+/// <summary>A menu button that shows what a won level brought its event.</summary>
+public interface IEventCollectButton
+{
+    bool WillBlockInput();
+
+    /// <summary>Over at once if there is nothing to show.</summary>
+    Promise PlayLevelWinCollectAsync();
+}

@@ -1,0 +1,12 @@
+namespace Core.LiveOps;
+
+/// <summary>The order in which events hear of a won level.</summary>
+public enum LevelWinStep
+{
+    RoadRunner,
+    ProgressOffer,
+    BrumoLeague,
+    TroubleTrap,
+    TowerTrap,
+    PowerPlay,
+}

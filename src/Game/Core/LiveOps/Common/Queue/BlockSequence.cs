@@ -1,0 +1,21 @@
+using Foundation.Sequences;
+
+namespace Core.LiveOps;
+
+/// <summary>Base of a flow in code. It takes its priority and conditions from the <see cref="MenuFlow"/> that it hangs on.</summary>
+public abstract class BlockSequence : IBlockSequence
+{
+    public abstract string Name { get; }
+
+    public abstract bool CanExecuteSequence();
+
+    /// <summary>All other flows wait until this ends, the success popup among them: it must end however its screen goes.</summary>
+    public abstract Promise ExecuteSequenceAsync();
+
+    public virtual bool WillExecuteBlockAction() => false;
+
+    public virtual void CollectAllSequenceRewards() { }
+
+    public void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions) =>
+        enqueueFunc(this, priority, conditions);
+}

@@ -1,0 +1,15 @@
+namespace Core.LiveOps;
+
+/// <summary>The moments at which a <see cref="MenuFlow"/> can be offered.</summary>
+public enum HandledEventKind
+{
+    PreLevelPopupExitButtonClicked = 1,
+    GameInitialized = 6,
+
+    /// <summary>The menu loop: only so many of its flows show on one return.</summary>
+    ReturnFromLevel = 7,
+
+    ReturnFromShop = 8,
+    ReturnFromLevelCleanup = 9,
+    ReturnFromLevelBypass = 10,
+}

@@ -1,0 +1,32 @@
+using Foundation.Sequences;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what it
+/// waits for. The feature's code hangs the flow itself on it with <see cref="Graft"/>.
+/// </summary>
+public sealed class MenuFlow : Sequence
+{
+    public MenuFlow() => WaitsFor = SequenceExecutionCondition.QuietMenu;
+
+    [Authored]
+    public SequenceExecutionCondition WaitsFor
+    {
+        get => (SequenceExecutionCondition)GetConditions();
+        set => SetConditions((int)value);
+    }
+
+    [Authored] public List<HandledEventKind> OfferedAt { get; set; } = [];
+
+    /// <summary>None for a flow that isn't tried when the game is opened.</summary>
+    [Authored] public InitialShowStage? AtLaunch { get; set; }
+
+    /// <summary>Replaces the flow that hangs here. Without a new one the old one stays.</summary>
+    public void Graft(ISequence? flow)
+    {
+        if (flow == null) return;
+        ClearRuntimeChildren();
+        AddChildRuntime(flow);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Core.LiveOps;
+
+/// <summary>The life of a <see cref="SequenceRequest"/>.</summary>
+enum RequestState
+{
+    Waiting,
+    Running,
+    Executed,
+
+    /// <summary>The menu loop reached its cap first.</summary>
+    Dropped,
+
+    Cleared,
+}

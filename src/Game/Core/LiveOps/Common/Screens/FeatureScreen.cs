@@ -1,0 +1,69 @@
+using Core.Analytics;
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// A screen of an event or offer. The feature declares it in a partial file of <see cref="UIController"/>:
+/// <code>
+/// public FeatureScreen DartNightUI => field ??= new("features/dart-night/Screen")
+/// {
+///     Opening = cause => DartNightService.Instance.NotifyScreenOpened(cause),
+///     HidesAlso = [DartNightStartPopup, DartNightInfoUI],
+/// };
+/// </code>
+/// </summary>
+public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Screens) : ScreenSlot(template, layer)
+{
+    string? m_builtFrom;
+
+    /// <summary>Raised with the new object, before it is first shown.</summary>
+    public event Action<SceneObject>? Built;
+
+    /// <summary>Tells the feature, when the screen is built and about to be switched on.</summary>
+    public Action<OpenCause>? Opening { get; init; }
+
+    /// <summary>False if showing a screen that is shown already is no opening.</summary>
+    public bool CountsEveryShow { get; init; } = true;
+
+    /// <summary>The smaller screens that go with this one.</summary>
+    public IReadOnlyList<ScreenSlot> HidesAlso { get; init; } = [];
+
+    /// <summary>While it answers false, the screen refuses to be hidden, except together with all.</summary>
+    public Func<bool>? CanHide { get; init; }
+
+    /// <summary>For a feature with skins: the template of the present one, or none if that has no such screen.</summary>
+    public Func<string?>? Skin { get; init; }
+
+    /// <summary>It is built, and either shown or of the present skin: a screen is never replaced under the player.</summary>
+    public bool IsCurrent => Existing != null && (IsShown || !IsOutdated);
+
+    protected override string? WantedTemplate => Skin != null ? Skin() : Template;
+
+    protected override bool IsOutdated => m_builtFrom != WantedTemplate;
+
+    public override bool Show(bool show = true) => Show(show, OpenCause.Manual);
+
+    /// <returns>Whether it is shown now. A screen that can't be built tells its feature nothing.</returns>
+    public bool Show(bool show, OpenCause cause)
+    {
+        if (!show) return HideWithCompanions();
+        if (Ensure() == null) return false;
+        if (CountsEveryShow || !IsShown) Opening?.Invoke(cause);
+        return base.Show();
+    }
+
+    protected override void OnBuilt(SceneObject screen)
+    {
+        m_builtFrom = WantedTemplate;
+        Built?.Invoke(screen);
+    }
+
+    bool HideWithCompanions()
+    {
+        if (Existing == null || CanHide?.Invoke() == false) return IsShown;
+        base.Show(false);
+        foreach (var companion in HidesAlso) companion.Hide();
+        return false;
+    }
+}

@@ -1,0 +1,39 @@
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// Base of the popups that hand over rewards. However a showing ends, its feature hears of it once. One that is hidden before
+/// the claim pays nothing: the rewards stay owed.
+/// </summary>
+public abstract class ResultsPopup : Popup
+{
+    /// <summary>None while the popup is closed.</summary>
+    protected ResultsShowing? Results { get; private set; }
+
+    /// <summary>An earlier showing is ended first.</summary>
+    public void Show(ResultsShowing results)
+    {
+        Hide();
+        Results = results;
+        Open();
+    }
+
+    protected sealed override void OnOpen()
+    {
+        if (Results != null) OnOpen(Results);
+    }
+
+    protected abstract void OnOpen(ResultsShowing results);
+
+    protected sealed override void OnClosed()
+    {
+        var results = Results;
+        Results = null;
+        try { OnResultsClosed(); }
+        finally { results?.Closed(); }
+    }
+
+    /// <summary>For clearing what the showing left.</summary>
+    protected virtual void OnResultsClosed() { }
+}

@@ -1,0 +1,74 @@
+using Core.Economy;
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>A feature's <see cref="ResultsPopup"/>, declared like a <see cref="FeatureScreen"/>.</summary>
+/// <param name="featureKey">The pack that the popup comes with; none if it needs none.</param>
+public sealed class ResultsSlot(string template, string? featureKey = null) : FeatureScreen(template, ScreenLayer.Results)
+{
+    /// <summary>Tells the feature before the popup opens; gets the showing's detail.</summary>
+    public Action<string?>? ResultsOpened { get; init; }
+
+    /// <summary>Tells the feature before the caller hears of the end.</summary>
+    public Action? ResultsClosed { get; init; }
+
+    /// <summary>Boosters fly to the Play button even while a popup hides it.</summary>
+    public bool AlwaysFliesToPlayButton { get; init; }
+
+    /// <summary>Without a popup the rewards are claimed and the showing is closed at once. If false, nothing is called.</summary>
+    public bool SettlesWithoutPopup { get; init; } = true;
+
+    /// <summary>A showing needn't wait for a download. Flows ask this before they run.</summary>
+    public bool IsReady => IsCurrent || (WantedTemplate != null && (featureKey == null || IsPackReady(featureKey)));
+
+    public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
+    {
+        var hub = UIController.Instance;
+        var popup = Get<ResultsPopup>();
+        if (hub == null || popup == null)
+        {
+            if (SettlesWithoutPopup) Settle(new ResultsShowing(rewards, onClaim, onClosed));
+            return;
+        }
+
+        // The end of an earlier showing is told before the beginning of this one.
+        popup.Hide();
+        ResultsOpened?.Invoke(detail);
+        popup.Show(new ResultsShowing(rewards, onClaim, Close)
+        {
+            Detail = detail,
+            BoosterTarget = AlwaysFliesToPlayButton ? hub.PlayButton : hub.PlayButtonTarget,
+            LivesTarget = hub.LivesTarget,
+            BoosterFlyConfig = hub.BoosterFlyConfig,
+            LivesFlyConfig = hub.LivesFlyConfig,
+        });
+
+        void Close()
+        {
+            try { ResultsClosed?.Invoke(); }
+            finally { onClosed?.Invoke(); }
+        }
+    }
+
+    protected override void OnBuilt(SceneObject screen)
+    {
+        if (screen.Get<ResultsPopup>() != null)
+        {
+            base.OnBuilt(screen);
+            return;
+        }
+
+        Log.Error($"[UIController] {WantedTemplate} instantiated '{screen.Name}' without a {nameof(ResultsPopup)} on its root.");
+        Discard();
+    }
+
+    static bool IsPackReady(string featureKey) =>
+        LiveOpsAssetService.HasInstance && LiveOpsAssetService.Instance.IsEventReady(featureKey);
+
+    static void Settle(ResultsShowing results)
+    {
+        results.Claim();
+        results.Closed();
+    }
+}

@@ -1,0 +1,35 @@
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The popups of signing in and out.</summary>
+public sealed partial class UIController
+{
+    public ScreenSlot SaveProgressUI { get; } = new("features/account/SaveProgress");
+
+    public ScreenSlot ConfirmSwitchUI { get; } = new("features/account/ConfirmSwitch");
+
+    public ScreenSlot DeleteAccountUI { get; } = new("features/account/DeleteAccount");
+
+    public ScreenSlot SignOutUI { get; } = new("features/account/SignOut");
+
+    public ScreenSlot AccountUpdateUI { get; } = new("features/account/AccountUpdate");
+
+    public ScreenSlot RestartUI { get; } = new("features/account/Restart");
+
+    public ScreenSlot SignInResultUI { get; } = new("features/account/SignInResult");
+
+    public void ShowSaveProgressUI(bool show) => SaveProgressUI.Show(show);
+
+    public void ShowConfirmSwitchUI(bool show) => ConfirmSwitchUI.Show(show);
+
+    public void ShowDeleteAccountUI(bool show) => DeleteAccountUI.Show(show);
+
+    public void ShowSignOutUI(bool show) => SignOutUI.Show(show);
+
+    public void ShowAccountUpdateUI(bool show) => AccountUpdateUI.Show(show);
+
+    public void ShowRestartUI(bool show) => RestartUI.Show(show);
+
+    public void ShowSignInResultUI(bool show) => SignInResultUI.Show(show);
+}

@@ -1,0 +1,39 @@
+using Core.Texts;
+using Engine.Device;
+
+namespace Core;
+
+/// <summary>Asking for the player's opinion. The system decides whether it shows anything.</summary>
+public sealed partial class UIController
+{
+    public const string ReviewRequestLevelsKey = "rate_us_show_levels";
+
+    [Authored] int[] m_reviewRequestLevels = [12, 91, 151, 201, 311, 501, 751, 1001, 1251, 2001, 3001, 4001, 5001, 6001, 7001, 10001];
+
+    string? m_reviewLevelsRaw;
+    int[]? m_reviewLevelsRemote;
+
+    /// <summary>Those of the settings, if they are a list of levels.</summary>
+    public int[] ReviewRequestLevels
+    {
+        get
+        {
+            string raw = Config.Get(ReviewRequestLevelsKey, "") ?? "";
+            if (raw != m_reviewLevelsRaw)
+            {
+                (m_reviewLevelsRaw, m_reviewLevelsRemote) = (raw, LevelList.Parse(raw));
+                if (m_reviewLevelsRemote == null && raw != "")
+                    Log.Warning($"[UIController] {ReviewRequestLevelsKey} '{raw}' is not a level list — using the built-in levels.");
+            }
+
+            return m_reviewLevelsRemote ?? m_reviewRequestLevels;
+        }
+    }
+
+    public void RequestReviewIfDue(int completedLevel)
+    {
+        if (completedLevel > 0 && ReviewRequestLevels.Contains(completedLevel)) RequestReview();
+    }
+
+    public void RequestReview() => Platform.Reviews?.Request(static _ => { });
+}

@@ -1,0 +1,59 @@
+using Core.Gameplay;
+using Core.Texts;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.UI;
+
+/// <summary>Dresses a button that starts a level in the colours of that level's difficulty.</summary>
+public sealed class PlayButtonDifficultyStyle : Component
+{
+    [Authored] IntVariable m_levelToPlay = null!;
+    [Authored] Image m_buttonImage = null!;
+    [Authored] SceneObject? m_frameImageNormal;
+    [Authored] SceneObject? m_frameImageAlternative;
+    [Authored] Text? m_levelText;
+
+    /// <summary>Off where the label says something else, or a <see cref="LevelTextView"/> writes it.</summary>
+    [Authored] bool m_writesLevel = true;
+
+    [Authored] SceneObject? m_hardLabel;
+    [Authored] SceneObject? m_superHardLabel;
+    [Authored] LevelDifficultyVisualModifier? m_rewardBadge;
+    [Authored] List<DifficultyStyle> m_styles = [];
+
+    public override void OnEnable()
+    {
+        Apply();
+        SetLevelText();
+    }
+
+    public void SetLevelText()
+    {
+        if (m_writesLevel && m_levelText != null) m_levelText.Value = Loc.LevelHeader(m_levelToPlay.Value);
+    }
+
+    public void Apply()
+    {
+        var difficulty = LevelDifficultyResolver.Resolve(m_levelToPlay.Value);
+        var style = m_styles.Find(style => style.Difficulty == difficulty);
+        ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);
+        ShowLabel(m_superHardLabel, difficulty == LevelDifficulty.SuperHard ? style : null);
+        if (m_rewardBadge != null) m_rewardBadge.SetLevelDifficulty(difficulty);
+        if (style == null) return;
+
+        m_buttonImage.Sprite = style.ButtonInnerSprite;
+        if (m_buttonImage.Owner.TryGet(out StateSprites? states)) states.Pressed = style.PressedSprite;
+        if (m_frameImageNormal != null) m_frameImageNormal.SetActive(difficulty == LevelDifficulty.Normal);
+        if (m_frameImageAlternative != null) m_frameImageAlternative.SetActive(difficulty != LevelDifficulty.Normal);
+        if (m_levelText != null && style.TextMaterial != null) m_levelText.Style = style.TextMaterial;
+    }
+
+    static void ShowLabel(SceneObject? label, DifficultyStyle? style)
+    {
+        if (label == null) return;
+        label.SetActive(style is { ShowDifficultyLabel: true });
+        var text = label.GetBelow<Text>(includeInactive: true);
+        if (text != null && style != null && style.DifficultyLabelMaterial != null) text.Style = style.DifficultyLabelMaterial;
+    }
+}

@@ -1,0 +1,101 @@
+using Core.Boosters;
+using Core.Events.UI;
+using Core.LiveOps;
+using Core.Texts;
+using Engine.Assets;
+using Engine.Localization;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>The last stop before a level: its number, the events that run beside it, the boosters to take along, and Play.</summary>
+public sealed class PlayPopup : Popup
+{
+    const int WinStreakUnlockLevel = 35;
+
+    [Authored] IntVariable m_livesCount = null!;
+    [Authored] IntVariable m_currentLevelVariable = null!;
+    [Authored] List<Text> m_headerText = [];
+    [Authored] SceneObject? m_lockedWinStreak;
+    [Authored] SceneObject? m_winStreakView;
+
+    /// <summary>The events that have a page here.</summary>
+    [Authored] List<PlayPopupPage> m_pages = [];
+
+    /// <summary>The carousel's content.</summary>
+    [Authored] SceneObject m_pageParent = null!;
+
+    readonly Dictionary<PlayPopupPage, SceneObject> m_builtPages = [];
+    bool m_isStarting;
+
+    /// <summary>It was opened by a won level: there is no menu behind it. Opening it clears this.</summary>
+    public bool IsFromLevel { get; set; }
+
+    [Callable]
+    public void Play()
+    {
+        if (m_isStarting || UIController.Instance == null) return;
+        if (m_livesCount.Value < 1)
+        {
+            UIController.Instance.ShowAddLives(true, false);
+            return;
+        }
+
+        m_isStarting = true;
+        UIController.Instance.StartLevel(IsFromLevel, showLoadingScreen: true);
+        Service.EventManager.SendEvent(new LevelPlayPopupActionButtonClickedEvent());
+    }
+
+    [Callable]
+    public void Exit()
+    {
+        if (m_isStarting) return;
+        BoosterManager.ClearPreLevelArmed();
+        Service.EventManager.SendEvent(new LevelPlayPopupExitButtonClickedEvent());
+        if (IsFromLevel && UIController.Instance != null) UIController.Instance.ReturnToMainMenu();
+        else Close();
+    }
+
+    protected override void OnOpen()
+    {
+        IsFromLevel = m_isStarting = false;
+        WriteHeader(null);
+        Localization.SelectedLocaleChanged += WriteHeader;
+        ShowWinStreak();
+        foreach (var page in m_pages) RefreshPage(page);
+        Service.EventManager.SendEvent(new LevelPlayPopupShownEvent());
+    }
+
+    protected override void OnClosed()
+    {
+        Localization.SelectedLocaleChanged -= WriteHeader;
+
+        // Closed from outside, as by a reset of the save, it would leave the queue paused for good.
+        if (MainSequenceService.HasInstance) MainSequenceService.Instance.Resume();
+    }
+
+    void WriteHeader(Locale? locale)
+    {
+        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(m_currentLevelVariable.Value);
+    }
+
+    void ShowWinStreak()
+    {
+        bool isUnlocked = m_currentLevelVariable.Value >= WinStreakUnlockLevel;
+        if (m_lockedWinStreak != null) m_lockedWinStreak.SetActive(WinStreakFeature.Enabled && !isUnlocked);
+        if (m_winStreakView != null) m_winStreakView.SetActive(WinStreakFeature.Enabled && isUnlocked);
+    }
+
+    /// <summary>A page that can't be built stays away; one that was built is kept.</summary>
+    void RefreshPage(PlayPopupPage page)
+    {
+        if (!m_builtPages.TryGetValue(page, out var built))
+        {
+            var template = page.ShouldBuild ? Assets.Find<SceneObject>(page.Template.Key) : null;
+            if (template == null) return;
+            m_builtPages[page] = built = template.Clone(m_pageParent);
+        }
+
+        page.Refresh(built);
+    }
+}
