@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using Core;
+using Core.Options;
 using Core.Texts;
 using Core.UI;
 using Desktop.Services;
@@ -62,6 +63,7 @@ public sealed class GameProgram : IDisposable
         if (GraphicsDevice.Current is { } device) Platform.Facts = Platform.Facts with { GraphicsDevice = device.Name };
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
+        AdminMode.IsAutoEnabled = options.Admin;
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else Scenes.Load(options.Scene ?? Splash.SceneName, SceneLoadMode.Alone);

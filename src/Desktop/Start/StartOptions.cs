@@ -13,6 +13,7 @@ public sealed record StartOptions
         --data FOLDER      keep the player's files in this folder
         --language CODE    such as en or tr
         --link ADDRESS     what the system hands over when the player follows a link into the game
+        --admin            F1 opens the developers' options panel
         --mute             without sound
         --frames N         end after N frames
         --verbose          repeat the log in the terminal
@@ -31,6 +32,8 @@ public sealed record StartOptions
     public string? Language { get; init; }
 
     public string? Link { get; init; }
+
+    public bool Admin { get; init; }
 
     public bool Mute { get; init; }
 
@@ -57,6 +60,7 @@ public sealed record StartOptions
                 "--language" => options with { Language = Next() },
                 "--link" => options with { Link = Next() },
                 "--frames" => options with { Frames = ParseCount(Next()) },
+                "--admin" => options with { Admin = true },
                 "--mute" => options with { Mute = true },
                 "--verbose" => options with { Verbose = true },
                 _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),

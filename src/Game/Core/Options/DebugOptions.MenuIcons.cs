@@ -1,0 +1,26 @@
+using static Core.UI.MenuIconSlider;
+
+namespace Core.Options;
+
+/// <summary>How many buttons each side of the menu shows before it begins to scroll.</summary>
+public sealed partial class DebugOptions
+{
+    const string MenuIcons = "Menu Icon Slider";
+    const int MenuIconLimitMin = 1, MenuIconLimitMax = 12, MenuIconLimitWithoutColumn = 6;
+
+    [Option(MenuIcons, "Columns")]
+    public string Menu_Icon_Slider_Columns => $"left: {DescribeColumn(Side.Left)} | right: {DescribeColumn(Side.Right)}";
+
+    [Option(MenuIcons)]
+    static IEnumerable<OptionRow> IconLimitRows() => Enum.GetValues<Side>().Select(static side =>
+        OptionRow.Value($"Menu_Icon_Slider_{side}_Limit", $"{side} Icon Limit", () => IconLimit(side), n => SetDebugLimit(side, n))
+            with
+        { Sort = -1, Min = MenuIconLimitMin, Max = MenuIconLimitMax });
+
+    static int IconLimit(Side side) =>
+        GetDebugLimit(side) ?? (Find(side) is var column && column != null ? column.MaxPlainIcons : MenuIconLimitWithoutColumn);
+
+    static string DescribeColumn(Side side) => Find(side) is var column && column != null
+        ? $"{column.CountVisibleIcons()} icons, {(column.IsSliderMode ? "slider" : "plain")}"
+        : NotAvailable;
+}

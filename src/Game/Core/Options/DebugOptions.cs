@@ -1,0 +1,32 @@
+using Core.Economy;
+using Engine.Logging;
+using Engine.Loop;
+
+namespace Core.Options;
+
+/// <summary>
+/// The rows of the developers' options panel. A feature adds its own in a partial file beside its code, each with an
+/// <see cref="OptionAttribute"/>. The panel reads the rows that are seen a few times a second, so nobody announces changes.
+/// </summary>
+public sealed partial class DebugOptions
+{
+    const string NotAvailable = "n/a";
+
+    static DebugOptions() => FreshStart.Add(static () => Current = null);
+
+    /// <summary>None before the services have started.</summary>
+    public static DebugOptions? Current { get; private set; }
+
+    /// <summary>Belongs to no attempt at a level.</summary>
+    static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
+
+    public static void OnStartup() => Current = new DebugOptions();
+
+    static int GetVar(string name) => Variable.Get<IntVariable>(name).Value;
+
+    static void SetVar(string name, int value) => Variable.Get<IntVariable>(name).Value = value;
+
+    static void Report(string text) => EngineLog.Message("[DebugOptions] " + text);
+
+    static void Warn(string text) => EngineLog.Warning("[DebugOptions] " + text);
+}
