@@ -120,6 +120,7 @@ public sealed partial class BarrageBomb : Component
 
     async Promise FuseAsync()
     {
+        m_settings.FuseFeedback?.Play();
         await Promise.Wait(m_settings.FuseSeconds);
         if (IsDestroyed) return;
         bool isLost = LevelController.Instance != null && Owner.Position.Y < LevelController.Instance.KillY;

@@ -21,6 +21,8 @@ public sealed class BarrageBombSettings
 
     [Authored] public Feedback? ImpactFeedback { get; set; }
 
+    [Authored] public Feedback? FuseFeedback { get; set; }
+
     /// <summary>The change of speed at the middle of the blast.</summary>
     [Authored] public float BlastSpeed { get; set; } = 12;
 
