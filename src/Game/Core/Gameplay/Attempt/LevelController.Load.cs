@@ -108,6 +108,7 @@ public sealed partial class LevelController
         if (BallController.Instance != null) BallController.Instance.ClearBalls();
         if (BoosterManager.Instance != null)
         {
+            BoosterManager.Instance.SettlePendingUse();
             BoosterManager.Instance.Disarm();
             BoosterManager.Instance.ResetFreeUses();
         }
