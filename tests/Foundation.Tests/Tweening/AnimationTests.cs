@@ -151,10 +151,12 @@ public sealed class AnimationTests : TweenTest
         var group = m_object.Add<AnimationGroup>();
         m_object.SetActive(true);
         group.AnimateIn();
+        RunFrames(1);
         Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
         RunFrames(3);
         Assert.True(rects[0].AnchoredPosition.Y > rects[1].AnchoredPosition.Y - 10);
         group.AnimateIn();
+        RunFrames(1);
         Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
         RunFrames(15);
         Assert.Equal([10, 20], rects.Select(static r => r.AnchoredPosition.Y));

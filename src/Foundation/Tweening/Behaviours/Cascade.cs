@@ -9,6 +9,7 @@ namespace Foundation.Tweening;
 public sealed class Cascade : Component
 {
     readonly List<(Rect Rect, float Place, TweenHandle Tween)> m_rising = [];
+    bool m_isDue;
 
     /// <summary>How far below its place each child begins.</summary>
     [Authored] public float Rise { get; set; } = 24;
@@ -25,8 +26,17 @@ public sealed class Cascade : Component
 
     public override void OnDisable() => Settle();
 
+    /// <summary>Starts late in the frame, when whoever opens the screen has decided which children it shows.</summary>
+    public override void OnLateUpdate()
+    {
+        if (m_isDue) Begin();
+        m_isDue = false;
+    }
+
     [Callable]
-    void OnAnimationGroupInStart()
+    void OnAnimationGroupInStart() => m_isDue = true;
+
+    void Begin()
     {
         Settle();
         if (Rect.Of(Owner) is var own && own != null) Layouts.RebuildNow(own); // so that the children stand where they belong

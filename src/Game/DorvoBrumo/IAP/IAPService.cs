@@ -29,6 +29,9 @@ public class IAPService : Service<IAPService>
         ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) =>
             Refuse(onComplete);
 
+    /// <summary>Asks the store for what the player has bought for good.</summary>
+    public virtual void RestorePurchases(Action<bool>? onComplete) => Refuse(onComplete);
+
     protected void ReportFailure(PurchaseFailure failure) => PurchaseFailedDetailed?.Invoke(failure);
 
     protected void ReportDelivery(PurchaseDelivery delivery) => Delivered?.Invoke(delivery);

@@ -5,11 +5,41 @@ namespace Core;
 /// <summary>The screens that the menu and the HUD's settings button open.</summary>
 public sealed partial class UIController
 {
+    readonly ScreenSlot m_tutorialTint = new("features/menu/TutorialTint", ScreenLayer.Overlays);
+
     public ScreenSlot SettingsUI { get; } = new("features/settings/Settings");
 
     public ScreenSlot GameplaySettingsUI { get; } = new("features/settings/GameplaySettings");
 
-    public bool IsLeaderboardShown => false;
+    public ScreenSlot TermsPrivacyUI { get; } = new("features/settings/TermsPrivacy");
+
+    public ScreenSlot ProfileUI { get; } = new("features/profile/Profile");
+
+    public ScreenSlot EditProfileUI { get; } = new("features/profile/EditProfile");
+
+    public ScreenSlot NameChangeUI { get; } = new("features/profile/ChangeName");
+
+    public ScreenSlot LeaderboardUI { get; } = new("features/leaderboard/Leaderboard", ScreenLayer.Pages);
+
+    public bool IsLeaderboardShown => LeaderboardUI.IsShown;
+
+    /// <summary>Dims the menu around one of its buttons.</summary>
+    public TutorialTintCanvas? TutorialTint => m_tutorialTint.Get<TutorialTintCanvas>();
+
+    public bool IsTutorialTintShown => m_tutorialTint.IsShown && TutorialTint!.IsShowing;
+
+    public void ShowTermsPrivacyUI(bool show) => TermsPrivacyUI.Show(show);
+
+    public void ShowProfileUI(bool show) => ProfileUI.Show(show);
+
+    public void ShowEditProfileUI(bool show) => EditProfileUI.Show(show);
+
+    public void ShowNameChangeUI(bool show) => NameChangeUI.Show(show);
+
+    public void ShowLeaderboardUI(bool show)
+    {
+        if (!show || LeaderboardFeature.IsAvailable) LeaderboardUI.Show(show);
+    }
 
     public void ShowSettingsUI(bool show) => SettingsUI.Show(show);
 

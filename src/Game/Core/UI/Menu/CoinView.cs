@@ -30,6 +30,9 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     int m_punchId;
     Vector3 m_restWorldPosition;
 
+    /// <summary>The sliding bar that the counter stands on, if any.</summary>
+    AnimatedUIVisibility? m_edge;
+
     public int CoinValue => m_coinVariable.Value;
 
     public bool IsCollectAnimating => m_suppressAuto;
@@ -38,17 +41,24 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     /// <summary>While the top bar slides in, this is where the target will come to rest.</summary>
     public Vector3 CoinTargetWorldPosition =>
-        IsActiveAndEnabled ? CoinTarget.Owner.Position : m_restWorldPosition;
+        AnimatedUIVisibility.AnyAnimatingIn(UIEdge.Top) ? m_restWorldPosition : CoinTarget.Owner.Position;
 
     public override void OnCreate() => m_coinVariable.AddValueChangedListener(this, invokeImmediately: true);
 
     public override void OnEnable()
     {
+        m_edge = Owner.GetAbove<AnimatedUIVisibility>();
         m_restWorldPosition = CoinTarget.Owner.Position;
         if (m_updateTextOnEnable) UpdateCoinText();
     }
 
     public override void OnStart() => FollowBalance();
+
+    /// <summary>The counter's place changes with the window, so it is noted whenever the top bar is at rest.</summary>
+    public override void OnLateUpdate()
+    {
+        if (m_edge != null && m_edge.State == UIVisibilityState.In) m_restWorldPosition = CoinTarget.Owner.Position;
+    }
 
     public override void OnDisable()
     {

@@ -1,3 +1,5 @@
+using Core.Texts;
+
 namespace Core.UI;
 
 /// <summary>The player's saved name and picture. They travel with the cloud save.</summary>
@@ -16,7 +18,7 @@ public static class PlayerProfile
     }
 
     /// <summary>What the profile shows: a player without a name reads a friendly placeholder.</summary>
-    public static string DisplayName => Name.Length > 0 ? Name : "dummyName";
+    public static string DisplayName => Name.Length > 0 ? Name : Loc.Get("profile.no_name");
 
     /// <summary>The player has chosen a name once, even if the server refused it later.</summary>
     public static bool IsNameSet
@@ -35,5 +37,18 @@ public static class PlayerProfile
     {
         get => Config.Get(FrameKey, 0);
         set => Config.Set(FrameKey, value, ConfigFlags.Synced);
+    }
+
+    /// <summary>The listener hears of every change of the avatar or the frame, whoever makes it.</summary>
+    public static void AddPictureListener(Action<int, int> listener)
+    {
+        Config.AddListener(IconKey, listener, invokeImmediately: false);
+        Config.AddListener(FrameKey, listener, invokeImmediately: false);
+    }
+
+    public static void RemovePictureListener(Action<int, int> listener)
+    {
+        Config.RemoveListener(IconKey, listener);
+        Config.RemoveListener(FrameKey, listener);
     }
 }

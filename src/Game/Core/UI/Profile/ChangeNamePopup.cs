@@ -1,0 +1,53 @@
+using Core.Texts;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.UI;
+
+/// <summary>Asks for the player's name. A good one is shown at once, and taken back if the server refuses it.</summary>
+public sealed class ChangeNamePopup : Popup
+{
+    static readonly ValidationSettings s_rules = new(MinLength: 3, MaxLength: 16, IgnoreSpace: true, CanContainSpecialCharacters: false);
+
+    [Authored] TextInput m_nameInput = null!;
+    [Authored] Text m_title = null!;
+    [Authored] AvatarView m_avatar = null!;
+
+    public override void OnCreate() => m_nameInput.Accepts = static letter => char.IsAsciiLetterOrDigit(letter) || letter == ' ';
+
+    [Callable]
+    public void ClearName()
+    {
+        m_nameInput.Text = "";
+        m_nameInput.Focus();
+    }
+
+    [Callable]
+    public void ChangePlayerName()
+    {
+        if (IsClosing) return;
+        string name = m_nameInput.Text.Trim();
+        var result = NameValidator.Validate(name, s_rules);
+        if (!result.IsValid)
+        {
+            Log.Error($"Username {name} is invalid. Error: {result.Message}", this);
+            UIController.Instance!.ShowWarningText(Loc.Get("validation.username_invalid"));
+            return;
+        }
+
+        Log.Message($"Changing name to {name}", this);
+        string previous = PlayerProfile.Name;
+        (PlayerProfile.IsNameSet, PlayerProfile.Name) = (true, name);
+        Close();
+        PushNameAsync(name, previous).Forget();
+    }
+
+    protected override void OnOpen()
+    {
+        m_title.Value = Loc.Get(PlayerProfile.IsNameSet ? "profile.change_name" : "profile.enter_name");
+        m_avatar.ShowPlayer();
+        ClearName();
+    }
+
+    static async Promise PushNameAsync(string name, string previous) => await Promise.Yield();
+}

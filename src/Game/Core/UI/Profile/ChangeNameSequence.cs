@@ -1,0 +1,29 @@
+using Foundation.Sequences;
+
+namespace Core.UI;
+
+/// <summary>The menu's flow that asks for a name on one level, unless the player has chosen one.</summary>
+public sealed class ChangeNameSequence : Sequence
+{
+    public const string ShowLevelKey = "change_name_show_level";
+
+    [Authored] IntVariable m_currentLevel = null!;
+    [Authored] int m_showAtLevel = 24;
+
+    public int ShowAtLevel => Config.Get(ShowLevelKey, m_showAtLevel);
+
+    public override bool CanExecuteSequence() => m_currentLevel.Value == ShowAtLevel && !PlayerProfile.IsNameSet;
+
+    public override bool WillExecuteBlockAction() => true;
+
+    public override void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions) =>
+        enqueueFunc(this, priority, conditions);
+
+    public override async Promise ExecuteSequenceAsync()
+    {
+        // The queue blocks input while a flow runs, and this popup has to be typed into.
+        using var unblocked = UIInputBlocker.Instance.SaveAndReset();
+        var popup = UIController.Instance!.NameChangeUI.Get<ChangeNamePopup>();
+        if (popup != null) await popup.ShowAsync();
+    }
+}

@@ -1,0 +1,41 @@
+using System.Globalization;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>Who the player is, and what they have achieved.</summary>
+public sealed class ProfilePopup : ProfileViewPopup
+{
+    /// <summary>On the player's picture.</summary>
+    [Authored] Text m_levelTextFront = null!;
+
+    /// <summary>Among the statistics.</summary>
+    [Authored] Text m_levelTextBack = null!;
+
+    [Authored] Text m_firstTryWinText = null!;
+    [Authored] Text m_longestStreakText = null!;
+    [Authored] Text m_dartNightWinText = null!;
+    [Authored] IntVariable m_currentLevelVariable = null!;
+    [Authored] IntVariable m_firstTryWin = null!;
+    [Authored] IntVariable m_longestStreak = null!;
+    [Authored] IntVariable m_dartNightWins = null!;
+    [Authored] LegalPages m_legalPages = null!;
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        Show(m_levelTextFront, m_currentLevelVariable);
+        Show(m_levelTextBack, m_currentLevelVariable);
+        Show(m_firstTryWinText, m_firstTryWin);
+        Show(m_longestStreakText, m_longestStreak);
+        Show(m_dartNightWinText, m_dartNightWins);
+    }
+
+    [Callable]
+    void EditProfile() => UIController.Instance!.ShowEditProfileUI(true);
+
+    [Callable]
+    void OnTermsOfServiceButtonClicked() => m_legalPages.OpenTermsOfService();
+
+    static void Show(Text label, IntVariable number) => label.Value = number.Value.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,105 @@
+using Core.Texts;
+using DorvoBrumo.Ads;
+using DorvoBrumo.IAP;
+using DorvoBrumo.Support;
+using Engine.Device;
+using Engine.UI.Widgets;
+
+namespace Core.UI;
+
+/// <summary>The menu's settings: beside the switches, the ways to support, the legal pages and the account.</summary>
+public sealed class SettingsPopup : Popup
+{
+    [Authored] Button m_supportButton = null!;
+    [Authored] Button m_termsOfServiceButton = null!;
+    [Authored] Button m_restorePurchasesButton = null!;
+    [Authored] Button? m_privacyOptionsButton;
+    [Authored] Button? m_saveProgressButton;
+    [Authored] LegalPages m_legalPages = null!;
+
+    /// <summary>Of the mail to support, as are the next two.</summary>
+    [Authored] string m_address = "";
+
+    [Authored] string m_subject = "";
+    [Authored] string m_body = "";
+    [Authored] SupportTicketPopup? m_supportTicketPopupPrefab;
+
+    SupportTicketPopup? m_supportTicketPopup;
+    bool m_contactingHelpshift;
+
+    static UIController Hub => UIController.Instance!;
+
+    static bool HasServer => false;
+
+    public override void OnCreate()
+    {
+        m_supportButton.Clicked.Add(ContactSupport);
+        m_termsOfServiceButton.Clicked.Add(ShowTerms);
+        m_restorePurchasesButton.Clicked.Add(static () => IAPService.Instance.RestorePurchases(null));
+        m_restorePurchasesButton.Owner.SetActive(false);
+        if (m_privacyOptionsButton != null)
+            m_privacyOptionsButton.Clicked.Add(static () => AppLovinMaxService.Instance.ShowPrivacyOptions(null));
+        if (m_saveProgressButton != null) m_saveProgressButton.Clicked.Add(static () => Hub.ShowSaveProgressUI(true));
+    }
+
+    protected override void OnOpen()
+    {
+        bool hasPrivacyOptions = AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.PrivacyOptionsAvailable;
+        if (m_privacyOptionsButton != null) m_privacyOptionsButton.Owner.SetActive(hasPrivacyOptions);
+        if (m_saveProgressButton != null) m_saveProgressButton.Owner.SetActive(SaveProgressFeature.Enabled);
+    }
+
+    protected override void OnClosed()
+    {
+        if (UIController.Instance != null) Hub.ShowTermsPrivacyUI(false);
+    }
+
+    void ShowTerms()
+    {
+        if (Hub.TermsPrivacyUI.Ensure() != null) Hub.ShowTermsPrivacyUI(true);
+        else m_legalPages.OpenTermsOfService();
+    }
+
+    /// <summary>Takes the best way there is: a conversation, a ticket, a mail.</summary>
+    void ContactSupport()
+    {
+        if (Platform.Network.Reachability == Reachability.None) WarnOffline();
+        else if (HelpshiftService.HasInstance && HelpshiftService.Instance.IsInstalled) ContactHelpshiftAsync().Forget();
+        else if (m_supportTicketPopupPrefab != null && HasServer) ShowTicketForm(m_supportTicketPopupPrefab);
+        else Platform.Browser.Open(SupportMail.BuildUrl(m_address, m_subject, m_body));
+    }
+
+    void ShowTicketForm(SupportTicketPopup template)
+    {
+        if (m_supportTicketPopup == null)
+        {
+            var form = Hub.BuildScreen(template.Owner, ScreenLayer.Popups, blocks: true, closesWithAll: true);
+            m_supportTicketPopup = form.Get<SupportTicketPopup>()!;
+        }
+
+        m_supportTicketPopup.Show();
+    }
+
+    async Promise ContactHelpshiftAsync()
+    {
+        if (m_contactingHelpshift) return;
+        (m_contactingHelpshift, m_supportButton.Interactable) = (true, false);
+        Hub.ShowFullScreenProgress();
+        try
+        {
+            if (await HelpshiftService.Instance.ContactSupportAsync() != HelpshiftContactResult.Opened) WarnOffline();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+            WarnOffline();
+        }
+        finally
+        {
+            Hub.HideFullScreenProgress();
+            (m_contactingHelpshift, m_supportButton.Interactable) = (false, true);
+        }
+    }
+
+    static void WarnOffline() => Hub.ShowWarningText(Loc.Get("_noInternetInfo"));
+}
