@@ -5,10 +5,10 @@ using Foundation.Promises.Extensions;
 
 namespace Bench;
 
-/// <summary>Plays the level with the most toys, without drawing it.</summary>
+/// <summary>Plays the level with the most toys in one stage, without drawing it.</summary>
 static class LevelBench
 {
-    const int QuietFrames = 600;
+    const int QuietFrames = 600, LoadFrames = 5;
     const double PlaySeconds = 60;
 
     public static void Run()
@@ -18,16 +18,21 @@ static class LevelBench
         Load(level);
         Console.WriteLine($"level {level}, {LevelController.Instance!.LevelObstaclesLeft} toys");
         Play(); // compiles all that the level needs
-        Load(level);
+        Console.WriteLine($"loading, ms: {Load(level):0}");
 
         Tell("quiet frame", Measure(QuietFrames, static () => false));
         Tell("frame of play", Play());
     }
 
-    static void Load(int level)
+    /// <summary>Tells how long the frames took in which the old level went and the new one was built and began to live.</summary>
+    static double Load(int level)
     {
+        long start = Stopwatch.GetTimestamp();
         LevelController.Instance!.LoadLevelAsync(level).Forget();
-        QuietGame.RunSeconds(3);
+        QuietGame.RunFrames(LoadFrames);
+        double milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        QuietGame.RunSeconds(4);
+        return milliseconds;
     }
 
     static List<(double Ms, long Bytes)> Play()
@@ -47,7 +52,8 @@ static class LevelBench
         int heaviest = 1, most = 0;
         for (int level = 1; LevelProgression.Resolve(level, out LevelResolution resolution) && resolution.LoopIndex == 0; level++)
         {
-            int count = LevelLoaderService.LoadData(resolution.Collection, resolution.Index)?.Entities?.Count ?? 0;
+            var entities = LevelLoaderService.LoadData(resolution.Collection, resolution.Index)!.Entities!;
+            int count = entities.CountBy(static entity => entity!.Stage).Max(static stage => stage.Value);
             if (count > most) (heaviest, most) = (level, count);
         }
 

@@ -3,28 +3,54 @@ using Core.Gameplay;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Physics;
 
 namespace Driver;
 
 /// <summary>
-/// Plays a level as a person would: touches the toy that carries most of the others, watches them fall, and tries another
-/// spot when nothing came of it. What it sees and does is the same in every run.
+/// Plays a level as a person would: touches the toy that takes most of the others along, watches them fall, and tries another
+/// spot when nothing came of it. What it sees and does is the same in every run with the same seed.
 /// </summary>
-sealed class LevelPlayer
+sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int seed = 7)
 {
+    /// <summary>Toys within so many cells of the target are pushed by the ball.</summary>
     const float Reach = 2.6f;
-    const float MovingSpeed = 1.5f;
-    const double LongestLook = 2.5, ShortestLook = 0.6;
+
+    /// <summary>Toys above the target fall with it if they stand no further to the side.</summary>
+    const float LoadReach = 1.2f;
+
+    const float MovingSpeed = 1.5f, FallingSpeed = 4;
+
+    /// <summary>The standard deviation of a person's tap, in cells.</summary>
+    const float Scatter = 0.2f;
+
+    /// <summary>What explosives and hidden toys count for or against, in toys.</summary>
+    const float TntWorth = 14, HiddenCost = 12;
 
     /// <summary>How many frames a finger stays on the screen.</summary>
     const int TouchFrames = 3;
 
-    readonly Rng m_random = new(7);
-    double m_lastShot = double.NegativeInfinity;
+    const double ShortestLook = 0.6;
+
+    readonly Rng m_random = new((ulong)seed);
+    readonly List<Obstacle> m_standing = [];
+    double m_lastShot = double.NegativeInfinity, m_longestLook;
     int m_leftBefore;
     int m_vainShots;
     int m_touchedFrames;
     Vector2 m_place;
+
+    public enum Style
+    {
+        /// <summary>Hits what it aims at, and waits for the outcome.</summary>
+        Exact,
+
+        /// <summary>Aims well, but with a person's scatter and impatience.</summary>
+        Person,
+
+        /// <summary>Taps any toy.</summary>
+        Careless,
+    }
 
     /// <summary>The level needs no more of the player.</summary>
     public static bool IsOver => LevelController.Instance == null
@@ -42,6 +68,7 @@ sealed class LevelPlayer
         if (++m_touchedFrames <= TouchFrames) return;
         m_touchedFrames = 0;
         m_lastShot = Time.Now;
+        m_longestLook = style == Style.Exact ? 2.5 : m_random.Range(0.9f, 1.7f);
         PlayerInput.Report(new InputEvent(InputKind.TouchEnded, Engine.Input.Touch.MouseId, m_place));
     }
 
@@ -55,16 +82,17 @@ sealed class LevelPlayer
     bool IsReady()
     {
         var controller = LevelController.Instance;
-        if (controller == null || controller.State != AttemptState.Playing || BallController.Instance == null || !BallController.Instance.CanShoot) return false;
+        var cannon = BallController.Instance;
+        if (controller == null || controller.State != AttemptState.Playing || cannon == null || !cannon.CanShoot) return false;
         double waited = Time.Now - m_lastShot;
-        return waited > LongestLook || (waited > ShortestLook && !AnythingMoves());
+        return waited > m_longestLook || (waited > ShortestLook && !AnythingMoves());
     }
 
     static bool AnythingMoves()
     {
         foreach (var toy in Obstacle.Alive)
         {
-            if (!toy.Completed && toy.Body != null && toy.Body.Velocity.Length() > MovingSpeed) return true;
+            if (!toy.Completed && VelocityOf(toy).Length() > MovingSpeed) return true;
         }
 
         return false;
@@ -73,38 +101,60 @@ sealed class LevelPlayer
     Vector2? FindTarget()
     {
         var camera = LevelController.Instance!.GameplayCamera;
-        Obstacle? best = null;
-        float bestScore = float.NegativeInfinity;
-        int left = 0;
-        foreach (var toy in Obstacle.Alive)
-        {
-            if (toy.Completed || Level.IsHeld(toy.Owner)) continue;
-            left++;
-            float score = CountNeighbours(toy) + (m_vainShots > 0 ? m_random.Range(0f, 3f) : 0);
-            if (score > bestScore) (best, bestScore) = (toy, score);
-        }
+        m_standing.Clear();
+        m_standing.AddRange(Obstacle.Alive.Where(IsWorthAShot));
+        if (m_standing.Count == 0 || camera == null) return null;
 
-        if (best == null || camera == null) return null;
-        m_vainShots = left < m_leftBefore ? 0 : m_vainShots + 1;
-        m_leftBefore = left;
-        float spread = Math.Min(m_vainShots, 4) * 0.2f;
-        var offset = new Vector3(m_random.Range(-spread, spread), m_random.Range(-spread, spread), 0);
-        var place = camera.WorldToScreen(best.Owner.Position + offset);
+        m_vainShots = m_standing.Count < m_leftBefore ? 0 : m_vainShots + 1;
+        m_leftBefore = m_standing.Count;
+        var aim = style == Style.Careless ? Ahead(m_standing[m_random.Below(m_standing.Count)]) : BestAim(camera.Owner.Position);
+        float spread = style == Style.Exact ? Math.Min(m_vainShots, 4) * 0.05f : Scatter;
+        var place = camera.WorldToScreen(aim + new Vector3(Deviation(), Deviation(), 0) * spread);
         return new Vector2(place.X, place.Y);
     }
 
-    /// <summary>What stands on a toy falls with it; what stands beside it may.</summary>
-    static float CountNeighbours(Obstacle toy)
+    static bool IsWorthAShot(Obstacle toy) =>
+        !toy.Completed && !Level.IsHeld(toy.Owner) && VelocityOf(toy).Length() < FallingSpeed;
+
+    Vector3 BestAim(Vector3 eye)
     {
-        float count = 0;
+        var stage = LevelController.Instance!.CurrentStageRoot!;
+        var wrecker = stage.GetAllBelow<WreckingBall>().Find(static ball => !ball.Released);
+        if (m_vainShots < 2 && wrecker != null) return wrecker.Owner.GetBelow<WreckingBallSphere>()!.Owner.Position;
+
+        float doubt = (style == Style.Exact ? 0 : 2) + (m_vainShots > 0 ? 3 : 0);
+        return Ahead(m_standing.MaxBy(toy => Worth(toy) - (IsHidden(toy, eye) ? HiddenCost : 0) + m_random.Range(0f, doubt))!);
+    }
+
+    /// <summary>What stands on a toy falls with it; what stands around it may.</summary>
+    float Worth(Obstacle toy)
+    {
+        float worth = toy is Tnt ? TntWorth : 0;
         var place = toy.Owner.Position;
-        foreach (var other in Obstacle.Alive)
+        foreach (var other in m_standing)
         {
-            if (other.Completed || other == toy) continue;
             var way = other.Owner.Position - place;
-            if (MathF.Abs(way.X) < Reach && way.Y > -0.5f) count += way.Y > 0.5f ? 1 : 0.5f;
+            if (MathF.Abs(way.X) < LoadReach && way.Y > 0.5f) worth += 1;
+            else if (way.Length() < Reach) worth += 0.6f;
         }
 
-        return count;
+        return toy is Bouncer ? worth / 4 : worth;
     }
+
+    /// <summary>Behind another toy or a machine.</summary>
+    static bool IsHidden(Obstacle toy, Vector3 eye) =>
+        Physics.Raycast(eye, Vector3.Normalize(toy.Owner.Position - eye), out var hit) && hit.Collider.Owner.GetAbove<Obstacle>() != toy;
+
+    /// <summary>Where a toy that rides a table will be when the ball arrives.</summary>
+    static Vector3 Ahead(Obstacle toy)
+    {
+        var cannon = BallController.Instance!;
+        float flight = (toy.Owner.Position.Z - cannon.Owner.Position.Z) / cannon.InitialSpeed;
+        return toy.Owner.Position + VelocityOf(toy) * flight;
+    }
+
+    static Vector3 VelocityOf(Obstacle toy) => toy.Body != null ? toy.Body.Velocity : Vector3.Zero;
+
+    /// <summary>Close to a standard normal distribution.</summary>
+    float Deviation() => m_random.Range(-1f, 1f) + m_random.Range(-1f, 1f) + m_random.Range(-1f, 1f);
 }

@@ -18,7 +18,8 @@ static class QuietGame
 {
     public const double FrameSeconds = 1 / 60.0;
 
-    public static void Start()
+    /// <param name="window">Its size, for whoever takes pictures.</param>
+    public static void Start((int Width, int Height)? window = null)
     {
         MainThread.Claim();
         Rng.Shared = new Rng(1);
@@ -28,6 +29,7 @@ static class QuietGame
         EngineLog.Handler = new ProblemLog();
         FrameLoop.IsDrawing = false;
         PlayerInput.Connect();
+        if (window is var (width, height)) GameWindow.Open("", width, height);
         DrawingModule.Connect();
         ContentModule.Connect();
         AudioMixer.Connect(openDevice: false);

@@ -1,27 +1,38 @@
 using System.Security.Cryptography;
 using System.Text;
 using Core.Gameplay;
-using Engine.Loop;
+using Desktop.Start;
 
 namespace Levels;
 
-/// <summary>The documents of a collection.</summary>
+/// <summary>The documents under content/levels.</summary>
 static class DocumentFolder
 {
     const int HashLength = 12;
 
-    /// <summary>Replaces the whole collection.</summary>
-    public static void Write(string collection, List<LevelSketch> levels)
+    /// <summary>The levels that aren't played again after the last: whole tens, so that the hard ones keep their numbers.</summary>
+    const int TeachingLevels = 20;
+
+    /// <summary>Replaces the main collection and the one that follows it over and over.</summary>
+    public static void Write(List<LevelSketch> levels)
     {
-        string folder = Path.Combine(App.ContentFolder, "levels", collection);
+        var documents = levels.ConvertAll(static level => Serialize(level.Data));
+        Write("beach", documents);
+        Write("encore", documents.Skip(TeachingLevels));
+    }
+
+    static string Serialize(LevelData data)
+    {
+        byte[] content = Encoding.UTF8.GetBytes(LevelSerializer.Serialize(data));
+        data.ContentHash = Convert.ToHexStringLower(SHA256.HashData(content))[..HashLength];
+        return LevelSerializer.Serialize(data) + "\n";
+    }
+
+    static void Write(string collection, IEnumerable<string> documents)
+    {
+        string folder = Path.Combine(Folders.FindContent(), "levels", collection);
         Directory.CreateDirectory(folder);
         foreach (string old in Directory.GetFiles(folder, "*.json")) File.Delete(old);
-        for (int i = 0; i < levels.Count; i++)
-        {
-            var data = levels[i].Data;
-            byte[] content = Encoding.UTF8.GetBytes(LevelSerializer.Serialize(data));
-            data.ContentHash = Convert.ToHexStringLower(SHA256.HashData(content))[..HashLength];
-            File.WriteAllText(Path.Combine(folder, $"{i + 1:00000}.json"), LevelSerializer.Serialize(data) + "\n");
-        }
+        foreach (var (index, document) in documents.Index()) File.WriteAllText(Path.Combine(folder, $"{index + 1:00000}.json"), document);
     }
 }

@@ -13,9 +13,19 @@ public sealed class CameraFitTests : AttemptTest
         Load(2);
         var camera = Controller.GameplayCamera;
         Assert.InRange(camera.FieldOfView, narrow + 5, 79);
-        Assert.Equal(0, camera.WorldToViewport(new Vector3(-11, 3, -1.6f)).X, 0.01f);
+        Assert.Equal(0.03f, camera.WorldToViewport(new Vector3(-11, 3, -1.6f)).X, 0.01f);
         Load(1);
         Assert.Equal(narrow, camera.FieldOfView);
+    }
+
+    [Fact]
+    public void The_view_widens_for_a_tall_stack_and_for_the_way_of_a_lift()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"y": 3}, "Custom": {"w": 4, "d": 2, "moveY": {"min": 0, "max": 8}}},
+            {"Id": "Log_5", "Position": {"y": 5.5}}
+            """);
+        Assert.InRange(Controller.GameplayCamera!.WorldToViewport(new Vector3(0, 16, 0)).Y, 0.84f, 0.88f);
     }
 
     [Fact]

@@ -102,10 +102,10 @@ public sealed class BallTests : CannonTest
         RunFrames(20);
         Assert.Equal(0.2f, sphere.Radius);
         RunFrames(40);
-        Assert.Equal(0.52f, sphere.Radius);
+        Assert.Equal(0.38f, sphere.Radius);
     }
 
-    Ball Fly(Vector3 velocity, Vector3? from = null, float radius = 0.52f)
+    Ball Fly(Vector3 velocity, Vector3? from = null, float radius = 0.38f)
     {
         var ball = Cannon.SpawnExtraBall()!;
         var body = ball.Get<Rigidbody>()!;

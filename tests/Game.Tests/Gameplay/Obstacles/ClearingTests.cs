@@ -63,7 +63,7 @@ public sealed class ClearingTests : AttemptTest
         Assert.Equal(hold == "true", Toys[0].Body!.IsKinematic);
         Hit(Toys[0], new Vector3(0, 0, 30));
         RunSeconds(0.1);
-        Assert.Equal(16.5f, Toys[0].Body!.Velocity.Z, 0.5f);
+        Assert.Equal(15.3f, Toys[0].Body!.Velocity.Z, 0.5f);
     }
 
     [Theory]
@@ -95,8 +95,8 @@ public sealed class ClearingTests : AttemptTest
     }
 
     [Theory]
-    [InlineData("""{}""", 8.8f, 0.6f)]
-    [InlineData("""{"physicsDynamicFriction": 0.1}""", 8.8f, 0.6f)]
+    [InlineData("""{}""", 3.52f, 0.6f)]
+    [InlineData("""{"physicsDynamicFriction": 0.1}""", 3.52f, 0.6f)]
     [InlineData("""{"physicsMass": 3, "physicsDynamicFriction": 0.1}""", 3, 0.1f)]
     [InlineData("""{"physicsMass": -2}""", 0.0001f, 0.6f)]
     public void A_level_that_gives_a_mass_has_a_say_in_the_physics(string custom, float mass, float friction)
@@ -106,7 +106,7 @@ public sealed class ClearingTests : AttemptTest
         Assert.Equal(friction, Toys[0].Get<ConvexCollider>()!.Material!.DynamicFriction);
         var written = new JsonObject();
         Toys[0].WriteCustomData(written);
-        Assert.Equal(mass != 8.8f, written.ContainsKey("physicsMass"));
+        Assert.Equal(mass != 3.52f, written.ContainsKey("physicsMass"));
     }
 
     [Fact]

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Widens the camera's view until the tables of the stage fit.</summary>
+/// <summary>Widens the camera's view until the tables of the stage fit, with their toys and wherever they move.</summary>
 public sealed partial class LevelController
 {
     const int FitSteps = 24;
@@ -15,6 +15,9 @@ public sealed partial class LevelController
 
     /// <summary>The share of the screen's width that stays free on each side.</summary>
     [Authored] float m_fovFitHorizontalMargin = 0.0005f;
+
+    /// <summary>The share of the screen's height that stays free at the top, for the HUD.</summary>
+    [Authored] float m_fovFitTopMargin = 0.135f;
 
     [Authored] float m_fovFitMaxFov = 80;
     [Authored] bool m_logFovFit = true;
@@ -47,6 +50,7 @@ public sealed partial class LevelController
             return;
         }
 
+        bounds = bounds.Union(StageReach.Of(level.StageRoot(m_stageIndex)));
         if (m_logFovFit) LogFit(tables.Count, rendererCount, bounds);
         float fov = ComputeFitFov(bounds);
         m_camera.FieldOfView = fov;
@@ -81,16 +85,16 @@ public sealed partial class LevelController
         return rendererCount > 0;
     }
 
-    /// <summary>The narrowest view that shows the whole width.</summary>
+    /// <summary>The narrowest view that shows the whole width, and the top below the HUD.</summary>
     float ComputeFitFov(in Bounds bounds)
     {
         float saved = m_camera!.FieldOfView;
         if (m_baseFov < 0) m_baseFov = saved;
         float result = m_baseFov;
-        if (!WidthFits(bounds, m_baseFov))
+        if (!Fits(bounds, m_baseFov))
         {
             result = m_fovFitMaxFov;
-            if (WidthFits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
+            if (Fits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
             else
             {
                 s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. "
@@ -131,17 +135,18 @@ public sealed partial class LevelController
         for (int i = 0; i < FitSteps; i++)
         {
             float middle = (tooNarrow + fits) / 2;
-            if (WidthFits(bounds, middle)) fits = middle;
+            if (Fits(bounds, middle)) fits = middle;
             else tooNarrow = middle;
         }
 
         return fits;
     }
 
-    bool WidthFits(in Bounds bounds, float fieldOfView)
+    bool Fits(in Bounds bounds, float fieldOfView)
     {
         var span = ViewportSpan(bounds, fieldOfView);
-        return span.Min.Z > 0 && span.Min.X >= m_fovFitHorizontalMargin && span.Max.X <= 1 - m_fovFitHorizontalMargin;
+        return span.Min.Z > 0 && span.Min.X >= m_fovFitHorizontalMargin && span.Max.X <= 1 - m_fovFitHorizontalMargin
+            && span.Max.Y <= 1 - m_fovFitTopMargin;
     }
 
     /// <summary>

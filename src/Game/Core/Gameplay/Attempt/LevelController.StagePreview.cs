@@ -56,7 +56,7 @@ public sealed partial class LevelController
         float widest = m_baseFov > 0 ? m_baseFov : m_camera!.FieldOfView, slot = 0;
         for (int i = 0; i < tables.Length; i++)
         {
-            tables[i] = TableBounds(level.StageRoot(i));
+            tables[i] = StageBounds(level.StageRoot(i));
             m_stageFitFov[i] = FitFov(tables[i], m_camera!.FieldOfView);
             widest = MathF.Max(widest, m_stageFitFov[i]);
         }

@@ -74,7 +74,7 @@ public sealed partial class LevelController
         var way = m_stageTrain!.Origin - move.Incoming.Position;
         move.ExitDistance = move.EnterDistance = Vector3.Dot(way, m_stageTrain.Right);
         ActivateStage(level, move.Incoming);
-        move.FovTarget = FitFov(TableBounds(move.Incoming)?.Moved(way), move.FovStart);
+        move.FovTarget = FitFov(StageBounds(move.Incoming)?.Moved(way), move.FovStart);
     }
 
     /// <summary>One leaves the picture, the other comes in from just outside.</summary>
@@ -84,10 +84,10 @@ public sealed partial class LevelController
         var away = StageTrain.ParkedSpacing * train.Right;
         train.MoveFrom(move.From + 1, train.Origin - away);
         ActivateStage(level, move.Incoming);
-        var incoming = TableBounds(move.Incoming)?.Moved(away);
+        var incoming = StageBounds(move.Incoming)?.Moved(away);
         move.FovTarget = FitFov(incoming, move.FovStart);
         float widest = MathF.Max(move.FovStart, move.FovTarget);
-        move.ExitDistance = OffscreenShift(TableBounds(move.Outgoing), 1, widest);
+        move.ExitDistance = OffscreenShift(StageBounds(move.Outgoing), 1, widest);
         move.EnterDistance = OffscreenShift(incoming, -1, widest);
         train.MoveFrom(move.From + 1, train.Origin - move.EnterDistance * train.Right);
     }

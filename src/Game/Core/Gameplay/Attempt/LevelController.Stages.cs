@@ -82,8 +82,8 @@ public sealed partial class LevelController
         return right.LengthSquared() > 1e-6f ? Vector3.Normalize(right) : Vector3.UnitX;
     }
 
-    /// <summary>The space that the tops of a stage's tables take; none if it has no tables.</summary>
-    static Bounds? TableBounds(SceneObject stage)
+    /// <summary>The space that a stage's tables and toys take; none if it has no tables.</summary>
+    static Bounds? StageBounds(SceneObject stage)
     {
         Bounds? bounds = null;
         foreach (var table in stage.GetAllBelow<Table>(includeInactive: true))
@@ -92,7 +92,7 @@ public sealed partial class LevelController
             if (surface != null && surface.Enabled) bounds = bounds?.Union(surface.Bounds) ?? surface.Bounds;
         }
 
-        return bounds;
+        return bounds?.Union(StageReach.Of(stage));
     }
 
     /// <summary>How far a stage has to slide until it has left the picture.</summary>
@@ -126,7 +126,7 @@ public sealed partial class LevelController
     }
 
     bool IsInSight(SceneObject stage, float way) => m_camera != null && m_stageTrain != null
-        && TableBounds(stage) is { } tables
+        && StageBounds(stage) is { } tables
         && OffscreenShift(tables.Moved(way * m_stageTrain.Right), -1, m_camera.FieldOfView) > 0;
 
     /// <summary>The view that shows a stage's tables best.</summary>

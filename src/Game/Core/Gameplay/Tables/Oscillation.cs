@@ -14,4 +14,6 @@ public sealed class Oscillation
 
     /// <summary>Where it goes first: -1 towards the lower end, 1 towards the upper one.</summary>
     [Authored] public int Direction { get; set; } = 1;
+
+    public (float Min, float Max) Reach => Enabled ? (Min, Max) : (0, 0);
 }

@@ -49,6 +49,11 @@ public partial class Platform
 
     public bool Animated => m_rotate || MovesHorizontally || MovesVertically;
 
+    /// <summary>How far it goes to each side from where it was placed.</summary>
+    public Bounds Travel => new(
+        new Vector3(m_moveX.Reach.Min, m_moveY.Reach.Min, m_moveZ.Reach.Min),
+        new Vector3(m_moveX.Reach.Max, m_moveY.Reach.Max, m_moveZ.Reach.Max));
+
     /// <summary>Of the last step, in the world.</summary>
     public Vector3 LinearVelocity { get; set; }
 

@@ -1,4 +1,4 @@
 namespace Levels;
 
-/// <summary>A line of a sketch makes no sense.</summary>
+/// <summary>A line of a sketch, or the command line, makes no sense.</summary>
 sealed class SketchException(string message) : Exception(message);

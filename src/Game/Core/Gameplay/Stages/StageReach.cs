@@ -1,0 +1,26 @@
+using System.Numerics;
+using Engine.Maths;
+
+namespace Core.Gameplay;
+
+/// <summary>The space that the camera has to show of a stage.</summary>
+static class StageReach
+{
+    /// <summary>Of all toys, and of each moving table with its toys at both ends of its way. Empty if there is neither.</summary>
+    public static Bounds Of(SceneObject stage)
+    {
+        var toys = stage.GetAllBelow<Obstacle>(includeInactive: true).Where(static toy => !toy.Completed)
+            .Select(static toy => Bounds.Around(Vector3.Zero, toy.Size).Transform(toy.Owner.LocalToWorld)).ToList();
+        var reach = toys.Aggregate(Bounds.Empty, static (all, toy) => all.Union(toy));
+        foreach (var table in stage.GetAllBelow<Table>(includeInactive: true))
+        {
+            if (!table.Animated || table.SurfaceRenderer == null) continue;
+            var top = table.SurfaceRenderer.Bounds;
+            var loaded = toys.Where(toy => toy.Center.X >= top.Min.X && toy.Center.X <= top.Max.X)
+                .Aggregate(top, static (all, toy) => all.Union(toy));
+            reach = reach.Union(loaded.Moved(table.Travel.Min)).Union(loaded.Moved(table.Travel.Max));
+        }
+
+        return reach;
+    }
+}

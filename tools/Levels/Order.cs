@@ -1,0 +1,27 @@
+using Core.Gameplay;
+
+namespace Levels;
+
+/// <summary>A level as a worker gets it.</summary>
+/// <param name="Share">Of the good player's plays that should be won.</param>
+/// <param name="SpareBalls">On top of what that share needs.</param>
+sealed record Order(int Number, string Name, string Document, float Share, int SpareBalls)
+{
+    /// <summary>Nobody should lose these.</summary>
+    public const int FirstLevels = 10;
+
+    /// <summary>The rhythm of the game: easy first levels, and a generous one after each hard one.</summary>
+    public static Order For(LevelSketch level, List<LevelSketch> all)
+    {
+        var (share, spare) = level.Data.Difficulty switch
+        {
+            LevelDifficulty.SuperHard => (0.3f, 0),
+            LevelDifficulty.Hard => (0.5f, 0),
+            _ when level.Number <= FirstLevels => (1, 4),
+            _ when all[level.Number - 2].Data.Difficulty != LevelDifficulty.Normal => (1, 2),
+            _ when level.Number <= 2 * FirstLevels => (0.9f, 1),
+            _ => (0.8f, 0),
+        };
+        return new Order(level.Number, level.Name, LevelSerializer.Serialize(level.Data), share, spare);
+    }
+}

@@ -1,0 +1,72 @@
+using Core.Gameplay;
+using Driver;
+using Engine.Maths;
+
+namespace Levels;
+
+/// <summary>Plays one level again and again, without drawing it.</summary>
+sealed class Trial(LevelStand stand, Order order, LevelData level)
+{
+    const int Plays = 10;
+    const int PlayFrames = 180 * 60;
+
+    /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
+    const int PlentyOfBalls = 60;
+
+    const int LeastBalls = 5;
+
+    int m_toys;
+
+    /// <summary>With the level's own balls.</summary>
+    public Report Try() => Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, level.MoveCount), triesRandom: true);
+
+    /// <summary>Chooses the level's balls from how many each play needed.</summary>
+    public Report Balance()
+    {
+        int[] needed = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls);
+        int balls = Math.Clamp(needed[(int)MathF.Round(order.Share * Plays) - 1] + order.SpareBalls, LeastBalls, PlentyOfBalls);
+        var report = Sum(balls, needed, triesRandom: level.Difficulty != LevelDifficulty.Normal);
+        return report with { Text = $"{report.Text} ({string.Join(' ', needed)})" };
+    }
+
+    Report Sum(int balls, int[] needed, bool triesRandom)
+    {
+        int[] wins = Array.FindAll(needed, count => count <= balls);
+        int won = 100 * wins.Length / Plays;
+        string random = triesRandom ? $"{100 * PlayAll(LevelPlayer.Style.Careless, balls).Count(count => count <= balls) / Plays}" : "-";
+        double left = wins.Length > 0 ? balls - wins.Average() : 0;
+        string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} won {won,3} random {random,3} "
+            + $"left {left,2:0} {order.Name}";
+        return new Report(order.Number, text, won == 0, balls, won);
+    }
+
+    /// <summary>The balls that each play needed, the fewest first; one more than there were for a play that was lost.</summary>
+    int[] PlayAll(LevelPlayer.Style style, int balls) => [.. Enumerable.Range(1, Plays).Select(seed => Play(style, seed, balls)).Order()];
+
+    int Play(LevelPlayer.Style style, int seed, int balls)
+    {
+        Rng.Shared = new Rng((ulong)seed);
+        stand.Open(level);
+        var controller = LevelController.Instance!;
+        controller.MovesRemaining = balls;
+        m_toys = controller.LevelObstaclesLeft;
+        RemovePieces(controller.CurrentLevel!);
+        var player = new LevelPlayer(style, seed);
+        for (int frame = 0; frame < PlayFrames && !LevelPlayer.IsOver; frame++)
+        {
+            player.Play();
+            QuietGame.RunFrames(1);
+        }
+
+        return controller.State == AttemptState.Won ? balls - controller.MovesRemaining : balls + 1;
+    }
+
+    /// <summary>Pieces of broken toys touch neither toys nor balls, so they would only cost time.</summary>
+    static void RemovePieces(Level built)
+    {
+        foreach (var toy in built.Owner.GetAllBelow<ObstacleCommon>(includeInactive: true))
+        {
+            if (toy.BrokenPiecesRoot != null) toy.BrokenPiecesRoot.Destroy();
+        }
+    }
+}
