@@ -14,8 +14,8 @@ sealed class LevelStand(Action<int> runFrames)
     const string Collection = "test_stand";
     const int LoadFrames = 30 * 60;
 
-    /// <summary>In cells; about three pixels of a large screen.</summary>
-    const float AllowedDrift = 0.05f;
+    /// <summary>In cells. A tall stack settles by up to a hundredth of a cell for each of its toys.</summary>
+    const float AllowedDrift = 0.14f;
 
     readonly string m_folder = Path.Combine(App.DataFolder, "stand");
 
@@ -62,11 +62,12 @@ sealed class LevelStand(Action<int> runFrames)
         var carriers = toys.ConvertAll(CarrierOf);
         var placesOnCarrier = toys.Zip(carriers, PlaceOn).ToList();
         runFrames((int)(seconds * 60));
-        return [.. Enumerable.Range(0, toys.Count).Where(i => !Rests(i)).Select(i => $"{records[i]!.Id} at {records[i]!.Position}")];
+        return [.. Enumerable.Range(0, toys.Count).Where(i => Drift(i) > AllowedDrift)
+            .Select(i => $"{records[i]!.Id} at {records[i]!.Position} by {Drift(i):0.00}")];
 
-        bool Rests(int i) => toys[i] != null && !toys[i].Completed
-            && (Vector3.Distance(toys[i].Owner.Position, records[i]!.Position) <= AllowedDrift
-                || (carriers[i] != null && Vector3.Distance(PlaceOn(toys[i], carriers[i]), placesOnCarrier[i]) <= AllowedDrift));
+        float Drift(int i) => toys[i] == null || toys[i].Completed ? float.PositiveInfinity
+            : carriers[i] == null ? Vector3.Distance(toys[i].Owner.Position, records[i]!.Position)
+            : Vector3.Distance(PlaceOn(toys[i], carriers[i]), placesOnCarrier[i]);
     }
 
     /// <summary>The moving table that a toy rides: the nearest one, since a toy may stick out over its edge.</summary>

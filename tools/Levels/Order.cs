@@ -17,7 +17,7 @@ sealed record Order(int Number, string Name, string Document, float Share, int S
         {
             LevelDifficulty.SuperHard => (0.3f, 0),
             LevelDifficulty.Hard => (0.5f, 0),
-            _ when level.Number <= FirstLevels => (1, 4),
+            _ when level.Number <= FirstLevels => (1, 5),
             _ when all[level.Number - 2].Data.Difficulty != LevelDifficulty.Normal => (1, 2),
             _ when level.Number <= 2 * FirstLevels => (0.9f, 1),
             _ => (0.8f, 0),

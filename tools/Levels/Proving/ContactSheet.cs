@@ -11,10 +11,10 @@ static class ContactSheet
 {
     public static readonly (int Width, int Height) WindowSize = (405, 720);
 
-    const int LevelsPerSheet = 10, Columns = 5;
+    const int LevelsPerSheet = 10, LongestRow = 7;
 
     /// <summary>Shares of the window's height: what the HUD covers, and what is above the cannon.</summary>
-    const float HudShare = 220 / 1920f, ShownShare = 0.74f;
+    const float HudShare = 220 / 1920f, ShownShare = 0.78f;
 
     const int LongestAim = 600;
 
@@ -55,8 +55,8 @@ static class ContactSheet
     {
         var tiles = levels.SelectMany(static level => LevelStand.StagesOf(level.Data).Select((_, stage) => (level, stage))).ToList();
         var (width, height) = (WindowSize.Width, (int)(WindowSize.Height * ShownShare));
-        int columns = Math.Max(Columns, (tiles.Count + 2) / 3);
-        using var sheet = new SKBitmap(columns * width, (tiles.Count + columns - 1) / columns * height);
+        int rows = tiles.Count > LongestRow * 2 ? 3 : 2, columns = (tiles.Count + rows - 1) / rows;
+        using var sheet = new SKBitmap(columns * width, rows * height);
         using var canvas = new SKCanvas(sheet);
         using var typeface = SKTypeface.FromFile(Path.Combine(Job.Root, "content", "fonts", "Nunito-Black.ttf"));
         using var font = new SKFont(typeface, 26);

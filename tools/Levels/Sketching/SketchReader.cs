@@ -13,7 +13,7 @@ sealed class SketchReader
 
     readonly List<LevelSketch> m_levels = [];
     readonly List<StageSketch> m_stages = [];
-    readonly List<string> m_rows = [];
+    List<string> m_rows = [];
     Words m_layer = new("");
 
     StageSketch Stage => m_stages.Count > 0 ? m_stages[^1] : throw new SketchException("a level has to begin first.");
@@ -22,6 +22,7 @@ sealed class SketchReader
     public static List<LevelSketch> ReadAll(string folder)
     {
         var reader = new SketchReader();
+        var mistakes = new List<string>();
         foreach (string file in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal))
         {
             foreach (var (index, line) in File.ReadLines(file).Append("end").Index())
@@ -29,12 +30,12 @@ sealed class SketchReader
                 try { reader.ReadLine(line, file, index); }
                 catch (Exception e) when (e is SketchException or FormatException or JsonException or IndexOutOfRangeException)
                 {
-                    throw new SketchException($"{Path.GetFileName(file)}({index + 1}): {e.Message}");
+                    mistakes.Add($"{Path.GetFileName(file)}({index + 1}): {e.Message}");
                 }
             }
         }
 
-        return reader.m_levels;
+        return mistakes.Count == 0 ? reader.m_levels : throw new SketchException(string.Join('\n', mistakes));
     }
 
     void ReadLine(string line, string file, int index)
@@ -85,16 +86,17 @@ sealed class SketchReader
     void EndPicture()
     {
         if (m_rows.Count == 0) return;
-        Stage.AddPicture(new Picture(m_rows), m_layer);
-        m_rows.Clear();
-        m_layer = new Words("");
+        var (rows, layer) = (m_rows, m_layer);
+        (m_rows, m_layer) = ([], new Words(""));
+        Stage.AddPicture(new Picture(rows), layer);
     }
 
     void EndLevel()
     {
-        foreach (var (index, stage) in m_stages.Index())
-            m_levels[^1].Data.Entities!.AddRange(stage.Build(m_stages.Count > 1 ? index + 1 : 0));
+        StageSketch[] stages = [.. m_stages];
         m_stages.Clear();
+        foreach (var (index, stage) in stages.Index())
+            m_levels[^1].Data.Entities!.AddRange(stage.Build(m_levels[^1].Name, stages.Length > 1 ? index + 1 : 0));
     }
 
     /// <summary>"Hammer 0 9 -3 {"cycleDur": 3}"</summary>

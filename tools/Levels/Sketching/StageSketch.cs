@@ -40,10 +40,13 @@ sealed class StageSketch
 
     public void AddRope(Vector3 from, Vector3 to) => m_ropes.Add((from, to));
 
+    /// <param name="name">Of the level, for warnings.</param>
     /// <param name="number">Of the stage in the document.</param>
-    public List<EntityData> Build(int number)
+    public List<EntityData> Build(string name, int number)
     {
         if (m_tables.Count == 0) throw new SketchException("the stage that ends here has no table.");
+        foreach (var toy in m_toys.Where(toy => !IsCarried(toy)))
+            Console.Error.WriteLine($"{name}: nothing carries the {toy.Id} at {toy.Place}.");
         var toys = m_toys.ConvertAll(static toy => new EntityData
         {
             Id = toy.Id,
@@ -94,6 +97,14 @@ sealed class StageSketch
         }
     }
 
+    /// <summary>Friction would hold a toy up that is only wedged between its neighbours, but it would seem to float.</summary>
+    bool IsCarried(Toy toy) => toy.Id.StartsWith("Wormhole", StringComparison.Ordinal)
+        || m_toys.Exists(other => other.Carries(toy))
+        || m_tables.Exists(table => table.Carries(toy))
+        || m_ropes.Exists(rope => Reaches(rope.From, toy) || Reaches(rope.To, toy));
+
+    static bool Reaches(Vector3 knot, Toy toy) => Bounds.Around(toy.Place, toy.Size).Grow(KnotReach).Contains(knot);
+
     /// <summary>An end without a toy hangs from a balloon.</summary>
     EntityData Tie((Vector3 From, Vector3 To) rope, List<EntityData> toys, int stage)
     {
@@ -101,7 +112,7 @@ sealed class StageSketch
         foreach (var (end, point) in new[] { ("a", rope.From), ("b", rope.To) })
         {
             custom[end] = (point - rope.From).ToJson();
-            int index = m_toys.FindIndex(toy => Bounds.Around(toy.Place, toy.Size).Grow(KnotReach).Contains(point));
+            int index = m_toys.FindIndex(toy => Reaches(point, toy));
             if (index < 0) continue;
             string id = $"{stage}{index:000}";
             toys[index].Custom = new JsonObject { ["uid"] = id };

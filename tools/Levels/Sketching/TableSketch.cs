@@ -26,6 +26,8 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
 
     public TableSketch Mirrored => this with { Place = Place with { X = -Place.X }, Side = -Side };
 
+    public bool Carries(Toy toy) => toy.StandsAt(Place.Y) && toy.Place.X >= Left && toy.Place.X <= Right;
+
     public EntityData ToEntity(IEnumerable<Toy> toys)
     {
         string id = Words.Has("wagon") ? "Wagon" : Words.Has("boat") ? "Boat" : Words.Has("round") ? "Table_Round" : "Table_Rect";
@@ -42,7 +44,7 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
 
     (float Z, float Depth) FitDepth(IEnumerable<Toy> toys)
     {
-        var load = toys.Where(toy => MathF.Abs(toy.Bottom - Place.Y) < 0.01f && toy.Place.X >= Left && toy.Place.X <= Right).ToList();
+        var load = toys.Where(Carries).ToList();
         if (load.Count == 0) return (Place.Z, 1 + SpareDepth);
         float front = load.Min(static toy => toy.Place.Z - toy.Size.Z / 2), back = load.Max(static toy => toy.Place.Z + toy.Size.Z / 2);
         return ((front + back) / 2, back - front + SpareDepth);

@@ -10,12 +10,20 @@ readonly record struct Toy(string Id, Vector3 Size, Vector3 Turn = default)
     /// <summary>Of its middle.</summary>
     public Vector3 Place { get; init; }
 
-    public float Bottom => Place.Y - Size.Y / 2;
+    bool IsWedge => Id.StartsWith("Wedge", StringComparison.Ordinal);
+
+    bool HasFlatTop => !IsWedge && !Id.StartsWith("Roof", StringComparison.Ordinal);
 
     /// <summary>Only wedges have a left and a right; other toys turn about y in a ring alone.</summary>
     public Toy Mirrored => this with
     {
         Place = Place with { X = -Place.X },
-        Turn = Turn with { Y = Id.StartsWith("Wedge", StringComparison.Ordinal) ? 180 - Turn.Y : -Turn.Y },
+        Turn = Turn with { Y = IsWedge ? 180 - Turn.Y : -Turn.Y },
     };
+
+    public bool StandsAt(float height) => MathF.Abs(Place.Y - Size.Y / 2 - height) < 0.01f;
+
+    public bool Carries(Toy other) => HasFlatTop && other.StandsAt(Place.Y + Size.Y / 2)
+        && MathF.Abs(other.Place.X - Place.X) < (Size.X + other.Size.X) / 2
+        && MathF.Abs(other.Place.Z - Place.Z) < (Size.Z + other.Size.Z) / 2;
 }
