@@ -1,3 +1,4 @@
+using Core;
 using Core.Gameplay;
 
 namespace Levels;

@@ -46,7 +46,8 @@ public sealed class ShippedLevelTests : AttemptTest
     {
         OpenScene();
         LevelCollectionService.Collection = "beach";
-        foreach (var (level, again) in new[] { (21, 121), (120, 220), (30, 230) })
+        int last = LevelSource.CountLevels("beach"), loop = last - 20;
+        foreach (var (level, again) in new[] { (21, last + 1), (last, last + loop), (30, 30 + 2 * loop) })
         {
             Assert.True(LevelProgression.Resolve(again, out LevelResolution found) && found.IsLoopCollection);
             Assert.Equal(LevelLoaderService.LoadData("beach", level)!.ContentHash, LevelLoaderService.LoadData(found.Collection, found.Index)!.ContentHash);

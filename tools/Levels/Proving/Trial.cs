@@ -1,3 +1,4 @@
+using Core;
 using Core.Gameplay;
 using Driver;
 using Engine.Maths;
@@ -13,7 +14,8 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
     const int PlentyOfBalls = 60;
 
-    const int LeastBalls = 5;
+    /// <summary>Fewer would leave no room for a miss.</summary>
+    const int LeastBalls = 8;
 
     int m_toys;
 

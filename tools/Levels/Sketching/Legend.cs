@@ -7,8 +7,16 @@ static class Legend
 {
     static readonly Dictionary<char, string> s_colours = new()
     {
-        ['r'] = "Coral", ['o'] = "Orange", ['y'] = "Sun", ['g'] = "Green", ['m'] = "Mint",
-        ['b'] = "Blue", ['v'] = "Grape", ['p'] = "Pink", ['w'] = "White", ['k'] = "Ink",
+        ['r'] = "Coral",
+        ['o'] = "Orange",
+        ['y'] = "Sun",
+        ['g'] = "Green",
+        ['m'] = "Mint",
+        ['b'] = "Blue",
+        ['v'] = "Grape",
+        ['p'] = "Pink",
+        ['w'] = "White",
+        ['k'] = "Ink",
     };
 
     static readonly Dictionary<char, Kind> s_kinds = ListKinds();

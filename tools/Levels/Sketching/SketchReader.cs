@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Core;
 using Core.Gameplay;
 
 namespace Levels;
