@@ -32,12 +32,15 @@ public static class NativePlugins
     /// <summary>None on machines that plug into the wall, or look after their battery themselves.</summary>
     public static IPowerPlugin? Power { get; set; }
 
+    /// <summary>None on a desktop.</summary>
+    public static IPurchasePlugin? Purchases { get; set; }
+
     public static IHapticsPlugin Haptics { get; set; } = null!;
 
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
         Haptics = new MotorHaptics();
-        (Uploader, Carrier, Keyboard, Keychain, Power) = (null, null, null, null, null);
+        (Uploader, Carrier, Keyboard, Keychain, Power, Purchases) = (null, null, null, null, null, null);
     }
 }

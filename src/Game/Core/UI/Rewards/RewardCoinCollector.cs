@@ -68,7 +68,13 @@ public sealed class RewardCoinCollector : Component
     /// <summary>Keeps the counter at the balance without the pending coins, for them to count it up.</summary>
     public static void HoldPendingDisplay()
     {
-        if (Instance != null && Instance.m_coinView != null && HasPending) HoldBack(Instance.m_coinView, PendingReward);
+        if (Instance != null && HasPending) Instance.HoldBack(PendingReward);
+    }
+
+    /// <summary>Keeps the counter at the balance without so many coins, until a play has brought them.</summary>
+    public void HoldBack(int coins)
+    {
+        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
     }
 
     public Promise PlayIfPendingAsync()
@@ -85,8 +91,6 @@ public sealed class RewardCoinCollector : Component
 
     public void PlayFrom(int reward, SceneObject? source) => PlayFromAsync(reward, source).Forget();
 
-    static void HoldBack(CoinView counter, int reward) => counter.BeginCollectAnimation(Math.Max(0, counter.CoinValue - reward));
-
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
     async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
@@ -96,8 +100,10 @@ public sealed class RewardCoinCollector : Component
         IsPlaying = true;
         try
         {
+            // Coins don't fly to a counter that nobody sees.
+            if (!counter.Owner.IsActive) return;
             var attempt = LevelController.SessionId;
-            if (!counter.IsCollectAnimating) HoldBack(counter, reward);
+            if (!counter.IsCollectAnimating) HoldBack(reward);
             var flights = Promise.WhenAll(StartFlights(m_coinTemplate, counter, reward, center)).Preserve();
 
             await Promise.Wait(m_moveDuration);

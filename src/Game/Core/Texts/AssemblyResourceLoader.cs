@@ -1,0 +1,18 @@
+using System.Reflection;
+
+namespace Core.Texts;
+
+/// <summary>Reads texts that are embedded in an assembly.</summary>
+public static class AssemblyResourceLoader
+{
+    /// <summary>The first resource whose name ends like this, in whatever case.</summary>
+    public static string? ReadContent(Assembly assembly, string resourceName)
+    {
+        string name = Array.Find(assembly.GetManifestResourceNames(), n => n.EndsWith(resourceName, StringComparison.OrdinalIgnoreCase))
+            ?? throw new ArgumentException($"Resource '{resourceName}' not found in assembly '{assembly.FullName}'");
+        using var stream = assembly.GetManifestResourceStream(name);
+        if (stream == null) return null;
+        using var reader = new StreamReader(stream);
+        return reader.ReadToEnd();
+    }
+}

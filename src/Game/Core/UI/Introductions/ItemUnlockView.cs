@@ -1,0 +1,126 @@
+using Core.Economy;
+using Core.LiveOps.DailyTask;
+using Core.Shop.Data;
+using Engine.Content;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>The way to the next new kind of toy. After the last one it leads to some coins every few levels, and pays them.</summary>
+public sealed class ItemUnlockView : Component
+{
+    const string RewardSource = "item_unlock";
+
+    readonly TemplateHolder m_icon = new(), m_effect = new();
+
+    [Authored] IntVariable m_currentLevelVariable = null!;
+    [Authored] ObstacleTutorialConfig? m_tutorialConfig;
+    [Authored] SizeDeltaProgressBar? m_progressBar;
+    [Authored] Text? m_progressText;
+
+    /// <summary>A line whose "number" is how many levels are still to be played.</summary>
+    [Authored] LocalizedText? m_localizeStringEvent;
+
+    [Authored] string m_remainingKey = "item_unlock.remaining";
+    [Authored] string m_reachedKey = "item_unlock.reached";
+    [Authored] SceneObject? m_iconAnchor;
+    [Authored] SceneObject? m_unlockEffectAnchor;
+    [Authored] TemplateReference? m_defaultUnlockEffect;
+    [Authored] int m_effectFrameDelay = 5;
+    [Authored] SceneObject? m_unlockObject;
+    [Authored] SceneObject? m_progressDescText;
+    [Authored] SceneObject? m_rewardObject;
+    [Authored] SceneObject? m_rewardText;
+    [Authored] Text? m_rewardCountText;
+    [Authored] int m_postUnlockRewardInterval = 20;
+    [Authored] long m_postUnlockRewardAmount = 100;
+
+    int m_effectRunId;
+
+    public void UpdateItemUnlockProgress()
+    {
+        if (m_tutorialConfig == null) return;
+        var entries = m_tutorialConfig.Entries.Where(static e => !e.HideFromUnlockProgress).OrderBy(static e => e.Level).ToList();
+        if (entries.Count == 0) return;
+
+        int level = m_currentLevelVariable.Value;
+        int index = entries.FindIndex(entry => entry.Level >= level);
+        if (index < 0) UpdatePostUnlockRewardProgress(level, entries[^1].Level);
+        else ShowWayTo(entries[index], level, index > 0 ? entries[index - 1].Level : 1);
+    }
+
+    void ShowWayTo(ObstacleTutorialConfig.Entry next, int level, int previous)
+    {
+        int length = next.Level - previous;
+        Present(asReward: false);
+        m_icon.Show(next.ProgressIcon ?? next.Icon, m_iconAnchor);
+        ApplyProgress(Math.Clamp(level - previous, 0, Math.Max(length, 0)), length);
+        SetUnlockEffect(next.ProgressEffect ?? next.Effect, active: next.Level == level);
+        ShowRemaining(next.Level - level);
+    }
+
+    void UpdatePostUnlockRewardProgress(int currentLevel, int lastUnlockedLevel)
+    {
+        int interval = Math.Max(1, m_postUnlockRewardInterval);
+        int remainder = (currentLevel - lastUnlockedLevel) % interval;
+        int done = remainder == 0 ? interval : remainder;
+        if (remainder == 0) GrantReward(currentLevel);
+        Present(asReward: true);
+        m_icon.Show(null, m_iconAnchor);
+        ApplyProgress(done, interval);
+        SetUnlockEffect(null, active: remainder == 0);
+        ShowRemaining(interval - done);
+    }
+
+    void GrantReward(int level) => EconomyService.Instance.Grant(GameResourceType.Coin, m_postUnlockRewardAmount,
+        EconomyTransaction.For(RewardSource, PaymentMethod.Free)
+            .WithSourceId(level).WithGrant($"{RewardSource}_{level}").WithAnnouncement(AnnouncementSource.None));
+
+    void Present(bool asReward)
+    {
+        m_unlockObject.SetActiveIfPresent(!asReward);
+        m_progressDescText.SetActiveIfPresent(!asReward);
+        m_rewardObject.SetActiveIfPresent(asReward);
+        m_rewardText.SetActiveIfPresent(asReward);
+        if (m_rewardCountText == null) return;
+        m_rewardCountText.Owner.SetActive(asReward);
+        m_rewardCountText.Value = $"{m_postUnlockRewardAmount}";
+    }
+
+    void ApplyProgress(int numerator, int denominator)
+    {
+        float progress = denominator < 1 ? 1 : (float)numerator / denominator;
+        if (m_progressBar != null)
+        {
+            m_progressBar.SetMaxProgress(denominator);
+            m_progressBar.SetProgress(progress, numerator, animated: progress >= m_progressBar.Progress);
+        }
+
+        if (m_progressText != null) m_progressText.Value = $"{numerator}/{denominator}";
+    }
+
+    void ShowRemaining(int levels)
+    {
+        if (m_localizeStringEvent == null) return;
+        m_localizeStringEvent.Key = levels == 0 ? m_reachedKey : m_remainingKey;
+        m_localizeStringEvent.SetVariable("number", levels);
+    }
+
+    void SetUnlockEffect(TemplateReference? effect, bool active)
+    {
+        int runId = ++m_effectRunId;
+        m_effect.Hide();
+        if (active) ActivateUnlockEffectAsync(effect ?? m_defaultUnlockEffect, runId).Forget();
+    }
+
+    async Promise ActivateUnlockEffectAsync(TemplateReference? source, int runId)
+    {
+        for (int i = 0; i < m_effectFrameDelay; i++)
+        {
+            await Promise.NextFrame();
+            if (this == null || !IsActiveAndEnabled || runId != m_effectRunId) return;
+        }
+
+        m_effect.Show(source, m_unlockEffectAnchor);
+    }
+}

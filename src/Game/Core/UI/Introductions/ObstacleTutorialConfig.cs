@@ -1,0 +1,43 @@
+using Engine.Content;
+
+namespace Core.UI;
+
+/// <summary>Every kind of toy, table and machine with the level on which it first comes.</summary>
+public sealed class ObstacleTutorialConfig : DataAsset
+{
+    [Authored] List<Entry> m_entries = [];
+
+    /// <summary>Of those that first come on the same level, the earlier one is introduced.</summary>
+    public IReadOnlyList<Entry> Entries => m_entries;
+
+    public sealed class Entry
+    {
+        [Authored] public TutorialSubject Subject { get; set; }
+
+        [Authored] public int Level { get; set; }
+
+        [Authored] public TemplateReference? Icon { get; set; }
+
+        /// <summary>For the bar towards the next new toy; <see cref="Icon"/> unless set.</summary>
+        [Authored] public TemplateReference? ProgressIcon { get; set; }
+
+        /// <summary>Behind the icon; the popup's own unless set.</summary>
+        [Authored] public TemplateReference? Effect { get; set; }
+
+        [Authored] public TemplateReference? ProgressEffect { get; set; }
+
+        [Authored] public string TitleKey { get; set; } = "";
+
+        [Authored] public string BodyKey { get; set; } = "";
+
+        [Authored] public bool HideFromUnlockProgress { get; set; }
+
+        /// <summary>No popup on <see cref="Level"/> itself.</summary>
+        [Authored] public bool SkipDebutPopup { get; set; }
+
+        /// <summary>No popup on later levels for players who missed the first.</summary>
+        [Authored] public bool SkipCatchUpPopup { get; set; }
+
+        public bool MayShowOn(int level) => level >= Level && !(level == Level ? SkipDebutPopup : SkipCatchUpPopup);
+    }
+}

@@ -1,0 +1,67 @@
+using Core.Gameplay;
+using Engine.Loop;
+
+namespace Core.UI;
+
+/// <summary>Introduces each new kind of toy once, and at most one on a level: the newest that the level holds.</summary>
+public sealed class ObstacleTutorialController : Component
+{
+    const string SeenKeyPrefix = "obstacle_tutorial_seen_";
+    const string ShowedLevelsKey = "obstacle_tutorials_showed";
+
+    [Authored] ObstacleTutorialConfig? m_config;
+
+    ObstacleTutorialConfig.Entry[]? m_byLevelDesc;
+
+    static ObstacleTutorialController() => FreshStart.Add(static () => (Instance, IsMuted) = (null, false));
+
+    public static ObstacleTutorialController? Instance { get; private set; }
+
+    /// <summary>Nothing is introduced or marked as seen in this run: for whoever opens levels to try them.</summary>
+    public static bool IsMuted { get; set; }
+
+    static string ShowedLevels => Config.Get(ShowedLevelsKey, "") ?? "";
+
+    public override void OnCreate() => Instance = this;
+
+    public override void OnDestroy()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+
+    public static void ResetAllSeen()
+    {
+        foreach (var subject in Enum.GetValues<TutorialSubject>()) Config.Set(SeenKeyPrefix + subject, false, ConfigFlags.Synced);
+        SaveShowedLevels("");
+    }
+
+    /// <summary>Ends when the popup is gone, or at once if the level gets none.</summary>
+    public Promise MaybeShowForLevel(int levelNumber, Level? level)
+    {
+        var hub = UIController.Instance;
+        if (IsMuted || level == null || hub == null) return Promise.Resolved();
+        var entry = Choose(levelNumber, TutorialSubjects.PresentIn(level));
+        var popup = entry != null ? hub.IntroductionUI.Get<IntroductionPopup>() : null;
+        if (entry == null || popup == null) return Promise.Resolved();
+
+        Config.Set(SeenKeyPrefix + entry.Subject, true, ConfigFlags.Synced);
+        SaveShowedLevels(ShowedLevels.Length > 0 ? $"{ShowedLevels},{levelNumber}" : $"{levelNumber}");
+        return popup.Show(entry.Icon, entry.TitleKey, entry.BodyKey, entry.Effect);
+    }
+
+    static bool HasShowedOn(int level) => ShowedLevels.Split(',').Any(part => int.TryParse(part, out int shown) && shown == level);
+
+    static void SaveShowedLevels(string levels)
+    {
+        Config.Set(ShowedLevelsKey, levels, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+    }
+
+    ObstacleTutorialConfig.Entry? Choose(int level, HashSet<TutorialSubject> present)
+    {
+        if (m_config == null || HasShowedOn(level)) return null;
+        m_byLevelDesc ??= [.. m_config.Entries.OrderByDescending(static entry => entry.Level)];
+        return Array.Find(m_byLevelDesc,
+            entry => entry.MayShowOn(level) && present.Contains(entry.Subject) && !Config.Get(SeenKeyPrefix + entry.Subject, false));
+    }
+}

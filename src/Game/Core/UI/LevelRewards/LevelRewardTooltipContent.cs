@@ -1,0 +1,61 @@
+using Core.Gameplay;
+using Core.LiveOps.BrumoLeague;
+using Core.LiveOps.PowerPlay;
+using Core.Texts;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>What a hard level is worth: a sentence, and coins, league points and race points centred in one line.</summary>
+public sealed class LevelRewardTooltipContent : Component
+{
+    const string HeaderKey = "play_popup.reward_badge.tooltip";
+
+    [Authored] IntVariable? m_levelToResolve;
+    [Authored] LevelRewardConfig? m_rewardConfig;
+    [Authored] Text? m_headerText;
+    [Authored] string m_headerFallback = "Level rewards for events and tournaments will be multiplied by {n}!";
+    [Authored] Rect? m_rowContainer;
+    [Authored] RewardRow m_coinRow = new();
+    [Authored] RewardRow m_brumoLeagueRow = new();
+    [Authored] RewardRow m_powerPlayRow = new();
+
+    /// <summary>It shrinks where the rows wouldn't fit.</summary>
+    [Authored] float m_rowGap = 44;
+
+    public override void OnEnable() => Refresh();
+
+    public void Refresh()
+    {
+        var difficulty = m_levelToResolve != null ? LevelDifficultyResolver.Resolve(m_levelToResolve.Value) : LevelDifficulty.Normal;
+        int multiplier = LevelRewardMultiplierFeature.GetMultiplier(difficulty);
+        if (m_headerText != null)
+            m_headerText.Value = Loc.GetRequired(HeaderKey, ("n", multiplier)) ?? m_headerFallback.Replace("{n}", $"{multiplier}");
+
+        m_coinRow.Show(LevelRewardMultiplierFeature.GetReward(m_rewardConfig, difficulty));
+        m_brumoLeagueRow.Show(BrumoLeagueService.HasInstance ? BrumoLeagueService.Instance.PointsAtStakeFor(difficulty) : 0);
+        m_powerPlayRow.Show(RacePoints(difficulty));
+        if (m_brumoLeagueRow.Icon != null && BrumoLeagueMenuButton.CurrentCollectible != null)
+            m_brumoLeagueRow.Icon.Sprite = BrumoLeagueMenuButton.CurrentCollectible;
+        LayOut([.. new[] { m_coinRow, m_brumoLeagueRow, m_powerPlayRow }.Where(static row => row.IsShown)]);
+    }
+
+    static int RacePoints(LevelDifficulty difficulty)
+    {
+        var race = PowerPlayEventController.Instance;
+        return race != null && race.IsUnlocked && race.IsSessionLive ? race.PointsForDifficulty(difficulty) : 0;
+    }
+
+    void LayOut(RewardRow[] rows)
+    {
+        float width = rows.Sum(static row => row.Span.Width), gap = m_rowGap;
+        if (rows.Length > 1 && m_rowContainer != null)
+            gap = MathF.Min(gap, MathF.Max(0, (m_rowContainer.Width - width) / (rows.Length - 1)));
+        float x = -(width + gap * (rows.Length - 1)) / 2;
+        foreach (var row in rows)
+        {
+            row.Root!.AnchoredPosition = row.Root.AnchoredPosition with { X = x - row.Span.Left };
+            x += row.Span.Width + gap;
+        }
+    }
+}

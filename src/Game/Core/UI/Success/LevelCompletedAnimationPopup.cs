@@ -1,0 +1,128 @@
+using Core.Events;
+using Core.Gameplay;
+using DorvoBrumo.Ads;
+using Engine.Drawing;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>
+/// The cheer over a won level: logo and confetti, then, where an experiment asks for it, an ad behind a fade to black. A run
+/// always hands over to the success popup, even if it was hidden meanwhile.
+/// </summary>
+public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
+{
+    [Authored] IntVariable m_currentLevel = null!;
+    [Authored] SceneObject m_logo = null!;
+    [Authored] ParticleSystem[] m_confettiParticles = [];
+    [Authored] Image? m_adFadeOverlay;
+    [Authored] float m_animationDuration = 1.75f;
+    [Authored] float m_confettiStartDelay = 0.4f;
+
+    /// <summary>Seconds before a tap skips the cheer.</summary>
+    [Authored] float m_inputBlockerDuration = 0.15f;
+
+    [Authored] float m_adFadeSeconds = 0.3f;
+
+    /// <summary>How much earlier the cheer ends when an ad follows.</summary>
+    [Authored] float m_adFadeLeadSeconds = 1;
+
+    FPSRequestHandle m_fpsHandle;
+    bool m_exited, m_canSkip;
+
+    /// <summary>The ad of a won level is this popup's to show or not, so Continue shows none.</summary>
+    bool m_interstitialOwnedHere;
+
+    public override void OnCreate() => Service.EventManager.AddListener(this);
+
+    public override void OnDestroy() => Service.EventManager.RemoveListener(this);
+
+    public void OnEventReceived(ref LevelSuccessEarlyEvent evt) => m_canSkip = false;
+
+    [Callable]
+    public void Skip()
+    {
+        if (m_canSkip) Exit();
+    }
+
+    protected override void OnOpen()
+    {
+        m_exited = m_canSkip = false;
+        if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
+        m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
+        RunAsync(Showing).Forget();
+        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+    }
+
+    protected override void OnClosed()
+    {
+        m_fpsHandle.Dispose();
+        m_fpsHandle = default;
+    }
+
+    /// <summary>The level that an ad is due after, if one is.</summary>
+    static (int Level, LevelDifficulty Difficulty)? DecideAd()
+    {
+        var level = LevelController.Instance;
+        if (level == null || !AppLovinMaxService.HasInstance) return null;
+        return AppLovinMaxService.Instance.CanShowLevelCompletedInterstitial(level.CompletedLevel, level.CurrentDifficulty, level.LastGameGuid)
+            ? (level.CompletedLevel, level.CurrentDifficulty)
+            : null;
+    }
+
+    bool IsCurrent(int run) => this != null && !m_exited && run == Showing;
+
+    async Promise RunAsync(int run)
+    {
+        try
+        {
+            var ad = m_interstitialOwnedHere ? DecideAd() : null;
+            m_logo.SetActive(true);
+            if (ad == null) UnlockSkipAsync(run).Forget();
+            await Promise.Wait(m_confettiStartDelay);
+            if (!IsCurrent(run)) return;
+
+            foreach (var confetti in m_confettiParticles) confetti.Play();
+            await Promise.Wait(MathF.Max(0, m_animationDuration * 1.5f - 0.5f - (ad != null ? m_adFadeLeadSeconds : 0)));
+            if (ad is var (level, difficulty) && IsCurrent(run)) await ShowInterstitialAsync(run, level, difficulty);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
+
+        if (IsCurrent(run)) Exit();
+    }
+
+    async Promise UnlockSkipAsync(int run)
+    {
+        await Promise.Wait(m_inputBlockerDuration);
+        if (IsCurrent(run)) m_canSkip = true;
+    }
+
+    async Promise ShowInterstitialAsync(int run, int level, LevelDifficulty difficulty)
+    {
+        if (m_adFadeOverlay != null)
+        {
+            m_adFadeOverlay.Owner.SetActive(true);
+            await m_adFadeOverlay.JTAlpha(1, m_adFadeSeconds, JTEase.Linear);
+        }
+
+        if (!IsCurrent(run) || !AppLovinMaxService.HasInstance) return;
+        bool isClosed = false;
+        AppLovinMaxService.Instance.OnLevelCompleted(level, difficulty, () => isClosed = true, null);
+        await Promise.WaitUntil(() => isClosed || !IsCurrent(run));
+    }
+
+    void Exit()
+    {
+        if (m_exited) return;
+        m_exited = true;
+        foreach (var confetti in m_confettiParticles) confetti.Stop(clear: true);
+        Hide();
+        m_logo.SetActive(false);
+        if (UIController.Instance != null) UIController.Instance.ShowWellDone(interstitialOnContinue: !m_interstitialOwnedHere);
+        int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : m_currentLevel.Value;
+        Service.EventManager.SendEvent(new LevelSuccessEvent(completed));
+    }
+}

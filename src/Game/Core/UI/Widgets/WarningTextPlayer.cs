@@ -1,0 +1,42 @@
+using Engine.Animation;
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>A short message that floats up over everything and fades. A new one replaces the one on the screen.</summary>
+public sealed class WarningTextPlayer : Component
+{
+    /// <summary>Seconds into its clip at which a message is fully seen, and is held.</summary>
+    const float HoldAt = 0.5f;
+
+    [Authored] Text m_warningText = null!;
+
+    /// <summary>On the plate that carries the text; its clip shows and hides both.</summary>
+    [Authored] Animator m_animator = null!;
+
+    [Authored] float m_platePadding = 110;
+    [Authored] float m_plateMaxWidth = 980;
+
+    int m_holdId;
+
+    public void ShowWarning(string warningText, float extraHoldSeconds = 0)
+    {
+        int holdId = ++m_holdId;
+        m_animator.Speed = 1;
+        m_warningText.Value = warningText;
+        var plate = m_animator.Owner;
+        plate.SetActive(false);
+        plate.SetActive(true);
+        if (plate.TryGet(out Rect? rect)) rect.Width = MathF.Min(m_warningText.Measure(float.MaxValue).X + m_platePadding, m_plateMaxWidth);
+        if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
+    }
+
+    async Promise HoldAsync(int holdId, float seconds)
+    {
+        await Promise.Wait(HoldAt);
+        if (this == null || holdId != m_holdId) return;
+        m_animator.Speed = 0;
+        await Promise.Wait(seconds);
+        if (this != null && holdId == m_holdId) m_animator.Speed = 1;
+    }
+}

@@ -1,0 +1,20 @@
+using Engine.UI;
+
+namespace Core.UI;
+
+/// <summary>The row of won levels on its way to the one that earns extra balls.</summary>
+public sealed class WinStreakView : Component
+{
+    public const int FullStreak = 5;
+
+    [Authored] IntVariable m_winStreak = null!;
+    [Authored] SizeDeltaProgressBar m_progressBar = null!;
+    [Authored] Text m_winStreakText = null!;
+
+    public void UpdateWinStreak()
+    {
+        int streak = m_winStreak.Value;
+        m_progressBar.SetProgress((float)streak / FullStreak, 0, animated: streak < FullStreak);
+        m_winStreakText.Value = $"{streak}/{FullStreak}";
+    }
+}
