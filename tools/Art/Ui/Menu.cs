@@ -109,7 +109,7 @@ static class Menu
     static void Moves(SKCanvas canvas, SKRect body) =>
         Plate(canvas, body, Palette.Sun.Dark, Palette.Sun.Light, Palette.Sun.Base);
 
-    static void Plate(SKCanvas canvas, SKRect body, SKColor rim, SKColor top, SKColor foot)
+    public static void Plate(SKCanvas canvas, SKRect body, SKColor rim, SKColor top, SKColor foot)
     {
         canvas.Round(body.Lower(9), 44, Brush.Soft(Palette.Ink.WithAlpha(90), 9));
         canvas.Round(body.Grow(5), 49, Brush.Fill(rim));
