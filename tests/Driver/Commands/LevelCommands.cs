@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core;
 using Core.Gameplay;
 using Engine.Input;
 using Engine.Loop;
@@ -13,6 +14,10 @@ static class LevelCommands
     const int SkyGrid = 12;
 
     static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
+
+    static bool IsIntroducing => UIController.Instance != null && UIController.Instance.IntroductionUI.IsShown;
+
+    static bool IsBeingPlayed => !IsIntroducing && State is AttemptState.Playing or AttemptState.Settling;
 
     [Command("play SECONDS", "plays the level, and fails unless it is won in that time")]
     public static void Play(Session session, float seconds)
@@ -40,9 +45,19 @@ static class LevelCommands
     static void PlayToEnd(Session session, float seconds, Action step)
     {
         int lastFrame = Time.Frame + Session.FramesIn(seconds);
-        if (!session.TryRunUntil(() => State is AttemptState.Playing or AttemptState.Settling, seconds))
-            throw session.Failure("no level is being played");
+        while (!IsBeingPlayed)
+        {
+            if (!session.TryRunUntil(() => IsBeingPlayed || IsIntroducing, seconds)) throw session.Failure("no level is being played");
+            if (IsIntroducing) ReadIntroduction(session);
+        }
+
         while (Time.Frame < lastFrame && !LevelPlayer.IsOver) step();
+    }
+
+    static void ReadIntroduction(Session session)
+    {
+        InputCommands.Tap(session, "Introduction/DismissButton");
+        if (!session.TryRunUntil(() => !IsIntroducing, 1)) throw session.Failure("the introduction doesn't close");
     }
 
     static bool CanShoot() => State == AttemptState.Playing && BallController.Instance != null && BallController.Instance.CanShoot;

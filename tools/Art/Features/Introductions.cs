@@ -9,18 +9,21 @@ namespace Art.Features;
 /// <summary>A small scene for each kind of toy, table and machine that shows what it does, and the beach it stands on.</summary>
 sealed partial class Introductions : FeatureArt
 {
-    protected override IEnumerable<Picture> Sprites() =>
-    [
-        new("stage", 800, 560, Stage),
-        .. new (string Name, Action<SKCanvas> Draw)[]
+    const float Size = 512, Span = 116;
+
+    protected override IEnumerable<Picture> Sprites() => [new("stage", 800, 560, Stage)];
+
+    /// <summary>Each is a texture of its own, since only one is seen at a time.</summary>
+    protected override IEnumerable<Picture> Backdrops() =>
+        new (string Name, Action<SKCanvas> Draw)[]
         {
             ("can", Cans), ("color-box", ColorBoxes), ("box", Boxes), ("wooden-box", WoodenBoxes), ("jam-jar", Jar),
             ("column", Columns), ("tnt", Tnt), ("stone", Stone), ("wood", Logs), ("ice", Ice), ("pumpkin", Pumpkin),
             ("bouncer", Bouncer), ("pinata", HitPinata), ("piggy-box", Piggy), ("magnets", Magnets), ("wormhole", Wormhole),
             ("table-moving-horizontal", SlidingTable), ("table-moving-vertical", LiftingTable), ("table-rotating", TurningTable),
             ("multi-stage", Wagons), ("propeller", Propeller), ("hammer", Hammer),
-        }.Select(scene => Icon.Make(scene.Name, scene.Draw, 2)),
-    ];
+        }.Select(scene => new Picture($"pictures/{scene.Name}", Size, Size,
+            (canvas, body) => canvas.At(body.MidX, body.MidY, () => scene.Draw(canvas), scale: Size / Span)));
 
     static void Cans(SKCanvas c)
     {
@@ -174,6 +177,7 @@ sealed partial class Introductions : FeatureArt
 
     static void Wagons(SKCanvas c)
     {
+        c.Translate(0, 14);
         c.DrawLine(-8, 24, 8, 24, Brush.Line(s_steel.Dark, 3));
         foreach (float x in new[] { -27f, 27f })
         {

@@ -5,6 +5,12 @@ namespace Foundation;
 
 public static class EngineObjectExtensions
 {
+    /// <summary>For optional references: a missing or destroyed object is skipped.</summary>
+    public static void SetActiveIfPresent(this SceneObject? target, bool active)
+    {
+        if (target != null) target.SetActive(active);
+    }
+
     /// <summary>Tells a reference that was never set from an object that has been destroyed.</summary>
     public static void ThrowIfNull([NotNull] this EngineObject? obj)
     {

@@ -20,6 +20,9 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     /// <summary>Calls back after the interstitial, or at once if none is due.</summary>
     public void OnLevelCompleted(int level, LevelDifficulty difficulty, Action onAdClosed, string? gameGuid) => onAdClosed();
 
+    /// <summary>Whether <see cref="OnLevelCompleted"/> would show an ad.</summary>
+    public bool CanShowLevelCompletedInterstitial(int level, LevelDifficulty difficulty, string? gameGuid) => false;
+
     /// <summary>Tells the ad network of something in the game. Pairs without a key or value are left out.</summary>
     public static void TrackGameEvent(
         string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)

@@ -46,5 +46,8 @@ public sealed partial class UIController
     public void ShowGameplaySettingsUI(bool show) => GameplaySettingsUI.Show(show);
 
     /// <summary>Floats a short message over everything.</summary>
-    public void ShowWarningText(string text, float extraHoldSeconds = 0) { }
+    public void ShowWarningText(string text, float extraHoldSeconds = 0)
+    {
+        if (WarningTextPlayer is var player && player != null) player.ShowWarning(text, extraHoldSeconds);
+    }
 }

@@ -154,6 +154,8 @@ public sealed partial class UIController
         IsMenuRevealInProgress = true;
         try
         {
+            var popup = LevelSuccessUI.Get<SuccessPopup>();
+            if (popup != null) popup.PrepareReveal();
             ShowMainMenu(true);
             Service.EventManager.SendEvent(
                 new UIAnimateOutRequestEvent { SourceId = WellDoneHideSource, Instant = true, Edges = RevealedEdges });
@@ -165,7 +167,7 @@ public sealed partial class UIController
                 Edges = RevealedEdges,
             });
             if (!wasShown) AnnounceReturn();
-            await Promise.Wait(m_wellDoneRevealSeconds);
+            await (popup != null ? popup.FadeOutDimAsync(m_wellDoneRevealSeconds) : Promise.Wait(m_wellDoneRevealSeconds));
         }
         finally
         {

@@ -1,3 +1,4 @@
+using Core.Gameplay.UI;
 using Core.UI;
 using Foundation.Audio;
 
@@ -12,6 +13,12 @@ public sealed partial class UIController
 
     public ScreenSlot LevelSuccessUI { get; } = new("features/level-success/LevelSuccess");
 
+    public ScreenSlot IntroductionUI { get; } = new("features/introductions/Introduction");
+
+    public ScreenSlot WarningUI { get; } = new("features/hud/Warning", ScreenLayer.Overlays) { Blocks = false };
+
+    public WarningTextPlayer? WarningTextPlayer => WarningUI.Show() ? WarningUI.Get<WarningTextPlayer>() : null;
+
     public WinStreakAnimator? WinStreakAnimator => GameplayUI.GetBelow<WinStreakAnimator>(includeInactive: true);
 
     public void ShowSuccessLogo()
@@ -21,6 +28,10 @@ public sealed partial class UIController
         if (m_winSfx != null) SfxPlayer.Instance.PlaySfx(m_winSfx, 1);
     }
 
-    /// <summary>The HUD takes the colours of the level's difficulty.</summary>
-    public void RefreshGameplayDifficulty() { }
+    /// <summary>The HUD takes the colours of the level's difficulty, and shows the boosters that are unlocked on it.</summary>
+    public void RefreshGameplayDifficulty()
+    {
+        if (GameplayUI.TryGet(out LevelDifficultyUpdater? updater)) updater.Refresh();
+        if (GameplayUI.TryGet(out GameplayView? view)) view.Refresh();
+    }
 }

@@ -11,6 +11,8 @@ public sealed class WinStreakView : Component
     [Authored] SizeDeltaProgressBar m_progressBar = null!;
     [Authored] Text m_winStreakText = null!;
 
+    public override void OnEnable() => UpdateWinStreak();
+
     public void UpdateWinStreak()
     {
         int streak = m_winStreak.Value;

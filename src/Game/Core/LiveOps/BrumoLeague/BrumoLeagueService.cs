@@ -1,0 +1,9 @@
+using Core.Gameplay;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>The weekly league. While none is held, levels earn no points.</summary>
+public sealed class BrumoLeagueService : Service<BrumoLeagueService>
+{
+    public int PointsAtStakeFor(LevelDifficulty difficulty) => 0;
+}
