@@ -15,7 +15,7 @@ public sealed class LevelRewardMultiplierBadge : LevelDifficultyVisualModifier
 
     public sealed class DifficultyTextMaterial
     {
-        [Authored] public Text? Text { get; set; }
+        [Authored] public Text? Label { get; set; }
 
         [Authored] public TextStyle? Hard { get; set; }
 
@@ -35,7 +35,7 @@ public sealed class LevelRewardMultiplierBadge : LevelDifficultyVisualModifier
         foreach (var entry in m_textMaterials)
         {
             var style = isSuperHard ? entry.SuperHard : entry.Hard;
-            if (entry.Text != null && style != null) entry.Text.Style = style;
+            if (entry.Label != null && style != null) entry.Label.Style = style;
         }
     }
 }

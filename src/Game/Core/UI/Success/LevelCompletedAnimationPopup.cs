@@ -3,6 +3,7 @@ using Core.Gameplay;
 using DorvoBrumo.Ads;
 using Engine.Drawing;
 using Engine.UI;
+using Foundation.Rendering;
 
 namespace Core.UI;
 

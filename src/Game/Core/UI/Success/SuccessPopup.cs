@@ -3,6 +3,7 @@ using Core.LiveOps.DartNight;
 using Engine.Animation;
 using Engine.Loop;
 using Engine.UI;
+using Foundation.Rendering;
 
 namespace Core.UI;
 
