@@ -14,6 +14,7 @@ sealed partial class ContentBuilder
         value = null;
         var format = TextFormats.For(type);
         if (format != null && (value = format.Parse(text)) != null) return true;
+        if (IsEvent(type)) return TryReadEvent(type, text, current, site, out value);
         if (text.Length == 0 && (!type.IsValueType || Nullable.GetUnderlyingType(type) != null)) return true;
 
         // What can be written in place, such as a curve, may also have a file.
@@ -26,7 +27,6 @@ sealed partial class ContentBuilder
         if (ElementType(type) is { } itemType) return TryReadList(type, itemType, text, site, out value);
         if (DictionaryTypes(type) is var (keyType, valueType))
             return TryReadPairs(type, keyType, valueType, text, site, out value);
-        if (IsEvent(type)) return TryReadEvent(type, text, current, site, out value);
         return TryReadReference(type, text, site, out value);
     }
 
