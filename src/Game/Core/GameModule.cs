@@ -1,5 +1,6 @@
 using Core.Analytics;
 using Core.Gameplay;
+using Core.Shop;
 using Core.Texts;
 using DorvoBrumo.Retention;
 using Engine.Assets;
@@ -21,6 +22,7 @@ public static class GameModule
         GameplayModule.Connect();
         IOSColorSpaceMessageReceiver.Initialize();
         LoadServices().Clone();
+        Egos.ListenFromLaunch();
     }
 
     /// <summary>Services name the pictures of features that a player may not open for days.</summary>

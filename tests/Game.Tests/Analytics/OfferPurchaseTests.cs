@@ -23,7 +23,7 @@ public sealed class OfferPurchaseTests : GameTest
     {
         Assert.True(Buy(out _));
         string? first = OfferPurchaseLedger.Entries.Single().PurchaseGuid;
-        (m_store.Initialized, m_store.Available, m_store.InFlight) = (isInitialized, isAvailable, isInFlight);
+        (m_store.HasAnswered, m_store.Available, m_store.InFlight) = (isInitialized, isAvailable, isInFlight);
         SentEvents.Take();
 
         Assert.False(Buy(out bool? answer));
@@ -93,13 +93,13 @@ public sealed class OfferPurchaseTests : GameTest
 
     sealed class TestStore : IAPService
     {
-        public bool Initialized { get; set; } = true;
+        public bool HasAnswered { get; set; } = true;
 
         public bool Available { get; set; } = true;
 
         public bool InFlight { get; set; }
 
-        public override bool IsInitialized => Initialized;
+        public override bool IsInitialized => HasAnswered;
 
         public override bool IsPurchaseInFlight => InFlight;
 

@@ -14,4 +14,9 @@ public sealed class ShopManifestEntry
     [Authored] public int RemoveAdsMinutes { get; set; }
 
     [Authored] public List<ShopReward> Rewards { get; set; } = [];
+
+    /// <summary>Shown while the store has no price.</summary>
+    [Authored] public float PriceUSD { get; set; }
+
+    public long GetRewardAmount(GameResourceType type) => Rewards.Find(reward => reward.Type == type)?.Amount ?? 0;
 }

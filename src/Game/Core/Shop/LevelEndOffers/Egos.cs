@@ -1,0 +1,107 @@
+using Core.Gameplay;
+using DorvoBrumo.IAP;
+using DorvoBrumo.Retention;
+using Engine.Assets;
+using Engine.Loop;
+
+namespace Core.Shop;
+
+/// <summary>The level-end offers: small bundles that also continue a level which is about to be lost. Who sees which.</summary>
+public static partial class Egos
+{
+    public const string ConfigKey = "ego_config";
+
+    const string BuiltinFile = "features/level-end-offers/offers.json";
+
+    /// <summary>Stands for the application's id in the built-in products' ids.</summary>
+    const string AppIdPlaceholder = "{app}";
+
+    const string FlagPrefix = "ego:";
+
+    static EgoConfigDto? s_builtin, s_parsed;
+    static string s_raw = "";
+    static bool s_listening;
+
+    static Egos() => FreshStart.Add(static () =>
+    {
+        (s_builtin, s_parsed, s_raw, s_listening) = (null, null, "", false);
+        (ForceEnabled, IgnorePurchased, Changed) = (null, false, null);
+        s_registered.Clear();
+        s_known.Clear();
+    });
+
+    /// <summary>The remote document has changed.</summary>
+    public static event Action? Changed;
+
+    /// <summary>For the debug panel.</summary>
+    public static bool? ForceEnabled { get; set; }
+
+    /// <summary>For the debug panel: offers that can be bought once are shown again.</summary>
+    public static bool IgnorePurchased { get; set; }
+
+    public static bool Enabled => ForceEnabled ?? (Remote ?? Builtin).Enabled;
+
+    /// <summary>The player's side of the experiment; none without a remote document.</summary>
+    public static string? Variant => (ForceEnabled ?? Remote?.Enabled) switch { true => "b", false => "a", null => null };
+
+    public static EgoConfigDto Builtin =>
+        s_builtin ??= EgoConfigReader.Parse(ContentFiles.ReadText(BuiltinFile).Replace(AppIdPlaceholder, App.Identifier))!;
+
+    public static EgoConfigDto? Remote
+    {
+        get
+        {
+            string raw = Config.Get(ConfigKey, "") ?? "";
+            if (raw != s_raw) (s_raw, s_parsed) = (raw, EgoConfigReader.Parse(raw));
+            return s_parsed;
+        }
+    }
+
+    public static EgoConfigDto Document => Remote is { HasValidOffer: true } remote ? remote : Builtin;
+
+    public static int InstallDays => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.InstallDays : 0;
+
+    public static bool IsPayer => Store != null && Store.HasEverPurchased;
+
+    public static int CurrentLevel => LevelController.Instance != null ? LevelController.Instance.Level : 0;
+
+    static IAPService? Store => IAPService.HasInstance ? IAPService.Instance : null;
+
+    public static void ListenFromLaunch()
+    {
+        if (s_listening) return;
+        s_listening = true;
+        Config.AddListener<string>(ConfigKey, OnConfigChanged, invokeImmediately: false);
+    }
+
+    public static void GetEligible(List<EgoDto> into) => GetEligible(into, InstallDays, IsPayer);
+
+    public static void GetEligible(List<EgoDto> into, int installDays, bool payer)
+    {
+        into.Clear();
+        RegisterNewProducts(Store, fetch: true);
+        into.AddRange(Document.Offers.Where(offer =>
+            offer.IsValid && !(offer.OneTime && IsPurchased(offer.Sku))
+            && offer.Suits(CurrentLevel, installDays, payer) && IsSellable(offer.Sku)));
+    }
+
+    public static bool IsPurchased(string? sku) => !IgnorePurchased && WasBought(sku);
+
+    /// <summary>Whatever <see cref="IgnorePurchased"/> says.</summary>
+    public static bool WasBought(string? sku) =>
+        !string.IsNullOrEmpty(sku) && ((Store != null && Store.HasPurchased(sku)) || ShopPurchaseFlags.IsPurchased(FlagPrefix + sku));
+
+    /// <summary>Until the store has answered, everything is.</summary>
+    static bool IsSellable(string sku)
+    {
+        if (Store == null || !Store.IsInitialized || Store.IsProductAvailable(sku)) return true;
+        Log.Warning($"[EGO] '{sku}' is not sellable by the store — not shown.");
+        return false;
+    }
+
+    static void OnConfigChanged(string? oldText, string? newText)
+    {
+        RegisterNewProducts(Store, fetch: true);
+        Changed?.Invoke();
+    }
+}
