@@ -1,3 +1,4 @@
+using Core;
 using Core.Boosters;
 using Engine.Assets;
 using Engine.Objects;
@@ -14,6 +15,10 @@ static class BoosterCommands
         BoosterManager.SetPreLevelArmed(booster, on: true, free: false);
         if (!BoosterManager.IsPreLevelArmed(booster)) throw session.Failure($"{name} can't be chosen");
     }
+
+    [Command("confirm BOOSTER", "opens the popup that asks before it is used")]
+    static void Confirm(Session session, string name) =>
+        UIController.Instance!.ShowUseBooster(true, Assets.Load<Booster>("features/boosters/" + name));
 
     [Topic("boosters", "armed, running, canArm, bombs", OnRequest = true)]
     static object? Boosters()

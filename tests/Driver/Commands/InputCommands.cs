@@ -45,6 +45,20 @@ static class InputCommands
         session.RunFrames(2);
     }
 
+    [Command("hold X Y", "puts a finger down and leaves it there")]
+    static void Hold(Session session, float x, float y)
+    {
+        Report(InputKind.TouchBegan, Point(x, y));
+        session.RunFrame();
+    }
+
+    [Command("release X Y", "lifts that finger")]
+    static void Release(Session session, float x, float y)
+    {
+        Report(InputKind.TouchEnded, Point(x, y));
+        session.RunFrames(2);
+    }
+
     [Command("drag X Y X Y SECONDS")]
     static void Drag(Session session, float fromX, float fromY, float toX, float toY, float seconds)
     {

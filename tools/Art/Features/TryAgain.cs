@@ -20,6 +20,7 @@ sealed class TryAgain : FeatureArt
             new("white-flag", 804, 400, WhiteFlag),
             Icon.Make("sad", Sad, 2),
             Icon.Make("worried", Worried, 2),
+            Icon.Make("heart-lost", LostHeart),
         ];
     }
 
@@ -65,6 +66,12 @@ sealed class TryAgain : FeatureArt
         Seaside.Shadow(canvas, 332, 362, 230);
         Seaside.Shadow(canvas, 596, 356, 130);
     });
+
+    static void LostHeart(SKCanvas canvas)
+    {
+        Hearts.Empty(canvas);
+        Hearts.Crack(canvas, Palette.Grey.Dark);
+    }
 
     static void Sad(SKCanvas canvas)
     {

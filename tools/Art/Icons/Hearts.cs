@@ -26,8 +26,13 @@ static class Hearts
     public static void Broken(SKCanvas canvas)
     {
         Heart(canvas);
+        Crack(canvas, s_rim);
+    }
+
+    public static void Crack(SKCanvas canvas, SKColor rim)
+    {
         using var crack = SKPath.ParseSvgPathData("M-1 -22 L-10 -6 L8 6 L-4 20 L1 40");
-        canvas.DrawPath(crack, Brush.Line(s_rim, 13));
+        canvas.DrawPath(crack, Brush.Line(rim, 13));
         canvas.DrawPath(crack, Brush.Line(Palette.Rgb(0xFFE3E6), 5));
     }
 

@@ -19,6 +19,9 @@ public sealed partial class LifeService
     /// <summary>Ending the attempt now would cost a life.</summary>
     public bool IsAttemptAtRisk => m_inLevel && !m_attemptWon && !m_lifeLostThisAttempt;
 
+    /// <summary>The attempt that ended last has cost a life.</summary>
+    public bool LifeLostThisAttempt => m_lifeLostThisAttempt;
+
     public string GuardKey => "lives";
 
     public void BeginLevel() => (m_inLevel, m_attemptWon, m_lifeLostThisAttempt) = (true, false, false);

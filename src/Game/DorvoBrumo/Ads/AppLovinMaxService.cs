@@ -17,6 +17,9 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     /// <param name="onAdClosed">Runs after it, or at once without one.</param>
     public void OnLevelFailed(int level, LevelDifficulty difficulty, Action onAdClosed) => onAdClosed();
 
+    /// <summary>May show an ad after the player has left a level; calls back after it, or at once.</summary>
+    public void OnLevelQuit(int level, LevelDifficulty difficulty, Action onAdClosed, string? gameGuid) => onAdClosed();
+
     /// <summary>Calls back after the interstitial, or at once if none is due.</summary>
     public void OnLevelCompleted(int level, LevelDifficulty difficulty, Action onAdClosed, string? gameGuid) => onAdClosed();
 

@@ -1,4 +1,6 @@
 using Core.Boosters;
+using Core.Gameplay.UI;
+using Core.LiveOps;
 using Core.UI;
 using Foundation.Audio;
 
@@ -9,15 +11,21 @@ public sealed partial class UIController
 {
     [Authored] SfxAsset? m_failSfx;
 
-    public ScreenSlot LevelFailUI { get; } = new("features/level-fail/LevelFail");
+    public ScreenSlot LevelFailUI { get; } = new("features/try-again/TryAgain");
 
-    public ScreenSlot QuitPopup { get; } = new("features/level-fail/Quit");
+    public ScreenSlot QuitPopup { get; } = new("features/try-again/Quit");
 
     public ScreenSlot AddMovesUI { get; } = new("features/add-moves/AddMoves");
 
     public ScreenSlot AddLivesUI { get; } = new("features/lives/AddLives");
 
     public ScreenSlot PurchaseBoosterUI { get; } = new("features/booster-popups/PurchaseBooster");
+
+    public ScreenSlot UseBoosterUI { get; } = new("features/booster-popups/UseBooster") { ClosesWithAll = false };
+
+    public ScreenSlot EventWarningLoseUI { get; } = new("features/event-warnings/EventWarningLose");
+
+    public ScreenSlot EventWarningQuitUI { get; } = new("features/event-warnings/EventWarningQuit");
 
     public void ShowFailPopup(bool show)
     {
@@ -31,16 +39,49 @@ public sealed partial class UIController
     public void ShowAddMoves(bool show)
     {
         if (show) QuitPopup.Hide();
+        var screen = show ? AddMovesUI.Ensure() : null;
+        if (screen != null) screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
         AddMovesUI.Show(show);
     }
 
-    public void ShowAddLives(bool show, bool fromLivesBadge = false) => AddLivesUI.Show(show);
+    public void ShowAddLives(bool show, bool fromLivesBadge = false)
+    {
+        if (AddLivesUI.Show(show)) AddLivesUI.Get<AddLivesPopup>()!.IsFromLivesBadge(fromLivesBadge);
+    }
 
-    public void ShowPurchaseBooster(bool show, Booster? booster, string? source) => PurchaseBoosterUI.Show(show);
+    /// <param name="source">From where it is opened, for the reports.</param>
+    public void ShowPurchaseBooster(bool show, Booster? booster = null, string? source = null)
+    {
+        var popup = show && booster != null ? PurchaseBoosterUI.Get<PurchaseBoosterPopup>() : null;
+        if (popup != null) popup.SetBooster(booster, source);
+        PurchaseBoosterUI.Show(show);
+    }
+
+    public void ShowUseBooster(bool show, Booster? booster = null)
+    {
+        var popup = show && booster != null ? UseBoosterUI.Get<UseBoosterPopup>() : null;
+        if (popup != null) popup.SetBooster(booster);
+        UseBoosterUI.Show(show);
+    }
+
+    /// <summary>None until that warning was first shown.</summary>
+    public SceneObject? GetEventWarningUI(EventWarningSurface surface) => EventWarningOf(surface).Existing;
+
+    public void ShowEventWarning(EventWarningSurface surface, bool show) => EventWarningOf(surface).Show(show);
+
+    /// <summary>A warning that is shown already opens anew, with the next group of events.</summary>
+    public bool TryShowEventWarning(EventWarningSurface surface)
+    {
+        EventWarningOf(surface).Hide();
+        return EventWarningOf(surface).Show();
+    }
 
     public void HidePanels()
     {
         LevelSuccessUI.Hide();
         LevelFailUI.Hide();
     }
+
+    ScreenSlot EventWarningOf(EventWarningSurface surface) =>
+        surface == EventWarningSurface.Quit ? EventWarningQuitUI : EventWarningLoseUI;
 }

@@ -1,0 +1,57 @@
+using Core.Lives;
+using Engine.Drawing;
+using Engine.UI;
+
+namespace Core.Gameplay.UI;
+
+/// <summary>Says what a level that isn't won costs: a row of hearts, the broken one among them, and a sentence.</summary>
+public sealed class LifeCostView : Component
+{
+    /// <summary>Shows what leaving would cost, rather than what the loss has cost.</summary>
+    [Authored] bool m_isWarning;
+
+    /// <summary>Cloned beside itself for each life that a player can have.</summary>
+    [Authored] Image m_heartTemplate = null!;
+
+    [Authored] Sprite m_fullHeart = null!, m_brokenHeart = null!, m_emptyHeart = null!, m_endlessHeart = null!;
+
+    /// <summary>Active only when a life is paid, and only when none is.</summary>
+    [Authored] List<SceneObject> m_whenPaid = [], m_whenFree = [];
+
+    readonly List<Image> m_hearts = [];
+
+    /// <summary>The lives that were left when the view opened; the broken heart mends once there are more.</summary>
+    int m_livesAtOpen;
+
+    static LifeService Lives => LifeService.Instance;
+
+    bool CostsLife => m_isWarning ? Lives.LivesEnabled && !Lives.HasUnlimited : Lives.LifeLostThisAttempt;
+
+    public override void OnEnable()
+    {
+        if (!LifeService.HasInstance) return;
+        m_livesAtOpen = Lives.Lives;
+        Lives.LivesChanged += Refresh;
+        Refresh();
+    }
+
+    public override void OnDisable()
+    {
+        if (LifeService.HasInstance) Lives.LivesChanged -= Refresh;
+    }
+
+    void Refresh()
+    {
+        foreach (var part in m_whenPaid) part.SetActive(CostsLife);
+        foreach (var part in m_whenFree) part.SetActive(!CostsLife);
+        bool isEndless = Lives.HasUnlimited || !Lives.LivesEnabled;
+        int shown = isEndless ? 1 : Lives.MaxLives;
+        int broken = !CostsLife ? -1 : m_isWarning ? Lives.Lives - 1 : Lives.Lives == m_livesAtOpen ? Lives.Lives : -1;
+        while (m_hearts.Count < shown) m_hearts.Add(m_heartTemplate.Owner.Clone(m_heartTemplate.Owner.Parent).Get<Image>()!);
+        for (int i = 0; i < m_hearts.Count; i++)
+        {
+            m_hearts[i].Owner.SetActive(i < shown);
+            m_hearts[i].Sprite = isEndless ? m_endlessHeart : i == broken ? m_brokenHeart : i < Lives.Lives ? m_fullHeart : m_emptyHeart;
+        }
+    }
+}

@@ -1,0 +1,16 @@
+using Engine.UI.Widgets;
+
+namespace Core.Gameplay.UI;
+
+/// <summary>Asks whether the player wants to leave the running level.</summary>
+public sealed class QuitButton : Component
+{
+    /// <summary>The button on the same object unless one is named.</summary>
+    [Authored] Button? m_actionButton;
+
+    public override void OnCreate()
+    {
+        if (m_actionButton == null) m_actionButton = Get<Button>()!;
+        m_actionButton.Clicked.Add(static () => UIController.Instance!.ShowQuitPopup(true));
+    }
+}

@@ -1,0 +1,68 @@
+using Core.LiveOps;
+using Core.LiveOps.TowerTrap;
+using Core.LiveOps.TroubleTrap;
+using Core.Lives;
+using Core.Stats;
+using Core.UI;
+using DorvoBrumo.Ads;
+using Engine.UI.Widgets;
+
+namespace Core.Gameplay.UI;
+
+/// <summary>Confirms leaving a running level, which costs a life. Events that it would cost as well get their word first.</summary>
+public sealed class QuitPopup : Popup
+{
+    [Authored] Button m_actionButton = null!;
+    [Authored] Button m_closeButton = null!;
+
+    static bool TrapIsAtStake =>
+        TroubleTrapEventController.Instance is { IsJoined: true } || TowerTrapEventController.Instance is { IsRunAtStake: true };
+
+    public override void OnCreate()
+    {
+        m_actionButton.Clicked.Add(OnActionButtonClicked);
+        m_closeButton.Clicked.Add(Stay);
+    }
+
+    [Callable]
+    public void Stay()
+    {
+        if (EventWarningService.HasInstance) EventWarningService.Instance.ResetChain();
+        Close();
+    }
+
+    void OnActionButtonClicked()
+    {
+        var level = LevelController.Instance;
+        if (level == null || LevelController.SessionId is not { Length: > 0 } gameId) Close();
+        else if (!EventWarningService.HasInstance || !EventWarningService.Instance.TryShowNextShowableGroup(EventWarningSurface.Quit))
+            Quit(level, gameId);
+        else if (!EventWarningService.Instance.IsShowingSurface(Owner)) Close();
+    }
+
+    void Quit(LevelController level, string gameId)
+    {
+        // Asked first: the quit itself ends the traps' runs.
+        bool endsEvent = TrapIsAtStake;
+        level.NotifyLevelQuit();
+        if (LifeService.HasInstance) LifeService.Instance.OnLevelQuit(gameId);
+        if (StatsService.HasInstance) StatsService.Instance.OnLevelQuit();
+        level.FreezeAfterQuit();
+        var hub = UIController.Instance!;
+        hub.ShowGameplaySettingsUI(false);
+        RemoteLevels.ApplyPending();
+        if (!endsEvent)
+        {
+            hub.ShowFailPopup(true);
+            Hide();
+        }
+
+        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
+        else FollowUp();
+
+        void FollowUp()
+        {
+            if (endsEvent) hub.ReturnToMainMenu(Hide);
+        }
+    }
+}

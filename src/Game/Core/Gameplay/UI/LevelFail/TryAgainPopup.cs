@@ -1,0 +1,88 @@
+using Core.Boosters;
+using Core.Texts;
+using Core.UI;
+using Engine.Localization;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.Gameplay.UI;
+
+/// <summary>The level is lost: play it again, or go back to the menu.</summary>
+public sealed class TryAgainPopup : Popup
+{
+    [Authored] List<Text> m_headerText = [];
+    [Authored] Button m_actionButton = null!;
+    [Authored] Button m_closeButton = null!;
+    [Authored] IntVariable m_livesCount = null!;
+
+    static UIController Hub => UIController.Instance!;
+
+    public override void OnCreate()
+    {
+        m_actionButton.Clicked.Add(OnActionButtonClicked);
+        m_closeButton.Clicked.Add(LeaveForMenu);
+    }
+
+    protected override void OnOpen()
+    {
+        m_actionButton.Interactable = true;
+        Localization.SelectedLocaleChanged += RefreshHeader;
+        RefreshHeader();
+    }
+
+    protected override void OnClosed() => Localization.SelectedLocaleChanged -= RefreshHeader;
+
+    static async Promise ReloadAsync()
+    {
+        bool isRevealed = false;
+        try
+        {
+            await LevelController.Instance!.LoadLevelAsync(LevelController.Instance.Level, Reveal);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException("Try-again level reload failed", exception));
+        }
+
+        Reveal();
+
+        void Reveal()
+        {
+            if (isRevealed || UIController.Instance == null) return;
+            isRevealed = true;
+            Hub.ShowFailPopup(false);
+            Hub.ShowMainMenu(false);
+            Hub.ShowGameplayUI(true);
+        }
+    }
+
+    void RefreshHeader(Locale? locale = null)
+    {
+        if (LevelController.Instance == null) return;
+        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(LevelController.Instance.Level);
+    }
+
+    void OnActionButtonClicked()
+    {
+        if (m_livesCount.Value < 1)
+        {
+            Hub.ShowAddLives(true);
+            return;
+        }
+
+        m_actionButton.Interactable = false;
+        BoosterManager.LatchPreLevelStart();
+        ReloadAsync().Forget();
+    }
+
+    void LeaveForMenu()
+    {
+        // The level is being loaded again; leaving now would unload it under the loader.
+        if (!m_actionButton.Interactable) return;
+        BoosterManager.ClearPreLevelArmed();
+        Hub.ShowGameplayUI(false);
+        Hub.ShowGameplaySettingsUI(false);
+        if (LevelController.Instance != null) LevelController.Instance.StopLevel();
+        Hub.UnloadGameplayThenShowMainMenu(Hide);
+    }
+}

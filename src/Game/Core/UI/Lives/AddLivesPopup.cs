@@ -1,0 +1,147 @@
+using Core.Economy;
+using Core.Events;
+using Core.Gameplay;
+using Core.Lives;
+using Core.Shop.Data;
+using Core.Texts;
+using DorvoBrumo.Ads;
+using Engine.Localization;
+using Engine.UI;
+using Engine.UI.Widgets;
+using Foundation.Feedbacks;
+
+namespace Core.UI;
+
+/// <summary>Refills all missing lives for coins, or one for a video. It never starts a level itself.</summary>
+public sealed partial class AddLivesPopup : Popup
+{
+    [Authored] IntVariable m_livesCount = null!;
+
+    /// <summary>Coins for a refill, however many lives are missing.</summary>
+    [Authored] IntVariable m_livesPrice = null!;
+
+    [Authored] List<Text> m_headerText = [];
+    [Authored] Text m_priceText = null!;
+    [Authored] Button m_exitButton = null!, m_actionButton = null!;
+
+    /// <summary>Exactly one of the two is active.</summary>
+    [Authored] SceneObject m_livesFullParent = null!, m_lifeRegenParent = null!;
+
+    [Authored] Text m_fullLivesLivesCountText = null!, m_lifeRegenLivesCountText = null!;
+    [Authored] Text? m_lifeRegenCountdownText;
+    [Authored] Feedback? m_refillFeedback;
+
+    bool m_wentToShop;
+    float m_countdownTimer;
+
+    static LifeService Lives => LifeService.Instance;
+
+    bool IsSatisfied => Lives.HasUnlimited || m_livesCount.Value >= Lives.MaxLives;
+
+    bool IsLeaving => m_exiting || IsClosing;
+
+    public override void OnCreate()
+    {
+        m_actionButton.Clicked.Add(OnActionButtonClicked);
+        m_yellowButton.Clicked.Add(OnYellowButtonClicked);
+        m_exitButton.Clicked.Add(OnExitButtonClicked);
+    }
+
+    public override void OnUpdate()
+    {
+        m_countdownTimer += TimeUtility.UnscaledDeltaTime;
+        if (m_countdownTimer >= 1) UpdateCountdown();
+    }
+
+    protected override void OnOpen()
+    {
+        m_exiting = m_openedFromLivesBadge = false;
+        if (m_rewardedLifeIcon != null) m_rewardedLifeIcon.Owner.SetActive(true);
+        if (m_lifeRegenPlusText != null) m_lifeRegenPlusText.SetActive(true);
+        m_yellowButton.Owner.SetActive(AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled);
+        Lives.LivesChanged += OnLivesChanged;
+        Localization.SelectedLocaleChanged += RefreshDisplay;
+        RefreshDisplay();
+        if (!ShouldShow()) CloseSatisfied();
+    }
+
+    protected override void OnClosed()
+    {
+        m_rewardedExit.Restore();
+        if (LifeService.HasInstance) Lives.LivesChanged -= OnLivesChanged;
+        Localization.SelectedLocaleChanged -= RefreshDisplay;
+    }
+
+    /// <summary>Not for a player who went to the shop from here and came back with unlimited lives.</summary>
+    bool ShouldShow()
+    {
+        if (!m_wentToShop) return true;
+        Log.Message("Returned from shop");
+        m_wentToShop = Lives.HasUnlimited;
+        if (m_wentToShop) Log.Message("Has unlimited lives");
+        return !m_wentToShop;
+    }
+
+    void RefreshDisplay(Locale? locale = null)
+    {
+        int lives = m_livesCount.Value;
+        string header = Loc.Get(lives > 0 ? "popup.lives.more_lives" : "popup.lives.out_of_lives");
+        foreach (var label in m_headerText) label.Value = header;
+        m_priceText.Value = m_livesPrice.Value.ToString();
+        m_lifeRegenLivesCountText.Value = lives.ToString();
+        m_fullLivesLivesCountText.Value = m_livesCount.Max.ToString();
+        m_livesFullParent.SetActive(lives >= Lives.MaxLives);
+        m_lifeRegenParent.SetActive(lives < Lives.MaxLives);
+        UpdateCountdown();
+    }
+
+    void UpdateCountdown()
+    {
+        m_countdownTimer = 0;
+        if (m_lifeRegenCountdownText != null && m_lifeRegenParent.ActiveSelf && !IsLeaving)
+            m_lifeRegenCountdownText.Value = LifeTimeText.Of(Lives.RegenRemainingMs);
+    }
+
+    void OnLivesChanged()
+    {
+        if (IsLeaving) return;
+        if (IsSatisfied) CloseSatisfied();
+        else RefreshDisplay();
+    }
+
+    void OnActionButtonClicked()
+    {
+        if (IsLeaving) return;
+        if (IsSatisfied || TryRefill()) CloseSatisfied();
+        else OpenShop();
+    }
+
+    bool TryRefill()
+    {
+        Reward[] missing = [new(GameResourceType.Life, Lives.MaxLives - m_livesCount.Value)];
+        var transaction = EconomyTransaction.For("buy_lives", PaymentMethod.Coins);
+        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_livesPrice.Value, missing, transaction, out _)) return false;
+        m_refillFeedback?.Play();
+        return true;
+    }
+
+    [Callable]
+    void OpenShop()
+    {
+        if (IsLeaving || UIController.Instance == null) return;
+        m_wentToShop = true;
+        UIController.Instance.ShowShopUI(true, ShopOpenSource.AddLivesPopup, commit: true);
+    }
+
+    void OnExitButtonClicked()
+    {
+        if (!m_exiting) Close();
+    }
+
+    void CloseSatisfied()
+    {
+        if (IsClosing) return;
+        Close();
+        Service.EventManager.SendEvent(new LivesPurchasedEvent());
+    }
+}
