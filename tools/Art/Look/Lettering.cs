@@ -24,6 +24,9 @@ static class Lettering
     public static void Label(this SKCanvas canvas, string text, float x, float y, float size, SKColor colour) =>
         canvas.DrawPath(Letters(s_text.Value, text, x, y, size), Brush.Fill(colour));
 
+    /// <summary>The outline of words in the display font.</summary>
+    public static SKPath Display(string text, float x, float y, float size) => Letters(s_display.Value, text, x, y, size);
+
     static SKPath Letters(SKTypeface face, string text, float x, float y, float size)
     {
         using var font = new SKFont(face, size) { Subpixel = true, Hinting = SKFontHinting.None };
