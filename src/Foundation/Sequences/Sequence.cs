@@ -11,8 +11,9 @@ public class Sequence : DataAsset, IBlockSequence
     readonly List<ISequence> m_runtimeChildren = new(4);
 
     [Authored] List<Sequence> m_children = [];
-    [Authored] float m_priority = ISequence.UnsetPriority;
     [Authored] int m_conditions = ISequence.UnsetConditions;
+
+    [Authored] public float Priority { get; set; } = ISequence.UnsetPriority;
 
     public event Action? OnStart;
 
@@ -23,7 +24,7 @@ public class Sequence : DataAsset, IBlockSequence
     /// <summary>The authored ones come first; each is named once.</summary>
     public IEnumerable<ISequence> Children => m_children.Union(m_runtimeChildren);
 
-    public float GetPriority() => m_priority;
+    public float GetPriority() => Priority;
 
     public int GetConditions() => m_conditions;
 
@@ -34,14 +35,14 @@ public class Sequence : DataAsset, IBlockSequence
     public virtual void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions)
     {
         enqueueFunc(this, priority, conditions);
-        foreach (var child in m_children) child.Enqueue(enqueueFunc, child.m_priority, child.m_conditions);
+        foreach (var child in m_children) child.Enqueue(enqueueFunc, child.Priority, child.m_conditions);
         foreach (var child in m_runtimeChildren)
         {
             float own = child.GetPriority();
             int ownConditions = child.GetConditions();
             child.Enqueue(
                 enqueueFunc,
-                own == ISequence.UnsetPriority ? m_priority : own,
+                own == ISequence.UnsetPriority ? Priority : own,
                 ownConditions == ISequence.UnsetConditions ? m_conditions : ownConditions);
         }
     }

@@ -11,9 +11,9 @@ public sealed partial class MainSequenceService
 
     public int InitialStartShows { get; private set; }
 
-    public int InitialResultCount => m_flows.Count(static flow => flow.AtLaunch == InitialShowStage.Result);
+    public int InitialResultCount => Flows.Count(static flow => flow.AtLaunch == InitialShowStage.Result);
 
-    public int InitialStartCount => m_flows.Count(static flow => flow.AtLaunch == InitialShowStage.Start);
+    public int InitialStartCount => Flows.Count(static flow => flow.AtLaunch == InitialShowStage.Start);
 
     public bool IsRunningInitialShows { get; private set; }
 
@@ -32,7 +32,7 @@ public sealed partial class MainSequenceService
         IsLaunchPassActive = IsInitialPhase;
         try
         {
-            var order = m_flows.Where(static flow => flow.AtLaunch != null).OrderBy(static flow => (flow.AtLaunch, flow.GetPriority()));
+            var order = Flows.Where(static flow => flow.AtLaunch != null).OrderBy(static flow => (flow.AtLaunch, flow.GetPriority()));
             foreach (var flow in order.TakeWhile(_ => !HasRunEnded(run)))
             {
                 string? refusal = await TryAtLaunchAsync(flow, run);

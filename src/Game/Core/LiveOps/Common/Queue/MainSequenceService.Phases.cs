@@ -55,7 +55,7 @@ public sealed partial class MainSequenceService :
         if (IsInitialPhase && kind != HandledEventKind.GameInitialized) return;
         bool isMenuLoop = kind == HandledEventKind.ReturnFromLevel;
         if (isMenuLoop) BeginMenuLoopPass();
-        foreach (var flow in m_flows)
+        foreach (var flow in Flows)
         {
             if (flow.OfferedAt.Contains(kind)) Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: isMenuLoop));
         }

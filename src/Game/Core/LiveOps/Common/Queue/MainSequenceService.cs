@@ -12,8 +12,6 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
 {
     const string BlockerName = nameof(MainSequenceService);
 
-    [Authored] List<MenuFlow> m_flows = [];
-
     /// <summary>By priority, then by arrival. The running request stays in it until its end.</summary>
     readonly List<SequenceRequest> m_requestQueue = [];
 
@@ -27,6 +25,9 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     public override int ExecutionOrder => int.MinValue;
 
     public override bool NeedsUpdate => true;
+
+    /// <summary>Those of all features.</summary>
+    [Authored] public List<MenuFlow> Flows { get; private set; } = [];
 
     public IBlockSequence? ExecutingSequence { get; private set; }
 

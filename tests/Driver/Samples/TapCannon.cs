@@ -5,7 +5,7 @@ using Engine.Objects;
 using Engine.Physics;
 using Foundation.Feedbacks;
 
-namespace Desktop.Samples;
+namespace Driver.Samples;
 
 /// <summary>For the sample scene of toys: a cannon that shoots where the player taps.</summary>
 public sealed class TapCannon : Component

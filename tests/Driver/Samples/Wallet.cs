@@ -8,7 +8,7 @@ using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation;
 
-namespace Desktop.Samples;
+namespace Driver.Samples;
 
 /// <summary>For the sample scene of the wallet: shows what the player owns, and gives, sells and takes.</summary>
 public sealed class Wallet : Component

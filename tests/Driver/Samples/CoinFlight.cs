@@ -6,7 +6,7 @@ using Foundation.Promises;
 using Foundation.Promises.Extensions;
 using Foundation.Tweening;
 
-namespace Desktop.Samples;
+namespace Driver.Samples;
 
 /// <summary>For the wallet's scene: coins burst out of this object and fly to their counter, which feels each.</summary>
 public sealed class CoinFlight : Component

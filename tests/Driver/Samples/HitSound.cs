@@ -2,7 +2,7 @@ using Engine.Objects;
 using Engine.Physics;
 using Foundation.Feedbacks;
 
-namespace Desktop.Samples;
+namespace Driver.Samples;
 
 /// <summary>For the sample scene of toys: what is hit sounds, the louder the faster it was hit.</summary>
 public sealed class HitSound : Component

@@ -7,7 +7,7 @@ using Foundation.Promises.Extensions;
 using Foundation.Tweening;
 using Foundation.UIComponents;
 
-namespace Desktop.Samples;
+namespace Driver.Samples;
 
 /// <summary>For the sample scene of lists: a thousand players, of whom only those that are seen have a row.</summary>
 public sealed class Ranking : Component, ILazyScrollRectController

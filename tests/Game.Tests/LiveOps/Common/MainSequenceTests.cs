@@ -1,0 +1,206 @@
+using Core.Events;
+using Core.LiveOps;
+using Core.UI;
+using Foundation.Promises;
+using Game.Tests.UI;
+
+namespace Game.Tests.LiveOps;
+
+public sealed class MainSequenceTests : HubTest
+{
+    readonly List<string> m_ran = [];
+
+    static MainSequenceService Queue => MainSequenceService.Instance;
+
+    string Ran => string.Concat(m_ran);
+
+    [Fact]
+    public void Flows_run_one_at_a_time_by_priority_then_by_arrival_and_a_claim_goes_first()
+    {
+        Queue.ExitInitialPhase();
+        var twice = Host("b", 2);
+        using (Queue.BlockExecution())
+        {
+            foreach (var host in new[] { twice, Host("c", 2), Host("a", 1), twice }) Queue.Enqueue(host);
+            Queue.Enqueue(Host("z", 9), isForced: true);
+            RunSeconds(1);
+            Assert.Equal("", Ran);
+        }
+
+        RunFrames(2);
+        Assert.Equal("z", Ran);
+        RunSeconds(1);
+        Assert.Equal("zabc", Ran);
+    }
+
+    [Fact]
+    public void A_flow_waits_for_its_conditions_while_others_pass_it()
+    {
+        Queue.ExitInitialPhase();
+        var cover = new ScreenSlot("ui/Popup");
+        cover.Show();
+        var patient = Host("a", 1);
+        var eager = Host("b", 2);
+        eager.WaitsFor = SequenceExecutionCondition.Allowed;
+        Queue.Enqueue(patient, isForced: true);
+        Queue.Enqueue(eager);
+        RunSeconds(1);
+        cover.Hide();
+        RunSeconds(1);
+
+        Assert.Equal("ba", Ran);
+    }
+
+    [Fact]
+    public void A_flow_that_throws_gives_the_input_back_and_the_queue_goes_on()
+    {
+        Queue.ExitInitialPhase();
+        Queue.Enqueue(Host("a", 1, static () => throw new InvalidOperationException("broken")));
+        Queue.Enqueue(Host("b", 2));
+        Assert.True(UIInputBlocker.Instance.IsBlocked);
+        RunSeconds(1);
+
+        Assert.Equal(("ab", false), (Ran, UIInputBlocker.Instance.IsBlocked));
+        Assert.Single(TakeProblems());
+    }
+
+    [Fact]
+    public void A_flow_offered_afresh_after_a_clear_during_its_run_runs_again()
+    {
+        Queue.ExitInitialPhase();
+        var host = Host("a", 1);
+        Queue.Enqueue(host);
+        Queue.Enqueue(Host("b", 2));
+        Queue.ClearQueue();
+        Queue.Enqueue(host);
+        RunSeconds(1);
+
+        Assert.Equal("aa", Ran);
+    }
+
+    [Fact]
+    public void A_follow_up_goes_next_and_one_with_nothing_to_show_claims_nothing()
+    {
+        Queue.ExitInitialPhase();
+        Assert.False(Queue.EnqueueFollowUp(new MenuFlow()));
+        Queue.Enqueue(Host("a", 1, () => Queue.EnqueueFollowUp(Host("z", 9))));
+        Queue.Enqueue(Host("b", 2));
+        RunSeconds(1);
+
+        Assert.Equal("azb", Ran);
+    }
+
+    [Fact]
+    public void Returns_from_levels_offer_the_cleanup_and_then_the_capped_loop_and_the_bypass_in_turn()
+    {
+        foreach (var (name, priority) in new[] { ("c", 3), ("b", 2), ("a", 1) }) Bind(name, priority, HandledEventKind.ReturnFromLevel);
+        Bind("K", 1, HandledEventKind.ReturnFromLevelCleanup);
+        Bind("Y", 1, HandledEventKind.ReturnFromLevelBypass);
+        Send<ReturnFromLevelEvent>();
+        for (int i = 0; i < 4; i++)
+        {
+            Send<LevelStartedEvent>();
+            Send<ReturnFromLevelEvent>();
+            m_ran.Add(" ");
+        }
+
+        // Without a level in between, the phase stays.
+        Send<ReturnFromLevelEvent>();
+        Assert.Equal("K ab Y ab ab", Ran);
+    }
+
+    [Fact]
+    public void A_loop_flow_that_the_player_asks_for_is_not_counted()
+    {
+        Queue.SetMenuLoopCapOverride(1);
+        Queue.ExitInitialPhase();
+        var hosts = "abc".Select((name, i) => Bind($"{name}", i, HandledEventKind.ReturnFromLevel)).ToList();
+        using (Queue.BlockExecution())
+        {
+            Queue.EnqueueSequencesForEvent(HandledEventKind.ReturnFromLevel);
+            Queue.Enqueue(hosts[2]);
+        }
+
+        RunSeconds(1);
+        Assert.Equal("ac", Ran);
+    }
+
+    [Fact]
+    public void The_play_popup_pauses_the_queue_until_it_is_gone_by_any_way()
+    {
+        Queue.ExitInitialPhase();
+        var host = Host("a", 1);
+        host.WaitsFor = SequenceExecutionCondition.Allowed;
+        Hub.ShowPlayPopup(true);
+        Queue.Enqueue(host);
+        RunSeconds(1);
+        Assert.Equal("", Ran);
+
+        Hub.CloseAllPopups();
+        RunSeconds(1);
+        Assert.Equal("a", Ran);
+    }
+
+    [Fact]
+    public void The_launch_tries_results_before_starts_without_a_cap()
+    {
+        Assert.False(Queue.Enqueue(Host("x", 0)));
+        Bind("d", 0).AtLaunch = InitialShowStage.Start;
+        Bind("c", 7).AtLaunch = Bind("a", 5).AtLaunch = Bind("b", 5).AtLaunch = InitialShowStage.Result;
+        Queue.Flows.Add(new MenuFlow { AtLaunch = InitialShowStage.Result });
+        Service.EventManager.SendEvent(new GameInitializedEvent());
+        Assert.False(LiveOpsSessionPhase.HoldsWindowStart(startsAtAppOpen: true));
+        RunSeconds(1);
+
+        Assert.Equal(("abcd", 3, 1), (Ran, Queue.InitialResultShows, Queue.InitialStartShows));
+        Assert.True(LiveOpsSessionPhase.HoldsWindowStart(startsAtAppOpen: true));
+    }
+
+    [Fact]
+    public void A_level_ends_a_launch_that_waits()
+    {
+        Bind("a", 1).AtLaunch = Bind("b", 2).AtLaunch = InitialShowStage.Start;
+        _ = Queue.BlockExecution();
+        Send<GameInitializedEvent>();
+        Send<LevelStartedEvent>();
+
+        Assert.Equal(("", false), (Ran, Queue.IsLaunchPassActive));
+    }
+
+    static void Send<T>() where T : struct, IEvent
+    {
+        Service.EventManager.SendEvent(default(T));
+        RunSeconds(1);
+    }
+
+    MenuFlow Host(string name, float priority, Action? atEnd = null)
+    {
+        var host = new MenuFlow { Priority = priority };
+        host.Graft(new Flow(name, m_ran, atEnd));
+        return host;
+    }
+
+    MenuFlow Bind(string name, float priority, params HandledEventKind[] kinds)
+    {
+        var host = Host(name, priority);
+        host.OfferedAt = [.. kinds];
+        Queue.Flows.Add(host);
+        return host;
+    }
+
+    sealed class Flow(string name, List<string> ran, Action? atEnd) : BlockSequence
+    {
+        public override string Name => name;
+
+        public override bool CanExecuteSequence() => true;
+
+        public override bool WillExecuteBlockAction() => true;
+
+        public override async Promise ExecuteSequenceAsync()
+        {
+            ran.Add(name);
+            await Promise.WaitFrames(5);
+            atEnd?.Invoke();
+        }
+    }
+}
