@@ -11,6 +11,7 @@ var benches = new Dictionary<string, Action>
     ["frame"] = FrameBench.Run,
     ["level"] = LevelBench.Run,
     ["list"] = ListBench.Run,
+    ["menu"] = MenuBench.Run,
     ["particles"] = ParticlesBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["pools"] = PoolsBench.Run,
