@@ -102,21 +102,22 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
     }
 
-    /// <summary>For measurements: says when the first picture of the scene or level was there, and ends the program.</summary>
+    /// <summary>For measurements: says when the first picture was there and when a level could be played, and ends the program.</summary>
     static Action EndAfter(int frames, bool isLevel)
     {
         int shown = 0;
+        bool wasPlayable = false;
         return () =>
         {
             if (isLevel && !LevelOpener.IsOpen) return;
-            if (++shown == 1)
-            {
-                var sinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
-                Console.WriteLine($"first picture: {sinceStart.TotalMilliseconds:0} ms");
-            }
-
+            if (++shown == 1) Say("first picture");
+            if (!wasPlayable && LevelOpener.IsPlayable) Say("playable");
+            wasPlayable |= LevelOpener.IsPlayable;
             if (shown >= frames) App.Quit();
         };
+
+        static void Say(string moment) =>
+            Console.WriteLine($"{moment}: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
     }
 
     static void OpenFolders(StartOptions options)

@@ -15,6 +15,9 @@ static class LevelOpener
     /// <summary>The level stands and is seen.</summary>
     public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
 
+    public static bool IsPlayable =>
+        IsOpen && LevelController.Instance!.State == AttemptState.Playing && !Scenes.IsLoaded(Splash.SceneName);
+
     /// <summary>The level comes as soon as the services can count it.</summary>
     /// <param name="name">"12" or "test_toys/1".</param>
     public static void Open(string name)
