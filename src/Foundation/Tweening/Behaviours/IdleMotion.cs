@@ -8,6 +8,7 @@ namespace Foundation.Tweening;
 public sealed class IdleMotion : Component
 {
     int m_enabledCount;
+    TweenHandle m_lifting, m_swelling;
 
     [Authored] public float Scale { get; set; } = 1;
 
@@ -25,6 +26,12 @@ public sealed class IdleMotion : Component
 
     public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
 
+    public override void OnDestroy()
+    {
+        m_lifting.Kill();
+        m_swelling.Kill();
+    }
+
     async Promise LoopAsync(int enabledCount)
     {
         var control = Get<Control>();
@@ -40,7 +47,7 @@ public sealed class IdleMotion : Component
     TweenHandle Move()
     {
         float halfway = Duration / 2;
-        if (Lift != 0) Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
-        return Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
+        if (Lift != 0) m_lifting = Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
+        return m_swelling = Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
     }
 }

@@ -103,7 +103,6 @@ public sealed partial class UIController
         int level = m_won.Level;
         if (NotificationService.HasInstance) Beside(() => NotificationService.Instance.OnLevelCompleted(level));
         Beside(() => RequestReviewIfDue(level));
-        RewardCoinCollector.PendingReward = m_won.Coins;
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
         {
@@ -113,6 +112,9 @@ public sealed partial class UIController
             PlayLevelEndRewardsAsync(asSequence: false).Forget();
             return;
         }
+
+        // On the first levels the success popup has flown the coins itself, since no menu follows it.
+        RewardCoinCollector.PendingReward = m_won.Coins;
 
         // The trap's own screens open over a clean menu.
         if (IsTrapResolvePending) LevelSuccessUI.Hide();
