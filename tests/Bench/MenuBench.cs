@@ -56,7 +56,7 @@ static class MenuBench
         double popup = LongestFrameUntil(static () => Hub.PlayPopup.IsShown);
         QuietGame.RunSeconds(1);
         long start = Stopwatch.GetTimestamp();
-        Hub.PlayPopup.Get<PlayPopup>()!.Play();
+        Hub.PlayPopup.Get<PlayPopup>()!.StartGame();
         double load = Math.Max(Stopwatch.GetElapsedTime(start).TotalMilliseconds, LongestFrameUntil(IsPlaying));
         Console.WriteLine($"longest frame, ms: {cheer:0.0} to the success popup, {popup:0.0} to the play popup, {load:0.0} to the level");
     }

@@ -9,6 +9,7 @@ public sealed class IdleMotion : Component
 {
     int m_enabledCount;
     TweenHandle m_lifting, m_swelling;
+    Vector3 m_restPosition, m_restScale;
 
     [Authored] public float Scale { get; set; } = 1;
 
@@ -26,10 +27,15 @@ public sealed class IdleMotion : Component
 
     public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
 
-    public override void OnDestroy()
+    /// <summary>A motion that is cut short leaves the object at rest.</summary>
+    public override void OnDisable()
     {
+        if (!m_swelling.IsValid) return;
         m_lifting.Kill();
         m_swelling.Kill();
+        if (Owner == null) return;
+        Owner.LocalScale = m_restScale;
+        if (Lift != 0) Owner.LocalPosition = m_restPosition;
     }
 
     async Promise LoopAsync(int enabledCount)
@@ -47,6 +53,7 @@ public sealed class IdleMotion : Component
     TweenHandle Move()
     {
         float halfway = Duration / 2;
+        (m_restPosition, m_restScale) = (Owner.LocalPosition, Owner.LocalScale);
         if (Lift != 0) m_lifting = Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
         return m_swelling = Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
     }

@@ -17,7 +17,9 @@ public sealed class FeatureScreenTests : HubTest
         var info = new FeatureScreen("ui/Popup");
         var screen = new FeatureScreen("ui/Popup")
         {
-            Opening = cause => m_told.Add($"{cause}"), CountsEveryShow = countsEveryShow, HidesAlso = [info],
+            Opening = cause => m_told.Add($"{cause}"),
+            CountsEveryShow = countsEveryShow,
+            HidesAlso = [info],
         };
         screen.Show(true, OpenCause.Auto);
         screen.Show();
@@ -73,7 +75,8 @@ public sealed class FeatureScreenTests : HubTest
     {
         var slot = new ResultsSlot(Template<Results>("Results"), "dart_night")
         {
-            ResultsOpened = kind => m_told.Add($"opened {kind}"), ResultsClosed = () => m_told.Add("told"),
+            ResultsOpened = kind => m_told.Add($"opened {kind}"),
+            ResultsClosed = () => m_told.Add("told"),
         };
         Assert.True(slot.IsReady);
         Show(slot, "first");

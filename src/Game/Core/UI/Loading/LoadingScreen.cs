@@ -86,6 +86,7 @@ public sealed class LoadingScreen : Component
         }
         finally
         {
+            UIController.Deactivate(art);
             if (art != null) art.Destroy();
             s_shows--;
             postLoadingAction?.Invoke();

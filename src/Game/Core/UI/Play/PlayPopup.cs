@@ -32,7 +32,7 @@ public sealed class PlayPopup : Popup
     public bool IsFromLevel { get; set; }
 
     [Callable]
-    public void Play()
+    public void StartGame()
     {
         if (m_isStarting || UIController.Instance == null) return;
         if (m_livesCount.Value < 1)

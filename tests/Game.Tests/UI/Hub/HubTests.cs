@@ -1,0 +1,95 @@
+using Core.Gameplay;
+using Core.LiveOps;
+using Core.UI;
+
+namespace Game.Tests.UI;
+
+public sealed class HubTests : HubTest
+{
+    [Theory]
+    [InlineData(1, false, false)]       // the second level begins at once
+    [InlineData(10, true, false)]
+    [InlineData(11, false, true)]
+    public void Continue_leads_on_by_the_level_that_was_won(int won, bool showsPlayPopup, bool showsMenu)
+    {
+        ShowSuccess(won);
+        Hub.OnSuccessContinueClicked();
+        RunSeconds(3);
+
+        Assert.Equal((showsPlayPopup, showsMenu, won == 1), (Hub.PlayPopup.IsShown, Hub.MainUI.IsActive, Hub.GameplayUI.IsActive));
+        Assert.False(Hub.LevelSuccessUI.IsShown || Hub.IsBusy);
+    }
+
+    [Fact]
+    public void A_review_request_that_throws_doesnt_keep_the_player_from_the_menu()
+    {
+        Engine.Device.Platform.Reviews = new BrokenReviews();
+        ShowSuccess(12);
+        Hub.OnSuccessContinueClicked();
+        RunSeconds(3);
+
+        Assert.True(Hub.MainUI.IsActive && !Hub.LevelSuccessUI.IsShown);
+        Assert.Contains("no reviews", Assert.Single(TakeProblems()));
+    }
+
+    [Theory]
+    [InlineData("", 12, 0)]
+    [InlineData("5,9", 5, 0)]
+    [InlineData("5, 9", 12, 1)]
+    public void The_review_levels_come_from_a_valid_setting(string setting, int first, int warnings)
+    {
+        Config.Set(UIController.ReviewRequestLevelsKey, setting);
+        _ = Hub.ReviewRequestLevels;
+        Assert.Equal((first, warnings), (Hub.ReviewRequestLevels[0], TakeProblems().Length));
+    }
+
+    [Fact]
+    public void A_reset_ends_the_success_popup_and_frees_the_queue()
+    {
+        ShowSuccess(5);
+        Hub.CloseAllPopups();
+        Hub.ShowLoadingForReset(null, null);
+        RunSeconds(2);
+
+        Assert.True(Hub.MainUI.IsActive);
+        Assert.False(Hub.IsBusy || Hub.IsAnyBlockingUIShown || MainSequenceService.Instance.IsPaused);
+    }
+
+    [Fact]
+    public void A_visit_to_the_shop_is_counted_once_and_only_when_the_swipe_settles()
+    {
+        SentEvents.Take();
+        Hub.ShowShopUI(true, ShopOpenSource.MainMenu, commit: false);
+        Hub.ShowShopUI(false);
+        Hub.ShowShopUI(true, ShopOpenSource.MainMenu, commit: false);
+        Hub.CommitShopOpen(ShopOpenSource.MainMenu);
+        Hub.ShowShopUI(true);
+
+        Assert.Single(SentEvents.Take(), sent => sent.StartsWith("shop_open"));
+    }
+
+    [Fact]
+    public void Without_a_life_play_offers_lives_and_starts_nothing()
+    {
+        Variable.Get<IntVariable>("Int_LivesCount").Value = 0;
+        Hub.ShowPlayPopup(true);
+        Hub.PlayPopup.Get<PlayPopup>()!.StartGame();
+
+        Assert.True(Hub.AddLivesUI.IsShown && !LoadingScreen.IsVisible);
+    }
+
+    static void ShowSuccess(int won)
+    {
+        CurrentLevel.Value = won + 1;
+        MainSequenceService.Instance.ExitInitialPhase();
+        Hub.ShowMainMenu(false);
+        Hub.ShowWellDone(interstitialOnContinue: true);
+        RunSeconds(1);
+        Assert.True(Hub.LevelSuccessUI.IsShown);
+    }
+
+    sealed class BrokenReviews : Engine.Device.IReviews
+    {
+        public void Request(Action<bool> onEnded) => throw new InvalidOperationException("no reviews");
+    }
+}
