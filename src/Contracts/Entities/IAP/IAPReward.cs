@@ -1,15 +1,18 @@
 using System.Text.Json.Serialization;
+using MessagePack;
 
 namespace ZarederIdeve.Contracts.Entities.IAP;
 
 /// <summary>Something that a purchase has granted.</summary>
+[MessagePackObject]
 public sealed class IAPReward
 {
     public IAPReward() { }
 
+    [SerializationConstructor]
     public IAPReward(string? type, long amount) => (Type, Amount) = (type, amount);
 
-    [JsonPropertyName("type")] public string? Type { get; set; }
+    [Key(0), JsonPropertyName("type")] public string? Type { get; set; }
 
-    [JsonPropertyName("amount")] public long Amount { get; set; }
+    [Key(1), JsonPropertyName("amount")] public long Amount { get; set; }
 }

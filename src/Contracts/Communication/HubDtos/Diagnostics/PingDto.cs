@@ -1,0 +1,15 @@
+using MessagePack;
+
+namespace ZarederIdeve.Contracts.Communication.HubDtos;
+
+/// <summary>Asks for a sign of life.</summary>
+[MessagePackObject]
+public sealed class PingDto
+{
+    public PingDto() { }
+
+    [SerializationConstructor]
+    public PingDto(int version) => Version = version;
+
+    [Key(0)] public int Version { get; set; } = 1;
+}

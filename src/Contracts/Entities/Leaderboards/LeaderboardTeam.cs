@@ -1,0 +1,36 @@
+using System.Text.Json.Serialization;
+using MessagePack;
+using ZarederIdeve.Contracts.Enums;
+
+namespace ZarederIdeve.Contracts.Entities.Leaderboards;
+
+/// <summary>A snapshot of a board of teams.</summary>
+[MessagePackObject]
+public sealed class LeaderboardTeam
+{
+    [SerializationConstructor]
+    public LeaderboardTeam() { }
+
+    public LeaderboardTeam(string? snapshotId, DateTime snapshotTime, LeaderboardType type, string? countryCode,
+        List<LeaderboardEntryTeam>? entries)
+    {
+        SnapshotId = snapshotId;
+        SnapshotTime = snapshotTime;
+        Type = type;
+        CountryCode = countryCode;
+        Entries = entries;
+    }
+
+    [Key(0), JsonPropertyName("id")] public string Id { get; set; } = Guid.NewGuid().ToString("N");
+
+    [Key(1), JsonPropertyName("snapshot_id")] public string? SnapshotId { get; set; }
+
+    [Key(2), JsonPropertyName("snapshot_time")] public DateTime SnapshotTime { get; set; }
+
+    [Key(3), JsonPropertyName("type")] public LeaderboardType Type { get; set; }
+
+    [Key(4), JsonPropertyName("country_code")] public string? CountryCode { get; set; }
+
+    /// <summary>The best first.</summary>
+    [Key(5), JsonPropertyName("entries")] public List<LeaderboardEntryTeam>? Entries { get; set; }
+}

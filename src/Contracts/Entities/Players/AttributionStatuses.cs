@@ -1,0 +1,8 @@
+namespace ZarederIdeve.Contracts.Entities.Players;
+
+/// <summary>Whether an install came by itself or through an ad.</summary>
+public static class AttributionStatuses
+{
+    public const string Organic = "organic";
+    public const string NonOrganic = "non_organic";
+}
