@@ -5,8 +5,8 @@ namespace Engine.Loop;
 /// <summary>The thread that owns all game state. Others hand it their work, which runs once a frame, in order.</summary>
 public static class MainThread
 {
-    static readonly Context s_context = new();
     static readonly Lock s_lock = new();
+    static Context s_context = new();
     static List<(SendOrPostCallback Work, object? State)> s_queued = [];
     static List<(SendOrPostCallback Work, object? State)> s_running = [];
     static Thread? s_thread;
@@ -25,9 +25,17 @@ public static class MainThread
 
     public static void Post(Action work) => s_context.Post(static state => ((Action)state!)(), work);
 
+    /// <summary>A task that still waits never goes on, as if its process had ended.</summary>
     internal static void Reset()
     {
-        lock (s_lock) s_queued.Clear();
+        bool isClaimed = SynchronizationContext.Current is Context;
+        lock (s_lock)
+        {
+            s_queued.Clear();
+            s_context = new Context();
+        }
+
+        if (isClaimed) SynchronizationContext.SetSynchronizationContext(s_context);
     }
 
     /// <summary>Runs what was queued when the call began: work that posts itself again must not hold up the frame.</summary>
@@ -52,7 +60,10 @@ public static class MainThread
     {
         public override void Post(SendOrPostCallback work, object? state)
         {
-            lock (s_lock) s_queued.Add((work, state));
+            lock (s_lock)
+            {
+                if (this == s_context) s_queued.Add((work, state));
+            }
         }
 
         public override void Send(SendOrPostCallback work, object? state)

@@ -16,6 +16,7 @@ public sealed partial class JsonSaveFile
 
     int m_openSteps;
     bool m_isSaveDue;
+    Action? m_writeFirst;
 
     /// <summary>
     /// Whatever changes until the result is disposed reaches the disk together or not at all, such as a price and what was
@@ -27,11 +28,26 @@ public sealed partial class JsonSaveFile
         return new SaveStep(this);
     }
 
+    /// <summary>
+    /// For what is kept elsewhere and must never be older than this file: no further change reaches the disk before the next
+    /// request to save, which calls the action first.
+    /// </summary>
+    public void PrecedeNextSave(Action write)
+    {
+        lock (m_stateLock) m_writeFirst = write;
+    }
+
     /// <summary>Asks for a write and returns at once. A save that is running takes later changes along.</summary>
     public void SaveToDisk()
     {
         lock (m_stateLock)
         {
+            if (IsOpen && m_openSteps == 0 && m_writeFirst is { } write)
+            {
+                (m_writeFirst, m_isSaveDue) = (null, false);
+                write();
+            }
+
             if (!IsOpen || m_isSaving || m_changes == m_savedChanges || IsPutOff()) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
@@ -42,10 +58,16 @@ public sealed partial class JsonSaveFile
     public Promise SaveToDiskAsync()
     {
         SaveToDisk();
-        return Promise.WaitUntil(this, static file => !file.m_isSaving);
+        return Promise.WaitUntil(this, static file => !file.m_isSaving && !file.m_isSaveDue);
     }
 
-    public void WaitForPendingSave() => m_saveJob.Complete();
+    public void WaitForPendingSave()
+    {
+        m_saveJob.Complete();
+        if (!m_isSaveDue) return;
+        SaveToDisk();
+        m_saveJob.Complete();
+    }
 
     internal void EndStep()
     {
@@ -60,8 +82,9 @@ public sealed partial class JsonSaveFile
     /// <summary>Within a step, the save follows at its end.</summary>
     bool IsPutOff()
     {
-        m_isSaveDue |= m_openSteps > 0;
-        return m_openSteps > 0;
+        bool isHeld = m_openSteps > 0 || m_writeFirst != null;
+        m_isSaveDue |= isHeld;
+        return isHeld;
     }
 
     void SaveAndWait()

@@ -1,14 +1,157 @@
+using Engine.Device;
+using Engine.Loop;
+
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>The player's progress in the cloud. There is no cloud yet.</summary>
-public sealed class PlayerSaveService : Service<PlayerSaveService>
+/// <summary>
+/// Keeps the player's progress in the cloud: every value that is written with <see cref="ConfigFlags.Sync"/>. Changes gather in a
+/// journal, which goes to the server when there is one; where the server holds a newer save, that replaces the device's.
+/// </summary>
+public sealed partial class PlayerSaveService : Service<PlayerSaveService>
 {
-    /// <summary>A good moment to send what has changed.</summary>
-    public void OnLevelEnded() { }
+    PlayerSaveStore m_store = null!;
+    PlayerSaveEngine m_engine = new();
+    Action m_persistChangedJournal = null!;
+    bool m_isJournalChanged;
+    bool m_isSaveDue;
 
-    public void OnApplicationPaused() { }
+    /// <summary>Tells of values that can't be read, and of writes that are refused during a reset.</summary>
+    [Authored] public bool EnableLogs { get; set; } = true;
 
-    /// <summary>What the screens do while another save takes the place of this device's.</summary>
-    /// <param name="showLoading">Runs its first action behind a cover, and the second when that is gone.</param>
-    public static void ConfigureResetUi(Func<bool> isBusy, Action closeAllPopups, Action<Action?, Action?> showLoading) { }
+    /// <summary>Tells of every write, and of every read that gives something new.</summary>
+    [Authored] public bool EnableKeyLogs { get; set; }
+
+    /// <summary>Changes are kept but never sent.</summary>
+    [Authored] public bool EnableReadOnlyMode { get; set; }
+
+    /// <summary>Before the variables, which read through it.</summary>
+    public override int ExecutionOrder => -100_010;
+
+    public override bool NeedsUpdate => true;
+
+    /// <summary>This build must be updated: until the program ends nothing is written, sent or reset.</summary>
+    public bool IsLockedForForcedUpdate { get; private set; }
+
+    public bool HasPendingUpdates => PendingUpdateCount > 0;
+
+    public int PendingUpdateCount => m_engine.Journal.Data.Count + m_engine.Journal.DeletedKeys.Count
+        + (m_engine.Sent is { } sent ? sent.Data.Count + sent.DeletedKeys.Count : 0);
+
+    /// <summary>The zero date while no save of the server is known.</summary>
+    public DateTime LocalSaveTimestamp => m_engine.Save.Timestamp;
+
+    public int LocalSaveKeyCount => m_engine.Save.Data.Count;
+
+    /// <summary>A newer build has written the save.</summary>
+    public bool BaseSaveUpdateRequired => m_engine.Save.UpdateRequired;
+
+    static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_persistChangedJournal = PersistChangedJournal;
+        m_store = new PlayerSaveStore();
+        var journal = m_store.ReadJournal();
+        m_engine = new PlayerSaveEngine(m_store.ReadSave(), journal, m_store.ReadSent(), OnConversionFailed);
+        if (journal != null && journal != m_engine.Journal) PersistJournal();
+        Config.AddRepo(new PlayerSaveConfigRepository(this));
+        IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;
+        SeedExistingInstall();
+        if (Backend != null) Backend.Connected += StartFlush;
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        CountDownToFlush();
+    }
+
+    public override void OnLateUpdate()
+    {
+        if (!m_isSaveDue) return;
+        m_isSaveDue = false;
+        GlobalSave.SaveToDisk();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        if (!hasFocus) StartFlush();
+    }
+
+    /// <summary>Whether the save that was agreed with the server holds the key, whatever has changed since.</summary>
+    public bool BagHas(string key) => m_engine.Save.Data.ContainsKey(PlayerSaveEngine.MapKey(key));
+
+    public void LockForForcedUpdate(string reason)
+    {
+        if (IsLockedForForcedUpdate) return;
+        IsLockedForForcedUpdate = true;
+        LogWarning($"Player save locked for the forced update ({reason}): no saves, flushes or resets from this build.");
+    }
+
+    static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
+
+    static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
+
+    static void StorePreference(string key, string? value)
+    {
+        if (value == null) Preferences.Delete(key);
+        else Preferences.SetText(key, value);
+        Preferences.Save();
+    }
+
+    /// <summary>
+    /// The journal is stored once a frame, and always ahead of the disk's save: its values hide those on the disk, so an older
+    /// journal would undo half of what was saved as one step.
+    /// </summary>
+    void OnJournalChanged()
+    {
+        m_isJournalChanged = m_isSaveDue = true;
+        GlobalSave.CurrentFile.PrecedeNextSave(m_persistChangedJournal);
+        m_flushTimer = FlushDebounceSeconds;
+    }
+
+    void PersistChangedJournal()
+    {
+        try
+        {
+            if (m_isJournalChanged) PersistJournal();
+        }
+        catch (IOException e)
+        {
+            LogException(new IOException("The journal can't be stored; it is tried again with the next change.", e));
+        }
+    }
+
+    void PersistSave() => m_store.WriteSave(m_engine.Save);
+
+    void PersistSent() => m_store.WriteSent(m_engine.Sent);
+
+    void PersistJournal()
+    {
+        m_store.WriteJournal(m_engine.Journal);
+        m_isJournalChanged = false;
+    }
+
+    /// <summary>The changes first: killed in between, a program must not find them on top of a save they weren't made for.</summary>
+    void PersistAll()
+    {
+        PersistJournal();
+        PersistSent();
+        PersistSave();
+    }
+
+    async void Fire(Task task)
+    {
+        try { await task; }
+        catch (Exception e) { LogWarning("Player-save task failed: " + e.GetBaseException().Message); }
+    }
+
+    /// <summary>One step that fails is logged and doesn't stop the others.</summary>
+    void Guard(string failure, Action step)
+    {
+        try { step(); }
+        catch (Exception e) { LogException(new InvalidOperationException(failure, e)); }
+    }
 }

@@ -1,0 +1,110 @@
+using System.Net.Mime;
+using System.Text;
+using System.Text.Json;
+using ZarederIdeve.Contracts.Auth;
+
+namespace DorvoBrumo.Backend.Auth;
+
+/// <summary>The identity endpoints, which stand beside the hub on whichever host the route has chosen.</summary>
+public sealed partial class BackendAuth
+{
+    const int MaxAnswerBytes = 1 << 20;
+
+    static readonly Lazy<HttpClient> s_http =
+        new(() => new HttpClient { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxAnswerBytes });
+
+    /// <summary>"https://host/game" gives "https://host".</summary>
+    public static string RestBaseFromHubUrl(string? hubUrl)
+    {
+        string url = (hubUrl ?? "").TrimEnd('/');
+        int lastSlash = url.LastIndexOf('/');
+        return lastSlash > url.IndexOf("://", StringComparison.Ordinal) + 2 ? url[..lastSlash] : url;
+    }
+
+    public static bool ReadUseRelay(string json)
+    {
+        try
+        {
+            return JsonElement.Parse(json) is { ValueKind: JsonValueKind.Object } root
+                && root.TryGetProperty("use_relay", out var hint) && hint.ValueKind == JsonValueKind.True;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
+    Task<Answer> PostRefreshAsync(string token) =>
+        PostAsync("/auth/refresh", new AuthRefreshRequest { RefreshToken = token, ClientInstanceId = m_clientInstanceId });
+
+    /// <summary>Whatever the network does, there is an answer: without a status if none came.</summary>
+    async Task<Answer> PostAsync(string path, object body)
+    {
+        const BackendRoute.Channel Channel = BackendRoute.Channel.Rest;
+        string url = RestBaseFromHubUrl(route.GetHubUrl(out bool onRelay)) + path;
+        var stallAfter = route.StallTimeout;
+        bool isReported = false;
+        try
+        {
+            var send = Task.Run(() => SendAsync(url, body));
+            if (!await send.EndsWithin(stallAfter))
+            {
+                isReported = true;
+                Log($"{path} has no answer after {stallAfter.TotalSeconds:0}s from the {BackendRoute.NameOf(onRelay)} host "
+                    + "— counted as a stall.");
+                route.ReportStall(Channel, onRelay);
+            }
+
+            var (status, text) = await send;
+            isReported = true;
+            route.ReportAnswered(Channel, onRelay);
+            return status is >= 200 and < 300 ? await ReadSessionAsync(status, text) : ReadRefusal(path, status, text);
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException)
+        {
+            Log($"{path} failed without an answer ({e.GetType().Name}: {e.Message}).");
+            if (isReported) return default;
+            if (e is OperationCanceledException) route.ReportStall(Channel, onRelay);
+            else route.ReportFailure(Channel, onRelay);
+            return default;
+        }
+    }
+
+    async Task<(int Status, string Text)> SendAsync(string url, object body)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, url);
+        request.Content = new StringContent(JsonSerializer.Serialize(body), Encoding.UTF8, MediaTypeNames.Application.Json);
+        request.Headers.TryAddWithoutValidation(HubSettings.GameIdHeader, gameId);
+        if (sandbox) request.Headers.TryAddWithoutValidation(HubSettings.ClientSandboxHeader, "true");
+        if (platform.Length > 0) request.Headers.TryAddWithoutValidation(HubSettings.PlatformHeader, platform);
+        if (build.Length > 0) request.Headers.TryAddWithoutValidation(HubSettings.ActiveBuildHeader, build);
+        using var response = await s_http.Value.SendAsync(request);
+        return ((int)response.StatusCode, await response.Content.ReadAsStringAsync());
+    }
+
+    async Task<Answer> ReadSessionAsync(int status, string text)
+    {
+        var session = await Task.Run(() => JsonSerializer.Deserialize<AuthSessionResponse>(text));
+        route.OnServerAnswer(ReadUseRelay(text));
+        // Taken as a session, some proxy's empty "{}" would replace a good login by nobody's.
+        return new Answer(status, session is { PlayerId.Length: > 0, AccessToken.Length: > 0 } ? session : null, null);
+    }
+
+    Answer ReadRefusal(string path, int status, string text)
+    {
+        var answer = new Answer(status, null, JsonSerializer.Deserialize<AuthErrorResponse>(text)?.Error);
+        if (answer.ToStep() == StepResult.Legacy) EnterLegacyMode();
+        else if (status is >= 500 or 429) Log($"{path} answered {status} {answer.Error} — will retry.");
+        return answer;
+    }
+
+    readonly record struct Answer(int StatusCode, AuthSessionResponse? Session, string? Error)
+    {
+        /// <summary>The login is over for good.</summary>
+        public bool IsTerminal401 =>
+            StatusCode == 401 && Error is AuthErrorCodes.RefreshTokenInvalid or AuthErrorCodes.TokenRevoked;
+
+        public StepResult ToStep() =>
+            StatusCode == 403 && Error == AuthErrorCodes.TalvenAuthDisabled ? StepResult.Legacy : StepResult.Retry;
+    }
+}

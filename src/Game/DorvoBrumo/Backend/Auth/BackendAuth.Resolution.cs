@@ -1,0 +1,206 @@
+using Engine.Device;
+using Engine.Loop;
+using ZarederIdeve.Contracts.Auth;
+
+namespace DorvoBrumo.Backend.Auth;
+
+/// <summary>Finds a session: by each thing that may prove an account in turn, and last as a new install.</summary>
+public sealed partial class BackendAuth
+{
+    /// <summary>A new install was asked for and no answer has come. If the server says it knows the request, it is still new.</summary>
+    const string InstallUnansweredPrefsKey = "qeb_identity_install_unanswered";
+
+    const int MaxMigrationWaits = 5;
+    const double MaxRetrySeconds = 30;
+    const double FirebaseStateWaitSeconds = 120;
+
+    string? m_clientInstanceId;
+    int m_migrationWaits;
+    bool m_mustDropOldLogin;
+
+    /// <summary>The server has refused this device's key or install request in this run.</summary>
+    bool m_bindingRefused;
+
+    enum StepResult
+    {
+        None = 0,
+        Done = 1,
+
+        /// <summary>This way doesn't apply, or was refused.</summary>
+        Next = 2,
+
+        /// <summary>No usable answer: all is tried again later.</summary>
+        Retry = 3,
+
+        Legacy = 4,
+    }
+
+    internal static FirebaseAuthWrapper? Firebase => SDKManager.HasInstance ? SDKManager.Instance.Firebase.Auth : null;
+
+    async Task ResolveUntilDoneAsync(bool fromDeviceKey)
+    {
+        double delay = 2;
+        for (int attempt = 1; ; attempt++)
+        {
+            try
+            {
+                if (await ResolveOnceAsync(fromDeviceKey) is StepResult.Done or StepResult.Legacy) return;
+            }
+            catch (Exception e)
+            {
+                Log($"Resolve attempt {attempt} threw {e.GetType().Name}: {e.Message}");
+            }
+
+            Log($"Resolve attempt {attempt} could not reach the backend — retrying in {delay:0}s.");
+            await BackendClock.Delay(delay);
+            delay = Math.Min(MaxRetrySeconds, delay * 2);
+        }
+    }
+
+    async Task<StepResult> ResolveOnceAsync(bool fromDeviceKey)
+    {
+        await EnsureClientInstanceIdAsync();
+        if (m_mustDropOldLogin)
+        {
+            m_mustDropOldLogin = false;
+            await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
+            Log("Fresh install: dropped any refresh token the Keychain kept from before the uninstall.");
+        }
+
+        var result = fromDeviceKey ? StepResult.Next : await TryRefreshTokenAsync();
+        if (result == StepResult.Next) result = await TryDeviceKeyAsync();
+        if (result == StepResult.Next) result = await TryMigrateAsync();
+        if (result == StepResult.Next) result = await TryDeviceIdAsync();
+        return result == StepResult.Next ? await TryInstallAsync() : result;
+    }
+
+    async Task EnsureClientInstanceIdAsync()
+    {
+        m_clientInstanceId ??= await SecureStore.GetAsync(ClientInstanceIdKey, SecureScope.DeviceOnly);
+        if (!string.IsNullOrEmpty(m_clientInstanceId)) return;
+        m_clientInstanceId = Guid.NewGuid().ToString("N");
+        await SecureStore.SetAsync(ClientInstanceIdKey, m_clientInstanceId, SecureScope.DeviceOnly);
+    }
+
+    async Task<StepResult> TryRefreshTokenAsync()
+    {
+        if (await SecureStore.GetAsync(RefreshTokenKey, SecureScope.DeviceOnly) is not { Length: > 0 } token)
+            return StepResult.Next;
+        var answer = await PostRefreshAsync(token);
+        if (!answer.IsTerminal401) return await FinishStepAsync(answer);
+        Log($"Refresh token refused ({answer.Error}) — continuing with the device key.");
+        await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
+        return StepResult.Next;
+    }
+
+    async Task<StepResult> TryDeviceKeyAsync()
+    {
+        if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) is not { Length: > 0 } key) return StepResult.Next;
+        var answer = await PostAsync(
+            "/auth/device", new AuthDeviceRequest { DeviceKey = key, ClientInstanceId = m_clientInstanceId, Platform = platform });
+        if (answer.StatusCode != 401) return await FinishStepAsync(answer);
+        Log($"Device key refused ({answer.Error}) — forgetting it.");
+        m_bindingRefused = true;
+        await ForgetDeviceKeyAsync(key);
+        return StepResult.Next;
+    }
+
+    async Task<StepResult> TryMigrateAsync()
+    {
+        if (await WaitForFirebaseAsync() is not { } firebase)
+        {
+            if (!m_hadLocalPlayerId) return StepResult.Next;
+            if (++m_migrationWaits < MaxMigrationWaits) return StepResult.Retry;
+            TalvenAnalytics.SendEvent(new AuthMigrationFailedAnalyticsEvent(BackendService.StoredPlayerId, "firebase_unavailable"));
+            return StepResult.Next;
+        }
+
+        if (firebase.RetainedUserId is not { Length: > 0 } oldId) return StepResult.Next;
+        string? token;
+        try
+        {
+            token = await firebase.GetIdTokenForMigrationAsync();
+        }
+        catch (Exception e)
+        {
+            Log($"Could not get a Firebase token for migration ({e.GetType().Name}) — retrying.");
+            return StepResult.Retry;
+        }
+
+        if (string.IsNullOrEmpty(token)) return StepResult.Next;
+        var answer = await PostAsync("/auth/migrate", new AuthMigrateRequest
+        {
+            FirebaseIdToken = token,
+            ClientInstanceId = m_clientInstanceId,
+            Platform = platform,
+            DeviceId = deviceId(),
+        });
+        if (answer.StatusCode == 404) return StepResult.Next;
+        if (answer.StatusCode != 401) return await FinishStepAsync(answer);
+        Log($"Migration refused ({answer.Error}) — continuing without the old id.");
+        TalvenAnalytics.SendEvent(new AuthMigrationFailedAnalyticsEvent(oldId, answer.Error));
+        return StepResult.Next;
+    }
+
+    async Task<FirebaseAuthWrapper?> WaitForFirebaseAsync()
+    {
+        // Only the other kind of phone keeps a Firebase user when the player's files are gone.
+        if (!m_hadLocalPlayerId && !ApplicationUtility.IsIOS) return null;
+        for (double start = Time.SinceStart; Time.SinceStart - start < FirebaseStateWaitSeconds; await BackendClock.Delay(0.25))
+        {
+            if (Firebase is { AuthStateKnown: true } firebase) return firebase;
+        }
+
+        Log("Firebase did not report its auth state in time.");
+        return null;
+    }
+
+    async Task<StepResult> TryDeviceIdAsync()
+    {
+        if (deviceId() is not { Length: > 0 } id || platform != "android") return StepResult.Next;
+        var answer = await PostAsync(
+            "/auth/device", new AuthDeviceRequest { DeviceId = id, ClientInstanceId = m_clientInstanceId, Platform = platform });
+        return answer.StatusCode == 404 ? StepResult.Next : await FinishStepAsync(answer);
+    }
+
+    async Task<StepResult> TryInstallAsync()
+    {
+        for (int attempt = 0; attempt < 2; attempt++)
+        {
+            if (await EnsureInstallRequestIdAsync() is not { } requestId) break;
+            var answer = await PostAsync("/auth/install", new AuthInstallRequest
+            {
+                InstallRequestId = requestId,
+                ClientInstanceId = m_clientInstanceId,
+                Platform = platform,
+                DeviceId = deviceId(),
+            });
+            if (answer.StatusCode != 401) return await FinishStepAsync(answer);
+            Log($"Install replay refused ({answer.Error}) — starting over as a new install.");
+            m_bindingRefused = true;
+            await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
+        }
+
+        return StepResult.Retry;
+    }
+
+    /// <summary>Null if it can't be kept: after a lost answer, another id would make a second account.</summary>
+    async Task<string?> EnsureInstallRequestIdAsync()
+    {
+        if (await SecureStore.GetAsync(InstallRequestIdKey, SecureScope.Persistent) is { Length: > 0 } stored) return stored;
+        if (!m_bindingRefused) Preferences.SetInt(InstallUnansweredPrefsKey, 1);
+        Preferences.Save();
+        string id = Guid.NewGuid().ToString("N");
+        return await SecureStore.SetAsync(InstallRequestIdKey, id, SecureScope.Persistent) ? id : null;
+    }
+
+    async Task<StepResult> FinishStepAsync(Answer answer) =>
+        answer.Session is { } session ? await AcceptAsync(session) : answer.ToStep();
+
+    /// <summary>A key that another answer has stored meanwhile stays.</summary>
+    static async Task ForgetDeviceKeyAsync(string key)
+    {
+        if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) == key)
+            await SecureStore.DeleteAsync(DeviceKeyKey, SecureScope.Persistent);
+    }
+}

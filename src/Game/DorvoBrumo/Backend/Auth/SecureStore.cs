@@ -1,0 +1,22 @@
+using Engine.Device;
+
+namespace DorvoBrumo.Backend.Auth;
+
+/// <summary>The secrets that tell the server who this install is. No call waits on the main thread, and none throws.</summary>
+public static class SecureStore
+{
+    public static Task<string?> GetAsync(string key, SecureScope scope) => Call(store => store.Get(NameOf(key, scope)));
+
+    public static Task<bool> SetAsync(string key, string value, SecureScope scope) =>
+        Call(store => store.Set(NameOf(key, scope), value));
+
+    public static Task<bool> DeleteAsync(string key, SecureScope scope) => Call(store => store.Delete(NameOf(key, scope)));
+
+    static string NameOf(string key, SecureScope scope) => scope == SecureScope.DeviceOnly ? "device-only/" + key : key;
+
+    static Task<T> Call<T>(Func<ISecureStore, T> call)
+    {
+        var store = Platform.SecureStore;
+        return Task.Run(() => call(store));
+    }
+}

@@ -1,0 +1,24 @@
+using Engine.Loop;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>The waits of the line to the server: in real time, by the engine's clock, which tests can move.</summary>
+static class BackendClock
+{
+    public static DateTime UtcNow => Time.UtcNow.UtcDateTime;
+
+    public static Task Delay(double seconds, CancellationToken cancellationToken = default) =>
+        Task.Delay(TimeSpan.FromSeconds(seconds), Time.Provider, cancellationToken);
+
+    /// <summary>Waits for the task without taking its outcome. False if the time ran out or the wait was cancelled first.</summary>
+    public static async Task<bool> EndsWithin(this Task task, TimeSpan time, CancellationToken cancellationToken = default)
+    {
+        await task.WaitAsync(time, Time.Provider, cancellationToken)
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        return task.IsCompleted;
+    }
+
+    /// <summary>For a task whose outcome no longer matters: its failure isn't reported as unobserved.</summary>
+    public static void Abandon(this Task task) =>
+        task.ContinueWith(static failed => failed.Exception, TaskContinuationOptions.OnlyOnFaulted);
+}

@@ -1,0 +1,129 @@
+using DorvoBrumo.Backend.Save;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>What follows every connect and reconnect: the player, the save, the settings, the profile, the storefront.</summary>
+public sealed partial class BackendService
+{
+    DateTime m_connectedAtUtc;
+
+    /// <summary>More than one when the transport was lost and came back during the first.</summary>
+    int m_connectRefreshes;
+
+    /// <summary>The stamp of the account's save as the server told it at the last connect.</summary>
+    public DateTime? LastSaveCursor { get; set; }
+
+    bool IsConnectRefreshRunning => m_connectRefreshes > 0;
+
+    async Task AfterConnectAsync()
+    {
+        m_tokenRequestsSinceConnect = 0;
+        int connection = ++m_hubConnection;
+        if (!IsConnected) return;
+        m_connectedAtUtc = BackendClock.UtcNow;
+        var (hub, onRelay) = (m_hub!, m_hubOnRelay);
+
+        m_connectRefreshes++;
+        try
+        {
+            if (await FetchPlayerAsync(hub) is not { } answer || await ResumesLostSwitchAsync() || hub != m_hub) return;
+            TakePlayer(answer);
+            await CatchUpAsync(hub, answer.SaveTimestamp);
+        }
+        finally
+        {
+            m_connectRefreshes--;
+        }
+
+        await Shop!.Refresh(m_hub, force: true);
+        if (hub != m_hub || !IsConnected) return;
+        if (connection == m_hubConnection && connection != m_hubStalledConnection)
+            Route!.ReportAnswered(BackendRoute.Channel.Hub, onRelay);
+        PrefetchBoards();
+        try { Connected?.Invoke(); }
+        catch (Exception e) { LogWarning($"A Connected handler threw: {e}"); }
+    }
+
+    /// <summary>Null if this connection is of no use; another one follows.</summary>
+    async Task<GetPlayerResponseDto?> FetchPlayerAsync(GameHubConnection hub)
+    {
+        if (IsHubOnOldHost)
+        {
+            Say($"Route moved to '{Route!.HubUrl}' — leaving this connection to '{hub.Settings.Url}'.");
+            Player = null;
+            return null;
+        }
+
+        var call = CallAsync("GetPlayer", server => server.GetPlayer(new GetPlayerDto()));
+        bool isAnswered = await call.EndsWithin(Timeout.InfiniteTimeSpan, Route!.HostChangedToken);
+        if (isAnswered && await call is { Player: not null } answer) return answer;
+        if (hub != m_hub) return null;
+
+        Player = null;
+        if (isAnswered) LogWarning("GetPlayer failed on a live connection — reconnecting shortly.");
+        else Say($"Route moved to '{Route.HubUrl}' — leaving this connection.");
+        Fire(DelayedReconnectAsync(AfterFailedConnectSeconds));
+        return null;
+    }
+
+    /// <summary>Finishes what a crash or a lost answer has left of an account switch.</summary>
+    async Task<bool> ResumesLostSwitchAsync()
+    {
+        if (!HasBackendLogin) return false;
+        await AcknowledgeSwitchAsync();
+        if (SwitchInProgress || await ResumeLostSwitchAsync() is not { } lost || SwitchResumeRequested == null) return false;
+
+        Say($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
+        SwitchInProgress = true;
+        if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.CanReset = false;
+        Player = null;
+        try { SwitchResumeRequested(lost); }
+        catch (Exception e) { LogException(new InvalidOperationException("SwitchResumeRequested handler failed.", e)); }
+        return true;
+    }
+
+    void TakePlayer(GetPlayerResponseDto answer)
+    {
+        var player = answer.Player!;
+        (Player, LastSaveCursor) = (player, answer.SaveTimestamp);
+        PublishPlayerChanged();
+        if (HasBackendLogin) Fire(RefreshAuthSessionAsync());
+        else if (SignedInProviders.Count > 0 || AuthSessionKind != null) TakeAuthSession([], null);
+
+        if (player.Attribution != null)
+        {
+            HandleAttribution(player.Attribution, AttributionConnectSource);
+            return;
+        }
+
+        Say("[MMP] no backend attribution on the player yet "
+            + $"(player.mmpId={(string.IsNullOrEmpty(player.MmpId) ? "NONE" : player.MmpId)}) "
+            + "— waiting for the push notification; poll is the fallback.");
+        MaybeStartAttributionPoll();
+    }
+
+    async Task CatchUpAsync(GameHubConnection hub, DateTime? saveTimestamp)
+    {
+        // First of all: the reset that the save may ask for can end before the rest does.
+        HookSaveReset();
+        if (PlayerSaveService.HasInstance) await PlayerSaveService.Instance.OnConnected(saveTimestamp);
+        await RemoteConfig.RefreshAsync(hub, Say);
+        if (!RemoteConfig.HasFetched) Fire(EnsureFirstFetchAsync());
+        await SyncProfileAsync();
+        await SyncProgressAsync();
+    }
+
+    async Task EnsureFirstFetchAsync()
+    {
+        for (int attempt = 1; IsMissing(); attempt++)
+        {
+            int seconds = Math.Min(MaxRetryDelaySeconds, 5 * attempt);
+            LogWarning($"RemoteConfig: first fetch of the session not in yet — retrying in {seconds}s (attempt {attempt}).");
+            await BackendClock.Delay(seconds);
+            if (IsMissing()) await RemoteConfig.RefreshAsync(m_hub!, Say);
+        }
+
+        bool IsMissing() => IsConnected && !RemoteConfig.HasFetched && !AppIsQuitting;
+    }
+}

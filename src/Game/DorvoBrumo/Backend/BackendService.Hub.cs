@@ -1,0 +1,134 @@
+using System.Globalization;
+using Engine.Loop;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.Referrals;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>Builds the hub connection and brings what it hears to the main thread.</summary>
+public sealed partial class BackendService
+{
+    static readonly TimeSpan s_disposalWait = TimeSpan.FromSeconds(1);
+
+    /// <summary>The newest hub of the process, for a fresh start to close.</summary>
+    static GameHubConnection? s_lastHub;
+
+    GameHubConnection? m_hub;
+    bool m_hubOnRelay;
+
+    /// <summary>Counts the connections, automatic reconnects included.</summary>
+    int m_hubConnection;
+
+    int m_tokenRequestsSinceConnect;
+    int m_reconnectRunQueued;
+
+    static BackendService() => FreshStart.Add(static () => DisposeHub(Interlocked.Exchange(ref s_lastHub, null)));
+
+    public event Action<ReferralAttribution>? ReferralAttributionUpdated;
+
+    public event Action<NewsItemDto>? NewsReceived;
+
+    /// <summary>The hub client waits by the real clock before it gets a lost transport back; tests shorten that here.</summary>
+    public Func<long, TimeSpan>? TransportRetryDelay { get; set; }
+
+    /// <summary>A call is on its way.</summary>
+    public bool IsWaitingForAnswer => m_hub?.QuietWhileWaiting != null;
+
+    /// <summary>Nobody has to wait for the result.</summary>
+    static Task DisposeHub(GameHubConnection? hub)
+    {
+        var disposal = hub?.DisposeAsync().AsTask() ?? Task.CompletedTask;
+        disposal.Abandon();
+        return disposal;
+    }
+
+    /// <summary>Replaces the hub by one for the route's present host. False if that fails.</summary>
+    async Task<bool> CreateHubAsync()
+    {
+        await DisposeHub(m_hub).EndsWithin(s_disposalWait);
+        m_hub = null;
+        var settings = ReadHubSettings(Route!.GetHubUrl(out bool onRelay));
+        try
+        {
+            m_hub = s_lastHub = await Task.Run(() => new GameHubConnection(settings));
+        }
+        catch (Exception e)
+        {
+            LogError("Hub construction failed — broken SignalR client setup, not connectivity: " + Describe(e));
+            return false;
+        }
+
+        m_hubOnRelay = onRelay;
+        Listen(m_hub);
+        return true;
+    }
+
+    HubSettings ReadHubSettings(string url) => new(url, BackendConfig.GameId, PlayerId)
+    {
+        AccessTokenProvider = () => m_mainContext.RunAsync(GetAccessTokenAsync),
+        WebSocketsOnly = BackendConfig.WebSocketsOnly,
+        UseMessagePack = BackendConfig.UseMessagePack,
+        RetryDelay = tries => (TransportRetryDelay ?? HubSettings.DefaultRetryDelay)(tries),
+        DeviceId = DeviceId,
+        Platform = PlatformName,
+        Build = CommonAnalyticsValues.BuildNumber,
+        Version = App.Version,
+        InstallBuild = Config.Get("AbInstallBuild", 0).ToString(CultureInfo.InvariantCulture),
+        InstallVersion = Config.Get("AbInstallVersion", ""),
+        Sandbox = ApplicationUtility.IsSandbox ? "true" : "false",
+        MmpId = MmpId,
+    };
+
+    async Task<string?> GetAccessTokenAsync()
+    {
+        if (!HasBackendLogin) return FirebaseIdToken;
+        // The hub asks again because a dial has failed, perhaps for the token.
+        if (++m_tokenRequestsSinceConnect >= 2) Auth!.InvalidateAccessToken();
+        return await Auth!.GetAccessTokenAsync();
+    }
+
+    void Listen(GameHubConnection hub)
+    {
+        hub.Reconnected += () =>
+        {
+            if (Interlocked.Exchange(ref m_reconnectRunQueued, 1) == 0) m_mainContext.Post(() => OnHubReconnected(hub));
+        };
+        hub.Closed += () => m_mainContext.Post(() => OnHubClosed(hub));
+        hub.ShopUpdated += shop => Shop!.OnPushed(shop, hub);
+        hub.RemoteConfigChanged += config => m_mainContext.Post(() => OnRemoteConfigPushed(config));
+        hub.NewsReceived += item => m_mainContext.Post(() => NewsReceived?.Invoke(item));
+        hub.AttributionResolved += push =>
+        {
+            if (push?.Attribution is { } verdict) m_mainContext.Post(() => HandleAttribution(verdict, AttributionPushSource));
+        };
+        hub.ReferralAttributionUpdated += push =>
+        {
+            if (push?.Attribution is { } referral) m_mainContext.Post(() => ReferralAttributionUpdated?.Invoke(referral));
+        };
+    }
+
+    void OnHubReconnected(GameHubConnection hub)
+    {
+        Volatile.Write(ref m_reconnectRunQueued, 0);
+        if (hub == m_hub) Fire(AfterConnectAsync());
+        else DisposeHub(hub);
+    }
+
+    /// <summary>A push without values only names the version that there is now.</summary>
+    void OnRemoteConfigPushed(GetRemoteConfigResponseDto push)
+    {
+        if (!push.NotModified)
+        {
+            RemoteConfig.ApplyPushed(push, Say);
+        }
+        else if (push.Version == RemoteConfig.Version)
+        {
+            Say($"RemoteConfig push: version {push.Version} already held — nothing fetched.");
+        }
+        else
+        {
+            Say($"RemoteConfig push: version {push.Version} differs from {RemoteConfig.Version} — fetching.");
+            RefreshRemoteConfig();
+        }
+    }
+}

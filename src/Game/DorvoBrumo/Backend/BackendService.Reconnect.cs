@@ -1,0 +1,97 @@
+using Engine.Loop;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>
+/// The hub gets a lost transport back by itself. This is for all else: a close by the server, another host or player, a dial or a
+/// first call that has failed.
+/// </summary>
+public sealed partial class BackendService
+{
+    const int MaxReconnectDelaySeconds = 60;
+
+    static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromSeconds(30);
+
+    /// <summary>Closes in a row that came within a minute of their connect.</summary>
+    int m_closedRedials;
+
+    bool m_isReconnectScheduled;
+
+    bool IsHubInOrder => IsPlayerReady && m_hub!.Settings.PlayerId == PlayerId;
+
+    /// <summary>
+    /// Reconnects after so many seconds unless all is well by then, and keeps trying with longer waits. Only one such series runs.
+    /// </summary>
+    public async Task DelayedReconnectAsync(int seconds)
+    {
+        if (m_isReconnectScheduled || Route == null || !App.IsPlaying) return;
+        m_isReconnectScheduled = true;
+        try
+        {
+            do
+            {
+                await BackendClock.Delay(seconds);
+                // A connect that is running comes back here if it fails.
+                if (!App.IsPlaying || IsConnecting || IsHubInOrder) return;
+                seconds = Math.Min(Math.Max(seconds, 5) * 2, MaxReconnectDelaySeconds);
+                try { await ReconnectAsync(); }
+                catch (Exception e) { LogWarning($"Delayed reconnect failed: {Describe(e)} — trying again in {seconds}s."); }
+            }
+            while (!IsHubInOrder && !(SwitchInProgress && IsConnected));
+        }
+        finally
+        {
+            m_isReconnectScheduled = false;
+        }
+    }
+
+    /// <summary>Replaces the hub by a new one.</summary>
+    /// <exception cref="TimeoutException">There is no connection after 30 seconds.</exception>
+    public async Task ReconnectAsync()
+    {
+        var old = m_hub;
+        m_hub = null;
+        Player = null;
+        await DisposeHub(old).EndsWithin(s_disposalWait);
+        if (m_hub == null) PublishPlayerChanged();
+
+        var timeout = new CancellationTokenSource();
+        var connect = ConnectAsync(timeout.Token);
+        if (await connect.EndsWithin(s_reconnectTimeout))
+        {
+            if (!connect.IsCanceled) await connect;
+            if (!IsConnected) throw new TimeoutException("Backend reconnect did not complete within 30 seconds.");
+            return;
+        }
+
+        Fire(connect);
+        if (IsConnected)
+        {
+            LogWarning("Reconnect: connected, but the post-connect work is still running after 30 s — keeping the connection.");
+            return;
+        }
+
+        timeout.Cancel();
+        _ = DisposeHub(m_hub);
+        m_hub = null;
+        throw new TimeoutException("Backend reconnect timed out after 30 seconds.");
+    }
+
+    void OnHubClosed(GameHubConnection hub)
+    {
+        if (!NeedsRedial(hub)) return;
+        bool hasLasted = BackendClock.UtcNow - m_connectedAtUtc > TimeSpan.FromMinutes(1);
+        m_closedRedials = hasLasted ? 0 : m_closedRedials + 1;
+        int seconds = BackoffSeconds(m_closedRedials);
+        Say($"The server closed the connection — dialing again in {seconds}s.");
+        Fire(RedialAfterCloseAsync(hub, seconds));
+    }
+
+    async Task RedialAfterCloseAsync(GameHubConnection hub, int seconds)
+    {
+        await BackendClock.Delay(seconds);
+        if (NeedsRedial(hub)) await ConnectAsync();
+    }
+
+    bool NeedsRedial(GameHubConnection hub) => hub == m_hub && !IsConnected && !IsConnecting && !SwitchInProgress && App.IsPlaying;
+}

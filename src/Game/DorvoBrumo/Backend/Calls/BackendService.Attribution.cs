@@ -1,0 +1,136 @@
+using Engine.Loop;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.Players;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>The server's verdict on where this install came from. It comes with the player, as a push, or is asked for.</summary>
+public sealed partial class BackendService
+{
+    const string MmpIdConfigKey = "appsflyer_id";
+    const string AdsFirstLaunchMsKey = "ads_first_launch_ms";
+    const string AttributionConnectSource = "player payload (connect)";
+    const string AttributionPushSource = "OnAttributionResolved push";
+    const string AttributionPollSource = "attribution poll";
+    const int MmpIdFirstLaunchWaitMs = 5000;
+    const int AttributionPollFirstDelaySeconds = 60;
+    const int AttributionPollIntervalSeconds = 30;
+    const int AttributionPollDeadlineSeconds = 300;
+    const int AttributionPollMaxInstallAgeHours = 1;
+
+    bool m_attributionPolling;
+
+    public event Action<PlayerAttribution>? AttributionReceived;
+
+    /// <summary>Without one, as on a desktop, neither its id nor a verdict is waited for.</summary>
+    [Authored] public bool HasAttributionSdk { get; set; }
+
+    public PlayerAttribution? LastAttribution { get; private set; }
+
+    public string LastAttributionSource { get; private set; } = "";
+
+    static string MmpId => Config.Get(MmpIdConfigKey, "");
+
+    /// <summary>The server matches the install by this id, which its SDK reports a moment after the first start.</summary>
+    async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
+    {
+        const string Header = HubSettings.MmpIdHeader;
+        const int StepMs = 100;
+        if (MmpId.Length > 0 || !HasAttributionSdk)
+        {
+            Say(MmpId.Length > 0
+                ? $"[MMP] id ready immediately (stored): {MmpId} — sending {Header}."
+                : $"[MMP] no attribution SDK — connecting without {Header}.");
+            return;
+        }
+
+        int waited = 0;
+        for (; MmpId.Length == 0 && waited < MmpIdFirstLaunchWaitMs; waited += StepMs)
+            await BackendClock.Delay(StepMs / 1000.0, cancellationToken);
+        if (MmpId.Length > 0)
+        {
+            Say($"[MMP] id ready after waiting {waited}ms for the AppsFlyer SDK: {MmpId} — sending {Header}.");
+            return;
+        }
+
+        LogWarning($"[MMP] id NOT available after {waited}ms — connecting WITHOUT {Header}; "
+            + "backend matching happens on a later session instead.");
+    }
+
+    void HandleAttribution(PlayerAttribution attribution, string source)
+    {
+        bool isNewSegment = (LastAttribution?.Segment ?? "") != (attribution.Segment ?? "");
+        (LastAttribution, LastAttributionSource) = (attribution, source);
+        Say($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
+            + $"campaign='{attribution.Campaign}' network='{attribution.MediaSource}' "
+            + $"conversionType={attribution.ConversionType} resolvedAt={attribution.ResolvedAt:O}");
+        // Settings and offers depend on the segment. A connect fetches both anyway.
+        if (source != AttributionConnectSource) m_mainContext.Post(() => RefreshForSegment(attribution.Segment, isNewSegment));
+        AttributionReceived?.Invoke(attribution);
+    }
+
+    void RefreshForSegment(string? segment, bool isNew)
+    {
+        RefreshRemoteConfig();
+        if (!isNew || !IsConnected) return;
+        Say($"[MMP] segment '{segment}' resolved — refreshing the shop");
+        RefreshShop();
+    }
+
+    void MaybeStartAttributionPoll()
+    {
+        if (m_attributionPolling || LastAttribution != null || !HasAttributionSdk)
+        {
+            Say($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={LastAttribution != null} "
+                + $"sdk={HasAttributionSdk}.");
+            return;
+        }
+
+        double firstLaunchMs = Config.Get(AdsFirstLaunchMsKey, 0.0);
+        double hours = (TimeUtility.UnixMilliseconds - firstLaunchMs) / TimeSpan.MillisecondsPerHour;
+        if (firstLaunchMs > 0 && hours > AttributionPollMaxInstallAgeHours)
+        {
+            Say($"[MMP] poll not armed: install is {hours:F1}h old (limit {AttributionPollMaxInstallAgeHours}h) "
+                + "— no verdict is coming for it.");
+            return;
+        }
+
+        Say($"[MMP] attribution poll armed: first check in {AttributionPollFirstDelaySeconds}s, "
+            + $"then every {AttributionPollIntervalSeconds}s until {AttributionPollDeadlineSeconds}s.");
+        Fire(PollAttributionAsync());
+    }
+
+    async Task PollAttributionAsync()
+    {
+        m_attributionPolling = true;
+        try
+        {
+            int elapsed = AttributionPollFirstDelaySeconds;
+            await BackendClock.Delay(elapsed, App.ExitToken);
+            for (; elapsed <= AttributionPollDeadlineSeconds; elapsed += AttributionPollIntervalSeconds)
+            {
+                if (LastAttribution != null || await FindsAttributionAsync(elapsed)) return;
+                await BackendClock.Delay(AttributionPollIntervalSeconds, App.ExitToken);
+            }
+
+            Say("Attribution poll window closed without a verdict — the next connect's player fetch covers it.");
+        }
+        finally
+        {
+            m_attributionPolling = false;
+        }
+    }
+
+    async Task<bool> FindsAttributionAsync(int elapsedSeconds)
+    {
+        var answer = await CallAsync("GetPlayer (attribution poll)", hub => hub.GetPlayer(new GetPlayerDto()));
+        if (answer?.Player is not { } player) return false;
+        Player = player;
+        PublishPlayerChanged();
+        if (player.Attribution == null) return false;
+        Say($"[MMP] attribution poll found the verdict after ~{elapsedSeconds}s "
+            + "(the live notification did not arrive — fallback did its job).");
+        HandleAttribution(player.Attribution, AttributionPollSource);
+        return true;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+using DorvoBrumo.Backend.Save;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.Players;
+using ZarederIdeve.Contracts.Errors;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>The name and picture that other players see. The device's own win, unless they are another account's.</summary>
+public sealed partial class BackendService
+{
+    const string ProfileOwnerKey = "profile_owner_player_id";
+    const string NameKey = "player_name";
+    const string IconKey = "player_icon";
+    const string FrameKey = "player_frame";
+
+    bool m_profileSyncRunning;
+
+    public async Task SyncProfileAsync()
+    {
+        if (Player is not { } player || IsAccountChanging || m_profileSyncRunning) return;
+        m_profileSyncRunning = true;
+        try { await SyncProfileOnceAsync(player); }
+        finally { m_profileSyncRunning = false; }
+    }
+
+    /// <param name="username">Null leaves the name as it is.</param>
+    public async Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex)
+    {
+        var picture = new ProfilePictureInfo(iconIndex.ToString(CultureInfo.InvariantCulture), frameIndex);
+        var result = await SendAsync(
+            "UpdatePlayerProfile", hub => hub.UpdatePlayerProfile(new UpdatePlayerProfileDto(username, picture)));
+        if (result == null) return ProfilePushResult.Offline;
+        if (!result.Success)
+        {
+            bool isName = result.ErrorCode == GameExceptions.InvalidPlayerUsernameLength;
+            return isName ? ProfilePushResult.InvalidUsername : ProfilePushResult.Rejected;
+        }
+
+        Player = result.Value1?.Player ?? Player;
+        PublishPlayerChanged();
+        return ProfilePushResult.Ok;
+    }
+
+    async Task SyncProfileOnceAsync(Player player)
+    {
+        string owner = Config.Get(ProfileOwnerKey, "", ConfigFlags.Default);
+        if (owner.Length > 0 && owner != player.Id) AdoptServerProfile(player);
+        Config.Set(ProfileOwnerKey, player.Id ?? "");
+
+        string name = Config.Get(NameKey, "").Trim();
+        int icon = Config.Get(IconKey, 0), frame = Config.Get(FrameKey, 0);
+        bool nameMatches = name.Length == 0 || name == player.Username;
+        bool pictureMatches = player.ProfilePicture is { } picture
+            && picture.Value == icon.ToString(CultureInfo.InvariantCulture) && (picture.FrameId ?? 0) == frame;
+        if (!nameMatches || !pictureMatches) await PushProfileAsync(nameMatches ? null : name, icon, frame);
+    }
+
+    void AdoptServerProfile(Player player)
+    {
+        if (!string.IsNullOrEmpty(player.Username)) SetUnlessSaved(NameKey, player.Username);
+        if (player.ProfilePicture is { } picture)
+        {
+            if (int.TryParse(picture.Value, CultureInfo.InvariantCulture, out int icon)) SetUnlessSaved(IconKey, icon);
+            SetUnlessSaved(FrameKey, picture.FrameId ?? 0);
+        }
+
+        Say("Profile: this phone plays another account now; took its name/avatar from the server where its save had none.");
+
+        static void SetUnlessSaved<T>(string key, T value)
+        {
+            if (!PlayerSaveService.HasInstance || !PlayerSaveService.Instance.BagHas(key)) Config.Set(key, value, ConfigFlags.Synced);
+        }
+    }
+}

@@ -1,0 +1,198 @@
+using System.Globalization;
+using Engine.Loop;
+using ZarederIdeve.Contracts.Communication;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>
+/// The settings that the server sends. They are kept on the disk and win over all others in <see cref="Config"/>, which is how
+/// most of the game reads them. Without a server <see cref="Ready"/> comes late and <see cref="Fetched"/> never: nothing on the
+/// way to a level may wait for either.
+/// </summary>
+public sealed partial class BackendRemoteConfig
+{
+    const string RepoFileName = "bm_rc_repo_v2";
+    const int RepoOrder = -11;
+    const string MetaPrefix = "__bm_";
+    const string VersionKey = MetaPrefix + "version";
+    const string ExitSourceFetch = "fetch";
+    const string ExitSourcePush = "push";
+    const double RetrySeconds = 2;
+
+    static TalvenRemoteConfigRepository? s_openRepo;
+
+    readonly Action<string>? m_log;
+    readonly TalvenRemoteConfigRepository m_repo;
+    Action? m_onReady;
+    Action? m_onFetched;
+
+    /// <summary>Counts fetches and pushes; an answer to any but the latest is dropped.</summary>
+    int m_refreshGeneration;
+
+    static BackendRemoteConfig() => FreshStart.Add(static () => s_openRepo?.Dispose());
+
+    public BackendRemoteConfig(Action<string>? log = null)
+    {
+        m_log = log;
+        m_repo = s_openRepo = new TalvenRemoteConfigRepository(RepoFileName, RepoOrder);
+        Config.AddRepo(m_repo);
+        Version = GetString(VersionKey, "");
+        Assignments = [.. DecodeRows(GetString(AssignmentsKey, "")).Select(row => new ExperimentAssignmentDto(row.Key, row.Value))];
+        if (Version.Length == 0) return;
+        LogActivation();
+        MarkReady();
+        SendPendingExposures();
+    }
+
+    /// <summary>The settings are as good as they will be for now. Raised once, or at once for those who come later.</summary>
+    public event Action Ready
+    {
+        add
+        {
+            if (IsReady) value();
+            else m_onReady += value;
+        }
+        remove => m_onReady -= value;
+    }
+
+    /// <summary>The server has answered in this run. Raised once, or at once for those who come later.</summary>
+    public event Action Fetched
+    {
+        add
+        {
+            if (HasFetched) value();
+            else m_onFetched += value;
+        }
+        remove => m_onFetched -= value;
+    }
+
+    /// <summary>Raised whenever settings from the server have taken effect.</summary>
+    public event Action? Applied;
+
+    public bool IsReady { get; private set; }
+
+    public bool HasFetched { get; private set; }
+
+    /// <summary>Of the settings in effect; empty if none ever came.</summary>
+    public string Version { get; private set; }
+
+    public DateTime LastFetchUtc { get; private set; }
+
+    public bool IsStale(TimeSpan maxAge) => BackendClock.UtcNow - LastFetchUtc > maxAge;
+
+    public bool HasKey(string key) => !IsReserved(key) && m_repo.KeyExists(key);
+
+    [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(defaultValue))]
+    public string? GetString(string key, string? defaultValue) => m_repo.File.ReadString(key) ?? defaultValue;
+
+    public int GetInt(string key, int defaultValue) =>
+        int.TryParse(GetString(key, null), CultureInfo.InvariantCulture, out int value) ? value : defaultValue;
+
+    public float GetFloat(string key, float defaultValue) =>
+        float.TryParse(GetString(key, null), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)
+            ? value
+            : defaultValue;
+
+    public void ForceReady(string cause)
+    {
+        if (IsReady) return;
+        m_log?.Invoke($"RemoteConfig: forced ready ({cause}).");
+        MarkReady();
+    }
+
+    /// <summary>Fetches, and tries once more if that fails. True only if new values have taken effect; never throws.</summary>
+    public async Task<bool> RefreshAsync(IGameHubServer hub, Action<string>? log)
+    {
+        int generation = ++m_refreshGeneration;
+        for (int attempt = 0; ; attempt++)
+        {
+            try
+            {
+                var result = await hub.GetRemoteConfig(new GetRemoteConfigDto { KnownVersion = Version });
+                if (result is not { Success: true, Value1: { } payload }) throw new IOException(result?.Message ?? "no response");
+                return generation == m_refreshGeneration && TakeFetched(payload, log);
+            }
+            catch (Exception e)
+            {
+                if (attempt == 0 && generation == m_refreshGeneration)
+                {
+                    log?.Invoke($"RemoteConfig: fetch failed ({e.Message}); retrying once.");
+                    await BackendClock.Delay(RetrySeconds);
+                    if (generation == m_refreshGeneration) continue;
+                }
+
+                log?.Invoke($"RemoteConfig: fetch failed ({e.Message}); serving cached v'{Version}'.");
+                MarkReady();
+                SendPendingExposures();
+                return false;
+            }
+        }
+    }
+
+    public void ApplyPushed(GetRemoteConfigResponseDto? payload, Action<string>? log = null)
+    {
+        if (payload is not { NotModified: false, Values: not null }) return;
+        m_refreshGeneration++;
+        LastFetchUtc = BackendClock.UtcNow;
+        Apply(payload, ExitSourcePush, log);
+    }
+
+    static bool IsReserved(string key) => key.StartsWith(MetaPrefix, StringComparison.Ordinal);
+
+    bool TakeFetched(GetRemoteConfigResponseDto payload, Action<string>? log)
+    {
+        LastFetchUtc = BackendClock.UtcNow;
+        if (payload is { NotModified: false, Values: not null })
+        {
+            Apply(payload, ExitSourceFetch, log);
+            return true;
+        }
+
+        if (payload.NotModified) log?.Invoke($"RemoteConfig: NotModified at v'{payload.Version}'.");
+        MarkReady();
+        MarkFetched();
+        SendPendingExposures();
+        return false;
+    }
+
+    void Apply(GetRemoteConfigResponseDto payload, string source, Action<string>? log)
+    {
+        var before = CurrentValues();
+        var after = payload.Values!.Where(pair => pair.Value != null && !IsReserved(pair.Key)).ToDictionary();
+        Assignments = [.. payload.Assignments?.Where(each => each != null) ?? []];
+        Version = payload.Version ?? "";
+
+        var file = m_repo.File;
+        using (file.BeginStep())
+        {
+            foreach (var (key, value) in after) file.WriteString(key, value);
+            foreach (string key in before.Keys.Except(after.Keys)) file.DeleteKey(key);
+            file.WriteString(VersionKey, Version);
+            file.WriteString(AssignmentsKey, EncodeRows(Assignments.Select(each => (each.ExperimentKey, each.VariantName))));
+            file.SaveToDisk();
+        }
+
+        m_repo.NotifyAllValues();
+        MarkReady();
+        (log ?? m_log)?.Invoke(DescribeChanges(before, after));
+        SendPendingExposures(exitSource: payload.Assignments != null ? source : null);
+        MarkFetched();
+        Applied?.Invoke();
+    }
+
+    Dictionary<string, string> CurrentValues() => m_repo.ReadAll().Where(pair => !IsReserved(pair.Key)).ToDictionary();
+
+    void MarkReady()
+    {
+        IsReady = true;
+        Interlocked.Exchange(ref m_onReady, null)?.Invoke();
+    }
+
+    void MarkFetched()
+    {
+        HasFetched = true;
+        try { Interlocked.Exchange(ref m_onFetched, null)?.Invoke(); }
+        catch (Exception e) { m_log?.Invoke($"RemoteConfig: Fetched handler threw: {e}"); }
+    }
+}

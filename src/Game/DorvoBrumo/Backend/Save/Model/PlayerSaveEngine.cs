@@ -1,0 +1,164 @@
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>
+/// The rules of the cloud save, without disk, network or clock. Its values lie in three layers: the save that was last agreed with
+/// the server, one update that was sent and isn't answered yet, and the journal of what has changed since.
+/// </summary>
+public sealed partial class PlayerSaveEngine
+{
+    const int FormatVersion = 1;
+    const float MaxBackoffSeconds = 8;
+
+    bool m_flushInFlight;
+
+    /// <param name="conversionFailed">Told the key, the wanted type and the stored value of each read that makes no sense.</param>
+    public PlayerSaveEngine(
+        PlayerSave? save = null, PlayerSaveUpdate? journal = null, PlayerSaveUpdate? sent = null,
+        Action<string, Type, object>? conversionFailed = null)
+    {
+        m_conversionFailed = conversionFailed;
+        (Save, Journal) = (Normalize(save), Normalize(journal));
+        if (HasJournal && string.IsNullOrEmpty(Journal.UpdateId)) Journal.UpdateId = NewUpdateId();
+        if (sent == null) return;
+
+        Sent = Normalize(sent);
+        if (Sent.PrevTimestamp == DateTime.MinValue) Sent.PrevTimestamp = Save.Timestamp;
+        // The program ended between storing the journal as sent and storing the empty one.
+        if (HasJournal && Journal.UpdateId == Sent.UpdateId) Journal = EmptyUpdate();
+    }
+
+    /// <summary>With the zero date as its stamp while no save of the server is known.</summary>
+    public PlayerSave Save { get; private set; }
+
+    public PlayerSaveUpdate Journal { get; private set; }
+
+    /// <summary>Never changed, and sent again as it is until it is answered.</summary>
+    public PlayerSaveUpdate? Sent { get; private set; }
+
+    /// <summary>The stamp of the server's save has been compared. Before that only a forced upload goes out.</summary>
+    public bool CursorChecked { get; private set; }
+
+    /// <summary>The wait after the next upload that fails.</summary>
+    public float BackoffSeconds { get; private set; } = 1;
+
+    /// <summary>The last save from the server went underneath the journal instead of replacing it.</summary>
+    public bool LastRemoteAdoptedAsBase { get; private set; }
+
+    public bool HasJournal => !IsUpdateEmpty(Journal);
+
+    public bool HasSynced => Save.Timestamp != DateTime.MinValue;
+
+    public static bool IsUpdateEmpty(PlayerSaveUpdate? update) => update is null or { Data.Count: 0, DeletedKeys.Count: 0 };
+
+    /// <summary>Null if there is nothing to send, or it isn't the time.</summary>
+    public PlayerSaveUpdate? BuildFlushRequest(bool force = false)
+    {
+        if (m_flushInFlight || !CursorChecked && !force || Sent == null && !HasJournal) return null;
+        if (Sent == null)
+        {
+            (Sent, Journal) = (Journal, EmptyUpdate());
+            Sent.PrevTimestamp = Save.Timestamp;
+        }
+
+        Sent.Version = FormatVersion;
+        m_flushInFlight = true;
+        return Sent;
+    }
+
+    /// <summary>After <see cref="PlayerSaveFlushResult.Failed"/> the caller ends the try with <see cref="OnFlushFailed"/>.</summary>
+    public PlayerSaveFlushResult OnFlushAnswer(int status, DateTime timestamp, PlayerSave? save)
+    {
+        switch (status)
+        {
+            case UpdatePlayerSaveResponseDto.Success or UpdatePlayerSaveResponseDto.RemoteSaveIsOlder:
+                foreach (var (key, value) in Sent?.Data ?? []) Save.Data[key] = value;
+                foreach (string key in Sent?.DeletedKeys ?? []) Save.Data.Remove(key);
+                Save.Timestamp = timestamp;
+                if (save != null) Save = Normalize(save);
+                (Sent, m_flushInFlight, BackoffSeconds) = (null, false, 1);
+                return PlayerSaveFlushResult.Acknowledged;
+            case UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer
+                when save != null:
+                StartOver(save);
+                BackoffSeconds = 1;
+                return PlayerSaveFlushResult.Reset;
+            default:
+                return PlayerSaveFlushResult.Failed;
+        }
+    }
+
+    /// <summary>Returns the seconds until the next try: 1, 2, 4 and ever after 8.</summary>
+    public float OnFlushFailed()
+    {
+        float delay = BackoffSeconds;
+        (m_flushInFlight, BackoffSeconds) = (false, Math.Min(MaxBackoffSeconds, delay * 2));
+        return delay;
+    }
+
+    /// <param name="cursor">The stamp of the server's save; null if it holds none.</param>
+    public PlayerSaveConnectResult OnConnected(DateTime? cursor)
+    {
+        CursorChecked = true;
+        if (Sent != null) return PlayerSaveConnectResult.FlushSent;
+        if (cursor != null && cursor != Save.Timestamp) return PlayerSaveConnectResult.Fetch;
+        if (cursor == null && HasSynced) Save = Normalize((PlayerSave?)null);
+        return HasJournal ? PlayerSaveConnectResult.FlushJournal : PlayerSaveConnectResult.Nothing;
+    }
+
+    public PlayerSaveRemoteResult OnRemoteSaveReceived(PlayerSave? save, bool preserveJournalOnEmptyBase = false)
+    {
+        LastRemoteAdoptedAsBase = false;
+        if (save == null || save.Timestamp <= Save.Timestamp) return PlayerSaveRemoteResult.Ignore;
+        if (preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal)
+        {
+            (Save, LastRemoteAdoptedAsBase) = (Normalize(save), true);
+            return PlayerSaveRemoteResult.Ignore;
+        }
+
+        StartOver(save);
+        return PlayerSaveRemoteResult.Reset;
+    }
+
+    /// <summary>Starts over on another account's save.</summary>
+    public void AdoptForSwitch(PlayerSave? save)
+    {
+        ClearLocalCaches();
+        (Save, BackoffSeconds) = (Normalize(save), 1);
+    }
+
+    public void ClearLocalCaches()
+    {
+        StartOver(null);
+        CursorChecked = LastRemoteAdoptedAsBase = false;
+    }
+
+    public void ClearPendingUpdates() => (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
+
+    static string NewUpdateId() => Guid.NewGuid().ToString("N");
+
+    static PlayerSaveUpdate EmptyUpdate() => new() { Version = FormatVersion };
+
+    // What comes from the wire may lack what its class promises.
+    static PlayerSave Normalize(PlayerSave? save)
+    {
+        save ??= new PlayerSave { Version = FormatVersion };
+        save.Data ??= [];
+        return save;
+    }
+
+    static PlayerSaveUpdate Normalize(PlayerSaveUpdate? update)
+    {
+        update ??= EmptyUpdate();
+        update.Data ??= [];
+        update.DeletedKeys ??= [];
+        return update;
+    }
+
+    void StartOver(PlayerSave? save)
+    {
+        Save = Normalize(save);
+        ClearPendingUpdates();
+    }
+}

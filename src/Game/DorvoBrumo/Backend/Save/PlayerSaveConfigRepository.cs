@@ -1,0 +1,36 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>
+/// Leads every read and write of <see cref="Config"/> with <see cref="ConfigFlags.Sync"/> to the cloud save, whose values win over
+/// those on the disk, also offline.
+/// </summary>
+sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader, IConfigWriter
+{
+    public int Order => -5;
+
+    public ConfigFlags RequiredFlags => ConfigFlags.Sync;
+
+    public ConfigFlags RequiredReadFlags => ConfigFlags.Sync;
+
+    public bool SupportsGenericWrites => true;
+
+    public void GetKeys(List<string> keys) => save.GetKeys(keys);
+
+    public bool TryRead(string key, [NotNullWhen(true)] out string? value) => save.TryLoad(key, out value) && value != null;
+
+    public bool TryRead<T>(string key, [MaybeNullWhen(false)] out T value) => save.TryLoad(key, out value) && value != null;
+
+    public bool KeyExists(string key) => save.KeyExists(key);
+
+    public void Write(string key, string value, ConfigFlags flags) { }
+
+    public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);
+
+    /// <summary>A deletion carries no flags, so it also comes for keys that were never synced and could not be.</summary>
+    public void Delete(string key)
+    {
+        if (save.KeyExists(key)) save.Delete(key);
+    }
+}

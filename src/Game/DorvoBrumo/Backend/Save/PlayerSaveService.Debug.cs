@@ -1,0 +1,47 @@
+using System.Text.Json;
+using ZarederIdeve.Contracts.Communication;
+
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>For the options panel, and for whoever wipes the device.</summary>
+public sealed partial class PlayerSaveService
+{
+    public void DebugFlushNow() => Fire(FlushAsync(force: true));
+
+    public void DebugResetToRemote() => Fire(ResetToRemoteWithLoadingAsync());
+
+    /// <summary>The owner and a pending reset stay.</summary>
+    public void DebugClearLocalCaches()
+    {
+        if (IsFlushInFlight) LogWarning("Cannot clear player-save caches while a flush is in flight.");
+        else ClearLayers();
+    }
+
+    public void ClearLocalCaches()
+    {
+        ClearLayers();
+        ClearSwitchResetPending();
+        StorePreference(OwnerUidKey, null);
+    }
+
+    public string DebugExportJson() => JsonSerializer.Serialize(
+        new
+        {
+            exported_at_utc = Iso(BackendClock.UtcNow),
+            bag_timestamp = Iso(LocalSaveTimestamp),
+            bag = m_engine.Save.Data,
+            journal_set = m_engine.Journal.Data,
+            journal_unset = m_engine.Journal.DeletedKeys,
+            sent_set = m_engine.Sent?.Data ?? [],
+            reset_marker_armed = IsSwitchResetPending,
+            owner_uid = OwnerUid,
+        },
+        new JsonSerializerOptions { WriteIndented = true, Converters = { new OpenValueJsonConverter() } });
+
+    void ClearLayers()
+    {
+        m_engine.ClearLocalCaches();
+        PersistAll();
+        m_flushTimer = NoFlush;
+    }
+}

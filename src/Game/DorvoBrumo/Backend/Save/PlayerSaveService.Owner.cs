@@ -1,0 +1,93 @@
+using DorvoBrumo.Backend.Auth;
+using Engine.Device;
+
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>Whose progress it is, and how progress that so far lay only on the disk gets into the cloud save.</summary>
+public sealed partial class PlayerSaveService
+{
+    const string SeedKey = "player_save_seed_v1";
+    const string SeedPendingKey = "player_save_seed_pending";
+    const string OwnerUidKey = "player_save_owner_uid";
+
+    /// <summary>The settings that are progress: copied from the disk when seeding, and replaced on the disk by a reset.</summary>
+    [Authored] public List<string> SyncedKeys { get; set; } = [];
+
+    /// <summary>All keys that begin so are progress, too.</summary>
+    [Authored] public List<string> SyncedPrefixes { get; set; } = [];
+
+    static string OwnerUid => Preferences.GetText(OwnerUidKey);
+
+    /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
+    static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
+
+    /// <summary>The registry of the variables doesn't exist yet when the disk is seeded from.</summary>
+    static IEnumerable<Variable> Variables => VariableService.HasInstance ? VariableService.Instance.Variables : [];
+
+    IEnumerable<string> NamedKeys => SyncedKeys.Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
+
+    public static bool IsSyncedKey(string? key) =>
+        !string.IsNullOrEmpty(key) && HasInstance && PlayerSaveEngine.UnmapKey(key) is var local
+        && (Instance.HasSyncedPrefix(local) || Instance.NamedKeys.Contains(local));
+
+    static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
+
+    bool HasSyncedPrefix(string key) => SyncedPrefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
+
+    /// <summary>All that are named, and those with a prefix that the disk or the save holds.</summary>
+    List<string> ListSyncedKeys()
+    {
+        var held = m_engine.Save.Data.Keys.ToList();
+        GlobalSave.GetKeys(held);
+        return [.. NamedKeys.Union(held.Where(HasSyncedPrefix))];
+    }
+
+    void SeedExistingInstall()
+    {
+        if (Preferences.Has(SeedKey)) return;
+        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
+        Preferences.SetInt(SeedKey, 1);
+    }
+
+    /// <summary>Returns whether anything was copied.</summary>
+    bool SeedFromDisk()
+    {
+        var missing = ListSyncedKeys().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
+        foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
+        PersistChangedJournal();
+        return missing.Count > 0;
+    }
+
+    /// <summary>Nobody's progress may end up in another's account, unless that has just been made for this very device.</summary>
+    void EnsureBagOwner()
+    {
+        if (CurrentUid() is not { } uid) return;
+        var auth = Backend != null ? Backend.Auth : null;
+        string owner = OwnerUid;
+        if (owner.Length > 0 && owner != uid)
+        {
+            bool isNew = auth is { Mode: BackendAuthMode.Backend } && auth.CreatedThisLaunchPlayerId == uid;
+            if (isNew && !IsSwitchResetPending) KeepRestoredDiskForNewAccount(owner, uid);
+            else DiscardBag(owner, uid);
+        }
+
+        StorePreference(OwnerUidKey, uid);
+        auth?.ForgetCreatedPlayer();
+    }
+
+    void KeepRestoredDiskForNewAccount(string owner, string uid)
+    {
+        LogWarning($"Player save bag belongs to {owner}, but this launch created {uid}: "
+            + "keeping the local progress for the new account.");
+        m_engine.ClearLocalCaches();
+        PersistAll();
+        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
+    }
+
+    void DiscardBag(string owner, string uid)
+    {
+        LogWarning($"Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
+        m_engine.ClearLocalCaches();
+        TakeReplacedBag();
+    }
+}

@@ -1,0 +1,91 @@
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>Reading and writing. Most of the game comes here through <see cref="Config"/>.</summary>
+public sealed partial class PlayerSaveService
+{
+    const int MaxLoggedLength = 80;
+
+    readonly HashSet<string> m_invalidKeysLogged = [];
+    readonly Dictionary<string, string> m_lastLoggedLoads = [];
+
+    public T? Load<T>(string key, T? defaultValue = default) => TryLoad(key, out T? value) ? value : defaultValue;
+
+    public bool TryLoad<T>(string key, out T? value)
+    {
+        bool isFound = m_engine.TryLoad(key, out value);
+        if (EnableKeyLogs) LogLoad(key, isFound ? Trunc(value) : "<not in bag>");
+        return isFound;
+    }
+
+    /// <summary>The value that was last agreed with the server, whatever has changed since.</summary>
+    public bool TryLoadFromBaseSave<T>(string key, out T? value) => m_engine.TryLoadFromSave(key, out value);
+
+    public bool KeyExists(string key) => m_engine.KeyExists(key);
+
+    public void GetKeys(List<string> keys) => m_engine.GetKeys(keys);
+
+    /// <summary>Dropped during a reset and in a build that must be updated.</summary>
+    public void Save<T>(string key, T value)
+    {
+        if (IsRefused(nameof(Save), key)) return;
+        var result = m_engine.Set(key, value);
+        if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");
+        OnMutation(key, result);
+    }
+
+    /// <inheritdoc cref="Save{T}"/>
+    public void Delete(string key)
+    {
+        if (IsRefused(nameof(Delete), key)) return;
+        var result = m_engine.Delete(key);
+        if (EnableKeyLogs) LogMessage($"Delete [{key}] -> {result}");
+        OnMutation(key, result);
+    }
+
+    static string Trunc(object? value)
+    {
+        string text = value?.ToString() ?? "null";
+        return text.Length <= MaxLoggedLength ? text : $"{text[..MaxLoggedLength]}…({text.Length} chars)";
+    }
+
+    bool IsRefused(string operation, string key)
+    {
+        if (IsResetting && EnableLogs) LogWarning($"{operation} refused while the remote save is being mirrored to disk. ({key})");
+        else if (IsLockedForForcedUpdate && EnableKeyLogs) LogMessage($"{operation} refused: locked for the forced update. ({key})");
+        return IsResetting || IsLockedForForcedUpdate;
+    }
+
+    void OnMutation(string? key, PlayerSaveMutationResult result)
+    {
+        switch (result)
+        {
+            case PlayerSaveMutationResult.InvalidKey when m_invalidKeysLogged.Add(key ?? ""):
+                LogError($"Player-save key is not allowed: '{key ?? "(null)"}'.");
+                break;
+            case PlayerSaveMutationResult.NullValue:
+                LogException(new ArgumentException($"Cannot save null value for key {key}. Use Delete() instead."));
+                break;
+            case PlayerSaveMutationResult.ChangedExistingNull:
+                LogException(new InvalidDataException($"Existing value for key {key} is null, overwriting."));
+                OnJournalChanged();
+                break;
+            case PlayerSaveMutationResult.Changed:
+                OnJournalChanged();
+                break;
+        }
+    }
+
+    void LogLoad(string key, string text)
+    {
+        if (m_lastLoggedLoads.GetValueOrDefault(key) == text) return;
+        m_lastLoggedLoads[key] = text;
+        LogMessage($"Load [{key}] = {text}");
+    }
+
+    void OnConversionFailed(string key, Type wanted, object stored)
+    {
+        if (!EnableLogs) return;
+        LogException(new InvalidDataException(
+            $"Failed to convert value for key {key} to {wanted.Name}. Actual type: {stored.GetType()}."));
+    }
+}

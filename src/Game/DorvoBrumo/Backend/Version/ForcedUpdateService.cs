@@ -1,0 +1,156 @@
+using System.Globalization;
+using DorvoBrumo.Backend.Save;
+using Engine.Device;
+using Engine.Logging;
+
+namespace DorvoBrumo.Backend.Version;
+
+/// <summary>
+/// Decides, once and for the rest of the run, that this build must be updated. From then on it writes nothing to the account.
+/// </summary>
+public sealed class ForcedUpdateService : Service<ForcedUpdateService>
+{
+    public const string MinVersionAndroidKey = "min_version_android";
+    public const string MinVersionIosKey = "min_version_ios";
+
+    const string RememberedVerdictBuildKey = "forced_update_verdict_build";
+    const string RememberedVerdictKey = "forced_update_verdict";
+    const string LogPrefix = "[ForcedUpdate] ";
+
+    /// <summary>The game's page in its store.</summary>
+    [Authored] string m_storeUrl = "";
+
+    Action? m_onUpdateRequired;
+
+    /// <summary>Raised once, or at once for those who come later.</summary>
+    public event Action UpdateRequired
+    {
+        add
+        {
+            if (IsUpdateRequired) value();
+            else m_onUpdateRequired += value;
+        }
+        remove => m_onUpdateRequired -= value;
+    }
+
+    public override int ExecutionOrder => -40;
+
+    public bool IsUpdateRequired => Reason != ForcedUpdateReason.None;
+
+    public ForcedUpdateReason Reason { get; private set; }
+
+    /// <summary>0 if this build was refused without a number.</summary>
+    public int RequiredBuild { get; private set; }
+
+    /// <summary>0 for a build without a number.</summary>
+    public int CurrentBuild { get; private set; }
+
+    public bool LoginVerdictKnown { get; private set; }
+
+    public bool ChecksEnabled => CurrentBuild > 0 && !ApplicationUtility.IsEditor;
+
+    /// <summary>Once the program ends, nothing closes the gate any more.</summary>
+    bool IsWatching => ChecksEnabled && !IsUpdateRequired && !AppIsQuitting;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        CurrentBuild = int.TryParse(CommonAnalyticsValues.BuildNumber, CultureInfo.InvariantCulture, out int build) ? build : 0;
+        CurrentBuild = Math.Max(CurrentBuild, 0);
+        EngineLog.Message($"{LogPrefix}Current build {CurrentBuild}, checks {(ChecksEnabled ? "on" : "off")}.");
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        Hook();
+        Recheck("startup");
+        ApplyRememberedVerdict();
+    }
+
+    public void OpenStore()
+    {
+        EngineLog.Message($"{LogPrefix}Opening the store: {m_storeUrl}");
+        if (m_storeUrl.Length > 0) Platform.Browser.Open(m_storeUrl);
+    }
+
+    /// <summary>Works even where the checks are off.</summary>
+    public void DebugForce(ForcedUpdateReason reason) =>
+        Close(reason == ForcedUpdateReason.None ? ForcedUpdateReason.Debug : reason, CurrentBuild + 1, "debug");
+
+    void Hook()
+    {
+        if (BackendService.HasInstance)
+        {
+            var backend = BackendService.Instance;
+            backend.Connected += () => Recheck("connected");
+            backend.SaveRefusedForClientUpdate += OnSaveRefusedForClientUpdate;
+            backend.RemoteConfig.Applied += () => Recheck("remote_config_applied");
+            backend.RemoteConfig.Ready += () => Recheck("remote_config_ready");
+            backend.Auth?.SessionAnswered += OnSessionAnswered;
+        }
+
+        if (!PlayerSaveService.HasInstance) return;
+        PlayerSaveService.Instance.RemoteSaveAdopted += OnRemoteSaveAdopted;
+        PlayerSaveService.Instance.ResetCompleted += () => Recheck("save_reset_completed");
+    }
+
+    void Recheck(string cause)
+    {
+        if (!IsWatching || !BackendService.HasInstance) return;
+        string key = ApplicationUtility.IsIOS ? MinVersionIosKey : MinVersionAndroidKey;
+        int required = BackendService.Instance.RemoteConfig.GetInt(key, 0);
+        if (CurrentBuild < required) Close(ForcedUpdateReason.RemoteConfig, required, cause);
+    }
+
+    void OnRemoteSaveAdopted()
+    {
+        const string Cause = "remote_save_adopted";
+        if (IsWatching && PlayerSaveService.Instance.BaseSaveUpdateRequired) Close(ForcedUpdateReason.NewerSave, 0, Cause);
+        else Recheck(Cause);
+    }
+
+    void OnSaveRefusedForClientUpdate()
+    {
+        if (IsWatching) Close(ForcedUpdateReason.Server, 0, "update_player_save_refused");
+    }
+
+    void OnSessionAnswered(bool updateRequired)
+    {
+        LoginVerdictKnown = true;
+        if (!ChecksEnabled) return;
+        Preferences.SetInt(RememberedVerdictBuildKey, CurrentBuild);
+        Preferences.SetInt(RememberedVerdictKey, updateRequired ? 1 : 0);
+        Preferences.Save();
+        if (updateRequired) Close(ForcedUpdateReason.Server, 0, "login");
+        else EngineLog.Message(LogPrefix + "The server's login verdict for this build: no update required.");
+    }
+
+    /// <summary>A build that was refused before is stopped even without a network.</summary>
+    void ApplyRememberedVerdict()
+    {
+        int build = Preferences.GetInt(RememberedVerdictBuildKey);
+        if (LoginVerdictKnown || !IsWatching || build == 0) return;
+        const string Remembered = LogPrefix + "The remembered login verdict";
+        if (build != CurrentBuild)
+            EngineLog.Message($"{Remembered} is for build {build}, not {CurrentBuild} — ignored until this build logs in.");
+        else if (Preferences.GetInt(RememberedVerdictKey) == 1) Close(ForcedUpdateReason.Server, 0, "remembered_verdict");
+        else EngineLog.Message($"{Remembered} for this build is no update required; the fresh answer may still wall.");
+    }
+
+    void Close(ForcedUpdateReason reason, int requiredBuild, string cause)
+    {
+        if (IsUpdateRequired) return;
+        (Reason, RequiredBuild) = (reason, requiredBuild);
+        string verdict = requiredBuild < 1 ? "refused by the server" : $"< {requiredBuild}";
+        EngineLog.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
+        if (PlayerSaveService.HasInstance)
+        {
+            PlayerSaveService.Instance.LockForForcedUpdate(
+                requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}");
+        }
+
+        try { Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke(); }
+        catch (Exception e) { EngineLog.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }
+    }
+}

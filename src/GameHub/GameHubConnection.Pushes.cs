@@ -1,0 +1,60 @@
+using Microsoft.AspNetCore.SignalR.Client;
+using ZarederIdeve.Contracts.Communication;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Communication.HubDtos.Client;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>What the server sends by itself.</summary>
+public sealed partial class GameHubConnection : IGameHubClient
+{
+    public event Action<OnTestMessageDto?>? TestMessageReceived;
+
+    public event Action<OnEventLobbyUpdatedDto?>? EventLobbyUpdated;
+
+    public event Action<OnAttributionResolvedDto?>? AttributionResolved;
+
+    public event Action<GetShopResponseDto?>? ShopUpdated;
+
+    public event Action<GetRemoteConfigResponseDto>? RemoteConfigChanged;
+
+    public event Action<OnReferralAttributionUpdatedDto?>? ReferralAttributionUpdated;
+
+    public event Action<NewsItemDto>? NewsReceived;
+
+    public Task OnTestMessage(OnTestMessageDto? dto) =>
+        Tell($"OnTestMessage: {dto?.Message}", () => TestMessageReceived?.Invoke(dto));
+
+    public Task OnEventLobbyUpdated(OnEventLobbyUpdatedDto? dto) =>
+        Tell($"OnEventLobbyUpdated: lobby={dto?.Lobby?.Id}", () => EventLobbyUpdated?.Invoke(dto));
+
+    public Task OnAttributionResolved(OnAttributionResolvedDto? dto) => Tell(
+        $"OnAttributionResolved: status={dto?.Attribution?.Status} campaign='{dto?.Attribution?.Campaign}'",
+        () => AttributionResolved?.Invoke(dto));
+
+    public Task OnShopUpdated(GetShopResponseDto? dto) => Tell(
+        $"OnShopUpdated received: storefront={dto?.StorefrontKey} offers={dto?.Offers?.Count ?? 0}",
+        () => ShopUpdated?.Invoke(dto));
+
+    public Task OnRemoteConfigChanged(GetRemoteConfigResponseDto? dto) => Tell(
+        $"OnRemoteConfigChanged: v'{dto?.Version}' values={dto?.Values?.Count ?? 0} assignments={dto?.Assignments?.Count ?? 0}",
+        dto == null ? null : () => RemoteConfigChanged?.Invoke(dto));
+
+    public Task OnReferralAttributionUpdated(OnReferralAttributionUpdatedDto? dto) =>
+        Tell("OnReferralAttributionUpdated received.", () => ReferralAttributionUpdated?.Invoke(dto));
+
+    public Task OnNewsReceived(OnNewsReceivedDto? dto) => Tell(
+        $"OnNewsReceived: id={dto?.Item?.Id} topic={dto?.Item?.Topic}",
+        dto?.Item is { } item ? () => NewsReceived?.Invoke(item) : null);
+
+    void ListenToPushes()
+    {
+        m_connection.On<OnTestMessageDto?>(nameof(OnTestMessage), OnTestMessage);
+        m_connection.On<OnEventLobbyUpdatedDto?>(nameof(OnEventLobbyUpdated), OnEventLobbyUpdated);
+        m_connection.On<OnAttributionResolvedDto?>(nameof(OnAttributionResolved), OnAttributionResolved);
+        m_connection.On<GetShopResponseDto?>(nameof(OnShopUpdated), OnShopUpdated);
+        m_connection.On<GetRemoteConfigResponseDto?>(nameof(OnRemoteConfigChanged), OnRemoteConfigChanged);
+        m_connection.On<OnReferralAttributionUpdatedDto?>(nameof(OnReferralAttributionUpdated), OnReferralAttributionUpdated);
+        m_connection.On<OnNewsReceivedDto?>(nameof(OnNewsReceived), OnNewsReceived);
+    }
+}

@@ -1,0 +1,172 @@
+using System.Net;
+using System.Net.WebSockets;
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+using Engine.Logging;
+using Engine.Loop;
+using Microsoft.AspNetCore.Http.Connections;
+using Microsoft.AspNetCore.Http.Connections.Client;
+using Microsoft.AspNetCore.SignalR.Client;
+using Microsoft.Extensions.DependencyInjection;
+using ZarederIdeve.Contracts.MessagePackWire;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>
+/// One connection to the game's server, which gets itself back for ever when the transport is lost. It touches no game state:
+/// any thread may use it, and its events are raised on the hub client's threads.
+/// </summary>
+public sealed partial class GameHubConnection : IAsyncDisposable
+{
+    readonly HubConnection m_connection;
+    readonly CancellationTokenSource m_disposal = new();
+    readonly TimeProvider m_clock = Time.Provider;
+    readonly Lock m_quietGate = new();
+    int m_pendingCalls;
+    long m_lastHeard;
+
+    /// <summary>The first one takes some tenths of a second: not for the main thread.</summary>
+    public GameHubConnection(HubSettings settings)
+    {
+        Settings = settings;
+        var builder = new HubConnectionBuilder()
+            .WithUrl(settings.Url, Configure)
+            .WithAutomaticReconnect(new ForeverRetryPolicy(settings.RetryDelay));
+        if (settings.UseMessagePack)
+        {
+            builder.AddMessagePackProtocol(options => options.SerializerOptions = WireFormat.MessagePackOptions);
+            _ = Task.Run(WireFormat.WarmUpSerializers);
+        }
+        else
+        {
+            builder.AddJsonProtocol(options => WireFormat.ConfigureJson(options.PayloadSerializerOptions));
+        }
+
+        m_connection = builder.Build();
+        ListenToPushes();
+        m_connection.Reconnected += _ => Tell("Reconnected.", Reconnected);
+        m_connection.Reconnecting += OnReconnecting;
+        m_connection.Closed += OnClosed;
+    }
+
+    /// <summary>A lost transport is back.</summary>
+    public event Action? Reconnected;
+
+    /// <summary>The server has closed the connection, or it was disposed. Nothing is tried again.</summary>
+    public event Action? Closed;
+
+    public HubSettings Settings { get; }
+
+    // Inlined into the game's frame, it would load the hub client even where there never is a connection.
+    public bool IsConnected
+    {
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        get => m_connection.State == HubConnectionState.Connected && !m_disposal.IsCancellationRequested;
+    }
+
+    public bool IsClosed { get; private set; }
+
+    /// <summary>For how long the server has said nothing although a call waits; null if none waits.</summary>
+    public TimeSpan? QuietWhileWaiting
+    {
+        get
+        {
+            lock (m_quietGate) return m_pendingCalls > 0 ? m_clock.GetElapsedTime(m_lastHeard) : null;
+        }
+    }
+
+    /// <summary>The status with which the server has turned a dial away, if that is why it failed.</summary>
+    public static HttpStatusCode? RefusalOf(Exception? failure) => failure switch
+    {
+        null => null,
+        HttpRequestException { StatusCode: { } status } => status,
+        // Without negotiation the status stands in the message only.
+        WebSocketException when QuotedStatus().Match(failure.Message) is { Success: true } match =>
+            Enum.Parse<HttpStatusCode>(match.Groups[1].Value),
+        _ => RefusalOf(failure.InnerException),
+    };
+
+    public async Task ConnectAsync(CancellationToken cancellationToken)
+    {
+        await m_connection.StartAsync(cancellationToken).ConfigureAwait(false);
+        Heard();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await m_disposal.CancelAsync().ConfigureAwait(false);
+        await m_connection.DisposeAsync().ConfigureAwait(false);
+    }
+
+    public async Task<T> Invoke<T>(string method, object dto)
+    {
+        lock (m_quietGate)
+        {
+            // A further call must not hide a silence that began earlier.
+            if (m_pendingCalls++ == 0) Heard();
+        }
+
+        try
+        {
+            return await m_connection.InvokeAsync<T>(method, dto).ConfigureAwait(false);
+        }
+        finally
+        {
+            lock (m_quietGate)
+            {
+                Heard();
+                m_pendingCalls--;
+            }
+        }
+    }
+
+    void Heard()
+    {
+        lock (m_quietGate) m_lastHeard = m_clock.GetTimestamp();
+    }
+
+    void Configure(HttpConnectionOptions options)
+    {
+        if (Settings.WebSocketsOnly) (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
+        foreach (var (name, value) in Settings.Headers()) options.Headers[name] = value;
+        // A token may be long in coming, and the disposal waits for whoever waits for it.
+        if (Settings.AccessTokenProvider is { } token) options.AccessTokenProvider = () => token().WaitAsync(m_disposal.Token);
+    }
+
+    Task OnReconnecting(Exception? cause)
+    {
+        Log(LogType.Warning, $"Connection lost, auto-reconnecting: {cause?.GetType().Name}: {cause?.Message}");
+        return Task.CompletedTask;
+    }
+
+    Task OnClosed(Exception? cause)
+    {
+        IsClosed = true;
+        if (cause == null) Log(LogType.Log, "Connection closed.");
+        else Log(LogType.Warning, $"Connection closed: {cause.GetType().Name}: {cause.Message}");
+        Closed?.Invoke();
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The server was heard from: logs what it said and passes it on.</summary>
+    Task Tell(string line, Action? raise)
+    {
+        Heard();
+        Log(LogType.Log, line);
+        raise?.Invoke();
+        return Task.CompletedTask;
+    }
+
+    void Log(LogType type, string line)
+    {
+        if (!m_disposal.IsCancellationRequested) EngineLog.Write(type, "[Backend] " + line);
+    }
+
+    [GeneratedRegex(@"'([0-9]{3})'")]
+    private static partial Regex QuotedStatus();
+
+    sealed class ForeverRetryPolicy(Func<long, TimeSpan> delay) : IRetryPolicy
+    {
+        public TimeSpan? NextRetryDelay(RetryContext retryContext) => delay(retryContext.PreviousRetryCount);
+    }
+}
