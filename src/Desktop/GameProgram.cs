@@ -7,6 +7,7 @@ using Core.Texts;
 using Core.UI;
 using Desktop.Services;
 using Desktop.Start;
+using DorvoBrumo.Backend;
 using Engine.Assets;
 using Engine.Audio;
 using Engine.Content;
@@ -64,6 +65,7 @@ public sealed class GameProgram : IDisposable
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
         AdminMode.IsAutoEnabled = options.Admin;
+        if (options.Server is { } server) BackendConfig.UseServer(server);
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else Scenes.Load(options.Scene ?? Splash.SceneName, SceneLoadMode.Alone);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using DorvoBrumo.Backend;
 using Engine.Drawing;
 
 namespace Desktop.Start;
@@ -13,6 +14,7 @@ public sealed record StartOptions
         --data FOLDER      keep the player's files in this folder
         --language CODE    such as en or tr
         --link ADDRESS     what the system hands over when the player follows a link into the game
+        --server ADDRESS   play online, with the hub at this address
         --admin            F1 opens the developers' options panel
         --mute             without sound
         --frames N         end after N frames
@@ -32,6 +34,8 @@ public sealed record StartOptions
     public string? Language { get; init; }
 
     public string? Link { get; init; }
+
+    public string? Server { get; init; }
 
     public bool Admin { get; init; }
 
@@ -59,6 +63,7 @@ public sealed record StartOptions
                 "--data" => options with { DataFolder = Next() },
                 "--language" => options with { Language = Next() },
                 "--link" => options with { Link = Next() },
+                "--server" => options with { Server = ParseAddress(Next()) },
                 "--frames" => options with { Frames = ParseCount(Next()) },
                 "--admin" => options with { Admin = true },
                 "--mute" => options with { Mute = true },
@@ -73,6 +78,10 @@ public sealed record StartOptions
 
         return options;
     }
+
+    static string ParseAddress(string text) => BackendConfig.IsSafeAddress(text)
+        ? text
+        : throw new StartException($"\"{text}\" is not an address such as https://host/game; http is for this machine only.");
 
     static int ParseCount(string text) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int count)

@@ -3,8 +3,8 @@ namespace DorvoBrumo.Backend;
 /// <summary>The settings of the line to the server. Each is read anew, so what the server sends counts from the next use.</summary>
 public static class BackendConfig
 {
-    public const string UrlKey = "backend_url";
-    public const string DevelopmentUrlKey = "backend_url_dev";
+    const string UrlKey = "backend_url";
+    const string DevelopmentUrlKey = "backend_url_dev";
 
     public static bool Enabled => Config.Get("backend_enabled", true);
 
@@ -30,6 +30,13 @@ public static class BackendConfig
     public static int LeaderboardSnapshotReadyDelaySeconds => Config.Get("backend_leaderboard_ready_delay_seconds", 60);
 
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
+
+    /// <summary>For this run only. It counts if it is said before the services start.</summary>
+    public static void UseServer(string address)
+    {
+        Config.Set(UrlKey, address, ConfigFlags.DontSave);
+        Config.Set(DevelopmentUrlKey, address, ConfigFlags.DontSave);
+    }
 
     /// <summary>The address of the main hub; empty for none.</summary>
     public static string GetUrl(string assetDefault) =>

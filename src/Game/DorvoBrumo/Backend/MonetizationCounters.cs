@@ -7,6 +7,7 @@ public static class MonetizationCounters
     const string ConsecutiveFailsKey = "mon_consecutive_fails";
     const string LevelsWonKey = "mon_levels_won";
     const string ShopOpenCountKey = "mon_shop_open_count";
+    const string SessionsKey = "mon_sessions";
     const string LastFailedLevelKey = "mon_last_failed_level";
 
     public static int GoldSpent => Config.Get(GoldSpentKey, 0);
@@ -27,6 +28,8 @@ public static class MonetizationCounters
         Config.Set(LevelsWonKey, Config.Get(LevelsWonKey, 0) + 1, ConfigFlags.Synced);
         Config.Set(ConsecutiveFailsKey, 0, ConfigFlags.Synced);
     }
+
+    public static void BumpSession() => Config.Set(SessionsKey, Config.Get(SessionsKey, 0) + 1, ConfigFlags.Synced);
 
     public static void BumpShopOpen() => Config.Set(ShopOpenCountKey, Config.Get(ShopOpenCountKey, 0) + 1, ConfigFlags.Synced);
 }

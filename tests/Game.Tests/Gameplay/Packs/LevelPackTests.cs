@@ -155,8 +155,10 @@ public sealed class LevelPackTests : LevelTest
     void Boot()
     {
         Preferences.Open(PathOf("preferences.json"));
-        m_config = new BackendRemoteConfig();
-        new BackendService { RemoteConfig = m_config }.PrepareSingletonInstance();
+        var backend = new BackendService();
+        backend.PrepareSingletonInstance();
+        backend.OnCreate();
+        m_config = backend.RemoteConfig;
         RemoteLevels.Boot();
     }
 
@@ -168,8 +170,7 @@ public sealed class LevelPackTests : LevelTest
 
     void Apply(string manifest, bool wait = true)
     {
-        Config.Set("remote_level_manifest_android", manifest);
-        m_config.Apply("1");
+        m_config.ApplyPushed(new() { Version = "1", Values = new() { ["remote_level_manifest_android"] = manifest } });
         for (int i = 0; wait && i < 3000 && RemoteLevels.IsUpdating; i++)
         {
             FrameLoop.RunFrame(0.02);

@@ -33,7 +33,7 @@ public sealed partial class PlayerSaveService
     void Mirror(string key)
     {
         object? value = m_engine.Save.Data.GetValueOrDefault(PlayerSaveEngine.MapKey(key))
-            ?? Variables.FirstOrDefault(variable => variable.ConfigName == key)?.GetDefaultValueAsObject();
+            ?? Variables.Where(each => each.ConfigName == key).Select(each => each.GetDefaultValueAsObject()).FirstOrDefault();
         if (value != null) Config.Set(key, SavedValues.ToText(value));
         else Config.Delete(key);
     }
