@@ -16,7 +16,8 @@ public sealed class MonetizationWireAotHints
     [Key(9)] public CallResult<GetAuthRecoveryTokenResponseDto>? Hint_GetAuthRecoveryTokenResponseDto { get; set; }
     [Key(10)]
     public CallResult<GetFacebookPublicProfilePictureUrlResponseDto>?
-        Hint_GetFacebookPublicProfilePictureUrlResponseDto { get; set; }
+        Hint_GetFacebookPublicProfilePictureUrlResponseDto
+    { get; set; }
     [Key(11)] public CallResult<UnlinkProviderResponseDto>? Hint_UnlinkProviderResponseDto { get; set; }
     [Key(12)] public CallResult<GetRefereeAttributionsResponseDto>? Hint_GetRefereeAttributionsResponseDto { get; set; }
     [Key(13)] public CallResult<GetReferralAttributionResponseDto>? Hint_GetReferralAttributionResponseDto { get; set; }

@@ -20,7 +20,9 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
 
     public bool TryRead(string key, [NotNullWhen(true)] out string? value) => save.TryLoad(key, out value) && value != null;
 
-    public bool TryRead<T>(string key, [MaybeNullWhen(false)] out T value) => save.TryLoad(key, out value) && value != null;
+    // Compared with null, a number would be boxed in every read.
+    public bool TryRead<T>(string key, [MaybeNullWhen(false)] out T value) =>
+        save.TryLoad(key, out value!) && (typeof(T).IsValueType || value != null);
 
     public bool KeyExists(string key) => save.KeyExists(key);
 
