@@ -39,6 +39,7 @@ public sealed class GameProgram : IDisposable
     readonly GameWindow? m_window;
     readonly GamepadVibrator? m_vibrator;
     readonly DataFolderLock m_lock;
+    readonly bool m_keepsQuality;
 
     public GameProgram(StartOptions options)
     {
@@ -56,6 +57,7 @@ public sealed class GameProgram : IDisposable
         var (width, height) = options.Size ?? s_defaultSize;
         m_window = GameWindow.Open(Title, width, height);
         m_window?.SetIcon("art/window");
+        (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
         ContentModule.Connect();
         Canvases.Connect();
@@ -81,7 +83,7 @@ public sealed class GameProgram : IDisposable
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
-        m_window.Run();
+        m_window.Run(m_keepsQuality);
 
         void SwitchFullScreen()
         {

@@ -18,7 +18,14 @@ var benches = new Dictionary<string, Action>
     ["sound"] = SoundBench.Run,
     ["start"] = StartBench.Run,
     ["tweens"] = TweensBench.Run,
+    ["window"] = WindowBench.Run,
 };
+
+if (args is [WindowBench.RunArgument, .. var options])
+{
+    WindowBench.Play(options);
+    return 0;
+}
 
 if (args.Length != 1 || !benches.TryGetValue(args[0], out var bench))
 {

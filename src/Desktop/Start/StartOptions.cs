@@ -16,6 +16,7 @@ public sealed record StartOptions
         --link ADDRESS     what the system hands over when the player follows a link into the game
         --server ADDRESS   play online, with the hub at this address
         --admin            F1 opens the developers' options panel
+        --quality NAME     full, plain, lean or least; without it, the best that runs smoothly
         --mute             without sound
         --frames N         end after N frames
         --verbose          repeat the log in the terminal
@@ -38,6 +39,8 @@ public sealed record StartOptions
     public string? Server { get; init; }
 
     public bool Admin { get; init; }
+
+    public DrawQuality? Quality { get; init; }
 
     public bool Mute { get; init; }
 
@@ -66,6 +69,7 @@ public sealed record StartOptions
                 "--server" => options with { Server = ParseAddress(Next()) },
                 "--frames" => options with { Frames = ParseCount(Next()) },
                 "--admin" => options with { Admin = true },
+                "--quality" => options with { Quality = ParseQuality(Next()) },
                 "--mute" => options with { Mute = true },
                 "--verbose" => options with { Verbose = true },
                 _ => throw new StartException($"Unknown option {name}. Known are:\n{Help}"),
@@ -82,6 +86,9 @@ public sealed record StartOptions
     static string ParseAddress(string text) => BackendConfig.IsSafeAddress(text)
         ? text
         : throw new StartException($"\"{text}\" is not an address such as https://host/game; http is for this machine only.");
+    static DrawQuality ParseQuality(string name) =>
+        DrawQuality.All.FirstOrDefault(quality => quality.Name == name)
+            ?? throw new StartException($"\"{name}\" is none of {string.Join(", ", DrawQuality.All.Select(q => q.Name))}.");
 
     static int ParseCount(string text) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int count)

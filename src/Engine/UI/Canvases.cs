@@ -77,6 +77,7 @@ public static class Canvases
         FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder - 1, Sheets.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         CameraLoop.WhileDrawing = Sheets.LoadTextures;
+        CameraLoop.DrawsInterface = Sheets.HasOneBeforeCamera;
         Screen.Resized += FitAll;
         Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
         FreshStart.Add(Reset);

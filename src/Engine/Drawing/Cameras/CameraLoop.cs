@@ -7,10 +7,13 @@ static class CameraLoop
 {
     static GraphicsDevice? s_device;
     static FramePicture s_picture = null!;
-    static Glow s_glow = null!;
+    static Glow? s_glow;
 
     /// <summary>Called while the graphics card is busy with the first camera's scene: time to get ready what follows.</summary>
     public static Action? WhileDrawing { get; set; }
+
+    /// <summary>Whether an interface hangs before one of the cameras.</summary>
+    public static Func<bool>? DrawsInterface { get; set; }
 
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }
@@ -30,7 +33,7 @@ static class CameraLoop
         {
             camera.MeasureVelocity();
             bool isFirst = camera.Target == null && !drewWindow;
-            if (isFirst) s_picture.Begin();
+            if (isFirst) s_picture.Begin(DrawQuality.Current, keepsSize: DrawsInterface?.Invoke() == true);
             drewWindow |= isFirst;
 
             var target = camera.Target ?? s_picture.Target;
@@ -41,7 +44,7 @@ static class CameraLoop
                 WhileDrawing?.Invoke();
             }
 
-            if (camera.Glow > 0) s_glow.Add(target, camera.Glow);
+            AddGlow(device, camera, target);
             camera.Target?.Resolve();
         }
 
@@ -62,9 +65,14 @@ static class CameraLoop
         Prepare(device);
         var before = device.Target;
         Scene.Draw(camera, target);
-        if (camera.Glow > 0) s_glow.Add(target, camera.Glow);
+        AddGlow(device, camera, target);
         target.Resolve();
         device.SetTarget(before);
+    }
+
+    static void AddGlow(GraphicsDevice device, Camera camera, RenderTarget target)
+    {
+        if (camera.Glow > 0 && !DrawQuality.Current.IsLean) (s_glow ??= new Glow(device)).Add(target, camera.Glow);
     }
 
     static void Prepare(GraphicsDevice device)
@@ -72,7 +80,7 @@ static class CameraLoop
         if (s_device == device) return;
         s_device = device;
         s_picture = new FramePicture(device);
-        s_glow = new Glow(device);
+        s_glow = null;
         Scene = new SceneRenderer(device);
     }
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Input;
+using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using static SDL.SDL3;
@@ -11,46 +12,71 @@ public sealed unsafe partial class GameWindow
     /// <summary>A first scene that takes longer won't come; the window must not wait for it.</summary>
     const int StartFrames = 30;
 
+    long m_drawingStart;
+
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
 
     /// <summary>Runs frames until something asks the program to end.</summary>
-    public void Run()
+    /// <param name="keepsQuality">Leaves <see cref="DrawQuality.Current"/> as it is, however slow drawing may be.</param>
+    public void Run(bool keepsQuality = false)
     {
         SDL_GL_SetSwapInterval(1);
-
-        // Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.
-        bool isStarting = true;
-        Scenes.Loaded += (_, _) =>
-        {
-            if (isStarting) FrameLoop.IsDrawing = true;
-            isStarting = false;
-        };
-        long last = Stopwatch.GetTimestamp();
+        if (!keepsQuality) GovernQuality();
+        RunToFirstScene();
+        var pacer = new FramePacer(TimeProvider.System);
         while (!App.QuitRequested)
         {
-            isStarting &= Time.Frame < StartFrames;
-            if (!isStarting) WaitForTurn(last);
+            WaitForTurn(pacer);
+            pacer.RunRound(DrawInterval);
+        }
+    }
+
+    /// <summary>Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.</summary>
+    static void RunToFirstScene()
+    {
+        FrameLoop.IsDrawing = false;
+        Scenes.Loaded += Show;
+        for (long last = Stopwatch.GetTimestamp(); !FrameLoop.IsDrawing && Time.Frame < StartFrames && !App.QuitRequested;)
+        {
             long now = Stopwatch.GetTimestamp();
-            FrameLoop.IsDrawing = !isStarting && !App.IsPaused && Time.Frame % Math.Max(DrawInterval, 1) == 0;
             FrameLoop.RunFrame(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
         }
+
+        Scenes.Loaded -= Show;
+
+        static void Show(Scene scene, SceneLoadMode mode) => FrameLoop.IsDrawing = true;
+    }
+
+    void GovernQuality()
+    {
+        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!.Name));
+        FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
+        FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
+        {
+            // Systems hold back the pictures of windows that are covered.
+            if (App.HasFocus) governor.Judge(Stopwatch.GetElapsedTime(m_drawingStart).TotalSeconds);
+            if (ReferenceEquals(governor.Quality, DrawQuality.Current)) return;
+            DrawQuality.Current = governor.Quality;
+            EngineLog.Message($"Drawing is too slow; its quality is now \"{governor.Quality.Name}\".");
+        });
     }
 
     /// <summary>
     /// A display near the wanted rate sets the pace, and this only steps in where it doesn't. Frames for a faster display, and
     /// those that aren't shown, get their whole pace from here.
     /// </summary>
-    static void WaitForTurn(long lastFrame)
+    static void WaitForTurn(FramePacer pacer)
     {
         int rate = Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
         bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
         double wanted = (isPacedByDisplay ? 0.9 : 1) / rate;
-        double left = wanted - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
+        double left = wanted - pacer.SecondsSinceRound;
 
-        // Sleeping is only good to a millisecond or so; the rest is spent in short turns.
-        if (left > 0.002) SDL_DelayNS((ulong)((left - 0.0015) * 1e9));
-        while (Stopwatch.GetElapsedTime(lastFrame).TotalSeconds < wanted) Thread.SpinWait(50);
+        // Sleeping is only good to a millisecond or so; for a player who is looking, the rest is spent in short turns.
+        double reserve = App.HasFocus ? 0.0015 : 0;
+        if (left > reserve) SDL_DelayNS((ulong)((left - reserve) * 1e9));
+        while (pacer.SecondsSinceRound < wanted) Thread.SpinWait(50);
     }
 }

@@ -65,17 +65,22 @@ public sealed unsafe class RenderTarget : IDisposable
     }
 
     /// <summary>Copies the colours to another picture of the same size.</summary>
-    internal void CopyTo(uint framebuffer)
+    internal void CopyTo(uint framebuffer) => CopyTo(framebuffer, Width, Height);
+
+    /// <summary>Fills another picture, which may have another size if this one has one sample a pixel.</summary>
+    internal void StretchTo(RenderTarget other) => CopyTo(other.Framebuffer, other.Width, other.Height);
+
+    public void Dispose() => Free();
+
+    void CopyTo(uint framebuffer, int width, int height)
     {
+        var filter = width == Width && height == Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
         var gl = m_device.Gl;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, framebuffer);
-        gl.BlitFramebuffer(
-            0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, filter);
         m_device.BindTarget();
     }
-
-    public void Dispose() => Free();
 
     void Create(int width, int height)
     {

@@ -1,19 +1,39 @@
+using System.Numerics;
 using Engine.Input;
 using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>What all cameras of the window draw into, with smooth edges, before it is shown.</summary>
+/// <summary>
+/// What all cameras of the window draw into: a picture with smooth edges, a smaller one that is stretched, or, if the quality asks
+/// for neither, the window itself.
+/// </summary>
 sealed class FramePicture(GraphicsDevice device)
 {
-    const int Samples = 4;
+    /// <summary>Stretching takes time, too; a picture that is hardly smaller isn't worth it.</summary>
+    const float LargestScale = 0.85f;
 
-    public RenderTarget Target { get; } = new(device, Screen.Width, Screen.Height, Samples);
+    RenderTarget? m_own;
+    int m_samples;
 
-    public void Begin()
+    public RenderTarget Target => m_own ?? device.Window;
+
+    /// <param name="keepsSize">The picture holds an interface, which must stay sharp.</param>
+    public void Begin(DrawQuality quality, bool keepsSize)
     {
-        Target.Resize(Screen.Width, Screen.Height);
-        device.SetTarget(Target);
+        float scale = MathF.Sqrt(quality.MaxWorldPixels / (Screen.Size.X * Screen.Size.Y));
+        bool isSmaller = !keepsSize && scale <= LargestScale;
+        var size = Vector2.Max(Vector2.Round(Screen.Size * (isSmaller ? scale : 1)), Vector2.One);
+        bool needsOwn = isSmaller || quality.Samples > 1;
+        if (!needsOwn || quality.Samples != m_samples)
+        {
+            m_own?.Dispose();
+            (m_own, m_samples) = (null, quality.Samples);
+        }
+
+        if (needsOwn) m_own ??= new RenderTarget(device, (int)size.X, (int)size.Y, m_samples);
+        m_own?.Resize((int)size.X, (int)size.Y);
+        device.SetTarget(m_own);
         device.Clear(Color.Black);
     }
 
@@ -22,6 +42,6 @@ sealed class FramePicture(GraphicsDevice device)
     {
         device.SetTarget(null);
         device.Clear(null);
-        Target.CopyTo(device.Window.Framebuffer);
+        m_own?.StretchTo(device.Window);
     }
 }

@@ -14,6 +14,9 @@ sealed unsafe class SceneRenderer
     /// <summary>Writes places and values of instances.</summary>
     public delegate void InstanceFiller(Span<MeshInstance> instances, MaterialShader shader, Material material);
 
+    /// <summary>In a lean picture, what is smaller than this gets its coarse mesh.</summary>
+    const float CoarsePixels = 80;
+
     readonly GraphicsDevice m_device;
     readonly ShadowMap m_shadowMap;
     readonly GpuBuffer m_sceneBuffer;
@@ -42,10 +45,12 @@ sealed unsafe class SceneRenderer
     public void Draw(Camera camera, RenderTarget target)
     {
         var viewProjection = camera.View * camera.Projection;
-        var area = camera.PixelRect;
+        var size = new Vector2(target.Width, target.Height);
+        var area = new Maths.Area(camera.Viewport.Min * size, camera.Viewport.Size * size);
         var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
         m_viewProjection = viewProjection;
-        Collect(camera, viewProjection);
+        m_shadowMap.Resize(DrawQuality.Current.ShadowMapSize);
+        Collect(camera, viewProjection, pixelsAUnit: camera.Projection.M22 * area.Height / 2);
         var shadowMatrix = CollectCasters(camera);
         UploadInstances();
         FillSceneBlock(camera, viewProjection, shadowMatrix, area.Size);
@@ -86,11 +91,12 @@ sealed unsafe class SceneRenderer
         m_device.Apply(material.State);
         shader.Use(m_device, material, renderer.OverridesOrNone);
         shader.SetMesh(mesh.Bounds, receivesShadows: true);
+        if (DrawQuality.Current.IsLean) mesh = mesh.Coarse;
         mesh.Bind(m_device, m_looseBuffer, sizeof(MeshInstance), 0);
         mesh.DrawInstances(m_device, mesh.GetSubMesh(0), count);
     }
 
-    void Collect(Camera camera, in Matrix4x4 viewProjection)
+    void Collect(Camera camera, in Matrix4x4 viewProjection, float pixelsAUnit)
     {
         m_solid.Clear();
         m_transparent.Clear();
@@ -102,13 +108,23 @@ sealed unsafe class SceneRenderer
             if (!frustum.MaySee(renderer.Bounds)) continue;
             renderer.MarkSeen();
             int before = m_transparent.Count;
-            AddParts(renderer, m_solid, m_transparent);
+            bool isCoarse = DrawQuality.Current.IsLean && PixelsAcross(renderer.Bounds, pixelsAUnit) < CoarsePixels;
+            AddParts(renderer, isCoarse, m_solid, m_transparent);
             if (m_transparent.Count == before) continue;
             renderer.FirstTransparentDraw = before;
             SortedDrawables.AddForNextPass(renderer);
         }
 
         m_solid.Sort();
+    }
+
+    /// <summary>The middle one of the three sides counts: a long, thin post has no more to show than a short one.</summary>
+    float PixelsAcross(in Maths.Bounds bounds, float pixelsAUnit)
+    {
+        var size = bounds.Size;
+        float across = MathF.Max(MathF.Min(size.X, size.Y), MathF.Min(MathF.Max(size.X, size.Y), size.Z));
+        float distance = Vector4.Transform(bounds.Center, m_viewProjection).W;
+        return across * pixelsAUnit / MathF.Max(distance, 0.01f);
     }
 
     Matrix4x4? CollectCasters(Camera camera)
@@ -122,17 +138,18 @@ sealed unsafe class SceneRenderer
         {
             if (renderer.Shadows == ShadowMode.Off || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
             renderer.CheckBounds();
-            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, m_casters, m_casters, asShadow: true);
+            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, DrawQuality.Current.IsLean, m_casters, m_casters, asShadow: true);
         }
 
         m_casters.Sort();
         return m_casters.Count > 0 ? matrix : null;
     }
 
-    void AddParts(MeshRenderer renderer, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)
+    void AddParts(MeshRenderer renderer, bool isCoarse, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)
     {
         var mesh = renderer.Mesh;
         if (mesh == null) return;
+        if (isCoarse) mesh = mesh.Coarse;
         for (int part = 0; part < mesh.SubMeshCount; part++)
         {
             var material = renderer.MaterialOf(part);

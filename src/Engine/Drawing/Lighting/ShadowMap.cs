@@ -6,21 +6,17 @@ namespace Engine.Drawing;
 /// <summary>How far the sunlight reaches, seen from the sun.</summary>
 sealed unsafe class ShadowMap
 {
-    public const int Size = 2048;
-
     readonly GraphicsDevice m_device;
     readonly uint m_framebuffer;
     readonly uint m_texture;
+    int m_size;
 
     public ShadowMap(GraphicsDevice device)
     {
         m_device = device;
         var gl = device.Gl;
         m_texture = gl.GenTexture();
-        device.BindToFill(m_texture);
-        gl.TexImage2D(
-            TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, Size, Size, 0,
-            PixelFormat.DepthComponent, PixelType.UnsignedShort, null);
+        Resize(DrawQuality.Current.ShadowMapSize);
         Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         Set(TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         Set(TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
@@ -46,12 +42,22 @@ sealed unsafe class ShadowMap
         return sun.View * Matrix4x4.CreateTranslation(-center) * Matrix4x4.CreateScale(1 / half.X, 1 / half.Y, 1 / half.Z);
     }
 
+    public void Resize(int size)
+    {
+        if (size == m_size) return;
+        m_size = size;
+        m_device.BindToFill(m_texture);
+        m_device.Gl.TexImage2D(
+            TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, (uint)size, (uint)size, 0,
+            PixelFormat.DepthComponent, PixelType.UnsignedShort, null);
+    }
+
     /// <summary>Makes the map ready to be drawn into.</summary>
     public void Begin()
     {
         var gl = m_device.Gl;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_framebuffer);
-        m_device.SetViewport(0, 0, Size, Size);
+        m_device.SetViewport(0, 0, m_size, m_size);
         m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite));
         gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Enable(EnableCap.PolygonOffsetFill);

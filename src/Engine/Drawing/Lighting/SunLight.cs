@@ -40,7 +40,7 @@ public sealed class SunLight : Component
 
     internal void Fill(ref SceneBlock block)
     {
-        block.Sun = new Vector4(-Owner.Forward, 1f / ShadowMap.Size);
+        block.Sun = new Vector4(-Owner.Forward, 1f / DrawQuality.Current.ShadowMapSize);
         block.SunColor = new Vector4(Color.ToLinear() * Intensity, ShadowStrength);
     }
 

@@ -13,10 +13,11 @@ sealed class MaterialShader
     public const int SkyUnit = 6, ShadowUnit = 7;
 
     static readonly Dictionary<string, MaterialShader> s_shaders = [];
-    static GraphicsDevice? s_device;
+    static int s_count;
 
     readonly GraphicsDevice m_device;
     readonly string m_name;
+    readonly bool m_isLean = DrawQuality.Current.IsLean;
     readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
     readonly ShaderProgram m_color;
     readonly ShaderProgram m_depth;
@@ -27,7 +28,7 @@ sealed class MaterialShader
     MaterialShader(GraphicsDevice device, string name)
     {
         (m_device, m_name) = (device, name);
-        m_color = ShaderProgram.Load(device, name);
+        m_color = m_isLean ? ShaderProgram.Load(device, name, "LEAN") : ShaderProgram.Load(device, name);
         m_color.SetSampler("skyMap", SkyUnit);
         m_color.SetSampler("shadowMap", ShadowUnit);
         (m_receivesShadows, m_meshCenter, m_meshHalf) = (
@@ -48,7 +49,7 @@ sealed class MaterialShader
     }
 
     /// <summary>A small number of its own, for sorting.</summary>
-    public int Order { get; } = s_shaders.Count;
+    public int Order { get; } = s_count++;
 
     /// <summary>Different materials can't be drawn in one call.</summary>
     public bool HasUniforms => m_uniforms.Count > 0;
@@ -58,13 +59,13 @@ sealed class MaterialShader
 
     public static MaterialShader Find(GraphicsDevice device, string name)
     {
-        if (s_device != device) s_shaders.Clear();
-        s_device = device;
-        if (!s_shaders.TryGetValue(name, out var shader)) s_shaders[name] = shader = new MaterialShader(device, name);
+        if (!s_shaders.TryGetValue(name, out var shader) || !shader.Is(device, name))
+            s_shaders[name] = shader = new MaterialShader(device, name);
         return shader;
     }
 
-    public bool Is(GraphicsDevice device, string name) => m_device == device && m_name == name;
+    public bool Is(GraphicsDevice device, string name) =>
+        m_device == device && m_name == name && m_isLean == DrawQuality.Current.IsLean;
 
     /// <summary>Writes the values that travel with an instance.</summary>
     public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)

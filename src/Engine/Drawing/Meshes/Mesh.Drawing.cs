@@ -68,6 +68,7 @@ public sealed unsafe partial class Mesh
     internal override void TakeApart()
     {
         if (GraphicsDevice.Current != null) Free();
+        if (m_coarse != null) m_coarse.DestroyNow();
         base.TakeApart();
     }
 

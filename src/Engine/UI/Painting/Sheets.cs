@@ -42,6 +42,8 @@ static class Sheets
         foreach (var sheet in s_sheets) sheet.LoadTextures();
     }
 
+    public static bool HasOneBeforeCamera() => s_sheets.Exists(static sheet => sheet.Camera != null && sheet.Entries.Count > 0);
+
     static void Collect()
     {
         s_version = TreeVersion;

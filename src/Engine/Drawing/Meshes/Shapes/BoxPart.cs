@@ -29,6 +29,45 @@ public sealed class BoxPart : MeshPart
     protected override void Build(MeshBuilder mesh)
     {
         float radius = MathF.Min(Edge, MathF.Min(Size.X, MathF.Min(Size.Y, Size.Z)) / 2);
+        if (mesh.IsCoarse) BuildBevelled(mesh, radius);
+        else BuildRounded(mesh, radius);
+    }
+
+    /// <summary>One flat strip an edge, which is shaded as if it were round.</summary>
+    void BuildBevelled(MeshBuilder mesh, float radius)
+    {
+        var numbers = new Dictionary<(Vector3 Corner, Vector3 Normal), int>();
+        foreach (var (normal, right, up) in s_faces)
+        {
+            int first = mesh.VertexCount;
+            for (int i = 0; i < 4; i++)
+            {
+                var uv = new Vector2(i % 2, i / 2);
+                var corner = normal + right * (uv.X * 2 - 1) + up * (uv.Y * 2 - 1);
+                numbers[(corner, normal)] = mesh.AddRounded(corner * Size / 2, normal - corner, radius, normal, uv);
+            }
+
+            mesh.Grid(first, 2, 2);
+        }
+
+        Vector3[] axes = [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ];
+        foreach (var corner in numbers.Keys.Select(key => key.Corner).Distinct())
+        {
+            mesh.Triangle(At(corner, 0), At(corner, 1), At(corner, 2));
+            for (int along = 0; along < 3; along++)
+            {
+                if (corner[along] > 0) continue;
+                var (end, one, other) = (corner + axes[along] * 2, (along + 1) % 3, (along + 2) % 3);
+                mesh.Triangle(At(corner, one), At(end, one), At(corner, other));
+                mesh.Triangle(At(corner, other), At(end, one), At(end, other));
+            }
+        }
+
+        int At(Vector3 corner, int axis) => numbers[(corner, corner * axes[axis])];
+    }
+
+    void BuildRounded(MeshBuilder mesh, float radius)
+    {
         foreach (var (normal, right, up) in s_faces)
         {
             int first = mesh.VertexCount;

@@ -20,7 +20,9 @@ public class LathePart : MeshPart
 
     protected static void Turn(MeshBuilder mesh, ReadOnlySpan<Vector3> profile, int segments, int cornerSteps = 4)
     {
-        var outline = Drawing.Profile.Round(profile, cornerSteps);
+        segments = mesh.Pieces(segments, least: 8);
+        var outline = Drawing.Profile.Round(
+            mesh.IsCoarse ? Drawing.Profile.Simplify(profile) : profile, mesh.Pieces(cornerSteps, least: 1));
         float low = float.MaxValue, high = float.MinValue;
         foreach (var p in profile) (low, high) = (MathF.Min(low, p.Y), MathF.Max(high, p.Y));
 

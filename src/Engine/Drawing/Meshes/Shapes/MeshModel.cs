@@ -35,11 +35,18 @@ public sealed class MeshModel : DataAsset
         return part == null ? null : Build(name, roundsLater: name is "box" or "cylinder", part);
     }
 
-    static Mesh Build(string name, bool roundsLater, params ReadOnlySpan<MeshPart> parts)
+    static Mesh Build(string name, bool roundsLater, params MeshPart[] parts)
     {
-        s_builder.Clear();
-        s_builder.RoundsLater = roundsLater;
-        foreach (var part in parts) part.AddTo(s_builder);
-        return s_builder.Build(name);
+        var mesh = BuildParts(isCoarse: false);
+        mesh.BuildCoarse = () => BuildParts(isCoarse: true);
+        return mesh;
+
+        Mesh BuildParts(bool isCoarse)
+        {
+            s_builder.Clear();
+            (s_builder.RoundsLater, s_builder.IsCoarse) = (roundsLater, isCoarse);
+            foreach (var part in parts) part.AddTo(s_builder);
+            return s_builder.Build(name);
+        }
     }
 }

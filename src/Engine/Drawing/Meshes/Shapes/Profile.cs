@@ -25,6 +25,19 @@ static class Profile
         return points;
     }
 
+    /// <summary>Leaves out the corners that change the line least, such as ribs and rims.</summary>
+    public static Vector3[] Simplify(ReadOnlySpan<Vector3> corners)
+    {
+        const float LeastShare = 0.07f;
+        List<Vector3> kept = [.. corners];
+        if (kept.Count <= 4) return [.. kept];
+        float least = LeastShare * MathF.Min(2 * kept.Max(c => c.X), kept.Max(c => c.Y) - kept.Min(c => c.Y));
+        while (kept.Count > 4 && Enumerable.Range(1, kept.Count - 2).MinBy(Bulge) is var i && Bulge(i) < least) kept.RemoveAt(i);
+        return [.. kept];
+
+        float Bulge(int i) => MathF.Abs(Cross(Direction(XY(kept[i - 1]), XY(kept[i + 1])), XY(kept[i] - kept[i - 1])));
+    }
+
     static void AddCorner(List<Point> points, Vector2 corner, Vector2 before, Vector2 after, float radius, int stepsAQuarter)
     {
         var (from, to) = (Outward(before), Outward(after));

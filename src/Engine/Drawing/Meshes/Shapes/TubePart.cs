@@ -39,19 +39,22 @@ public sealed class TubePart : MeshPart
             AddRing(mesh, PointAt(i), side, Vector3.Cross(forward, side), Radius + (endRadius - Radius) * along, along);
         }
 
-        mesh.Grid(first, Segments + 1, count + 1);
+        mesh.Grid(first, SegmentsIn(mesh) + 1, count + 1);
         if (Closed) return;
         AddEnd(mesh, 0, Radius);
         AddEnd(mesh, count, endRadius);
     }
 
+    int SegmentsIn(MeshBuilder mesh) => mesh.Pieces(Segments, least: 5);
+
     void AddRing(MeshBuilder mesh, Vector3 middle, Vector3 side, Vector3 up, float radius, float along)
     {
-        for (int i = 0; i <= Segments; i++)
+        int segments = SegmentsIn(mesh);
+        for (int i = 0; i <= segments; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Segments);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / segments);
             var normal = side * cos + up * sin;
-            mesh.Add(middle + normal * radius, normal, new Vector2(i / (float)Segments, along));
+            mesh.Add(middle + normal * radius, normal, new Vector2(i / (float)segments, along));
         }
     }
 
@@ -62,19 +65,19 @@ public sealed class TubePart : MeshPart
         var forward = Vector3.Normalize(step == 0 ? PointAt(0) - PointAt(0.02f) : PointAt(step) - PointAt(step - 0.02f));
         var side = Vector3.Normalize(Reject(StartSide(forward), forward));
         var up = Vector3.Cross(forward, side);
-        int first = mesh.VertexCount;
+        int first = mesh.VertexCount, segments = SegmentsIn(mesh);
         for (int row = 0; row <= Rows; row++)
         {
             var (height, width) = MathF.SinCos(row * MathF.PI / 2 / Rows);
-            for (int i = 0; i <= Segments; i++)
+            for (int i = 0; i <= segments; i++)
             {
-                var (sin, cos) = MathF.SinCos(i * MathF.Tau / Segments);
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / segments);
                 var normal = (side * cos + up * sin) * width + forward * height;
-                mesh.Add(PointAt(step) + normal * radius, normal, new Vector2(i / (float)Segments, step == 0 ? 0 : 1));
+                mesh.Add(PointAt(step) + normal * radius, normal, new Vector2(i / (float)segments, step == 0 ? 0 : 1));
             }
         }
 
-        mesh.Grid(first, Segments + 1, Rows + 1);
+        mesh.Grid(first, segments + 1, Rows + 1);
     }
 
     /// <summary>A smooth line that passes through all points.</summary>

@@ -1,0 +1,22 @@
+namespace Engine.Drawing;
+
+/// <summary>How much work goes into a picture of the world. The interface is always drawn in full.</summary>
+/// <param name="Samples">A pixel, for smooth edges.</param>
+/// <param name="ShadowMapSize">Texels along a side.</param>
+/// <param name="IsLean">Small things get coarse meshes, shaders leave out their subtleties (LEAN), and nothing glows.</param>
+/// <param name="MaxWorldPixels">In a larger window the world is drawn smaller and stretched.</param>
+public sealed record DrawQuality(string Name, int Samples, int ShadowMapSize, bool IsLean, int MaxWorldPixels)
+{
+    public static readonly DrawQuality Full = new("full", Samples: 4, ShadowMapSize: 2048, IsLean: false, int.MaxValue);
+    public static readonly DrawQuality Plain = new("plain", Samples: 1, ShadowMapSize: 2048, IsLean: false, 2560 * 1440);
+    public static readonly DrawQuality Lean = new("lean", Samples: 1, ShadowMapSize: 1024, IsLean: true, 1600 * 900);
+    public static readonly DrawQuality Least = new("least", Samples: 1, ShadowMapSize: 1024, IsLean: true, 540 * 960);
+
+    /// <summary>From the best to the cheapest.</summary>
+    public static IReadOnlyList<DrawQuality> All { get; } = [Full, Plain, Lean, Least];
+
+    public static DrawQuality Current { get; set; } = Full;
+
+    /// <summary>The next one down, if there is any.</summary>
+    public DrawQuality Cheaper => All.SkipWhile(quality => quality != this).Skip(1).FirstOrDefault(this);
+}

@@ -1,0 +1,68 @@
+using System.Diagnostics;
+using System.Globalization;
+using Core.Gameplay;
+using Desktop;
+using Desktop.Start;
+using Driver;
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
+
+namespace Bench;
+
+/// <summary>The window's real loop on a level of 150 toys, which is looked at and then played; each run in a process of its own.</summary>
+static class WindowBench
+{
+    /// <summary>Asks for one run; options of the game may follow, such as another size.</summary>
+    public const string RunArgument = "window-run";
+
+    const double WarmUpSeconds = 3, QuietSeconds = 4, PlaySeconds = 4;
+
+    public static void Run()
+    {
+        double[] chosen = Measure(), full = Measure("--quality", DrawQuality.Full.Name);
+        Console.WriteLine($"pictures a second: {chosen[0]:0.0}");
+        Console.WriteLine($"pictures a second at full quality: {full[0]:0.0}");
+        Console.WriteLine($"game seconds a second: {chosen[1]:0.00}");
+        Console.WriteLine($"processor ms a picture, all cores: {chosen[2]:0}, at full quality: {full[2]:0}");
+    }
+
+    /// <summary>Prints pictures a second, game seconds a second, and the processor's milliseconds a picture.</summary>
+    public static void Play(string[] options)
+    {
+        Rng.Shared = new Rng(1);
+        using var game = new GameProgram(StartOptions.Parse(
+            ["--level", "test_crowd/1", "--size", "540x960", "--mute", "--data", Folders.CreateTemporary(), .. options]));
+        int pictures = 0;
+        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder, () => pictures++);
+        Routines.Start(Watch());
+        game.Run();
+
+        System.Collections.IEnumerator Watch()
+        {
+            while (LevelPlayer.IsOver || LevelController.Instance!.State != AttemptState.Playing) yield return null;
+            for (double end = Time.SinceStart + WarmUpSeconds; Time.SinceStart < end;) yield return null;
+            var (start, gameStart, workStart, player) = (Time.SinceStart, Time.Now, Environment.CpuUsage.TotalTime, new LevelPlayer());
+            for (pictures = 0; Time.SinceStart < start + QuietSeconds + PlaySeconds;)
+            {
+                if (Time.SinceStart > start + QuietSeconds) player.Play();
+                yield return null;
+            }
+
+            double seconds = Time.SinceStart - start, work = (Environment.CpuUsage.TotalTime - workStart).TotalMilliseconds;
+            Console.WriteLine($"{pictures / seconds:0.00} {(Time.Now - gameStart) / seconds:0.000} {work / pictures:0.0}");
+            App.Quit();
+        }
+    }
+
+    static double[] Measure(params string[] options)
+    {
+        var start = new ProcessStartInfo("dotnet", [typeof(WindowBench).Assembly.Location, RunArgument, .. options])
+        {
+            RedirectStandardOutput = true,
+            Environment = { ["SDL_VIDEODRIVER"] = "offscreen" },
+        };
+        using var process = Process.Start(start)!;
+        return [.. process.StandardOutput.ReadToEnd().Split(' ').Select(figure => double.Parse(figure, CultureInfo.InvariantCulture))];
+    }
+}
