@@ -1,15 +1,18 @@
 namespace Engine.Drawing;
 
 /// <summary>A part of a mesh that is to be drawn with one material.</summary>
-readonly record struct MeshDraw(MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader)
+/// <remarks>Parts of a lower <see cref="Depth"/> are drawn first, so that what they hide isn't shaded in vain.</remarks>
+readonly record struct MeshDraw(
+    MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader, byte Depth)
 {
     /// <summary>Sorts by queue, and brings together what one call can draw.</summary>
     public long Key =>
-        (long)Math.Clamp(Material.Queue, 0, 0xFFF) << 48
-        | (long)(Shader.Order & 0xFF) << 40
-        | (long)(Mesh.InstanceId & 0xFFFFF) << 20
-        | (long)(SubMesh & 0xF) << 16
-        | (uint)(Material.DrawOrder & 0xFFFF);
+        (long)Math.Clamp(Material.Queue, 0, 0xFFF) << 51
+        | (long)Depth << 43
+        | (long)(Shader.Order & 0x7F) << 36
+        | (long)(Mesh.InstanceId & 0xFFFFF) << 16
+        | (long)(SubMesh & 0xF) << 12
+        | (uint)(Material.DrawOrder & 0xFFF);
 
     /// <summary>Both can be drawn in one call.</summary>
     public bool Joins(in MeshDraw next)

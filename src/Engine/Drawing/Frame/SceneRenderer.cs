@@ -14,9 +14,6 @@ sealed unsafe class SceneRenderer
     /// <summary>Writes places and values of instances.</summary>
     public delegate void InstanceFiller(Span<MeshInstance> instances, MaterialShader shader, Material material);
 
-    /// <summary>In a lean picture, what is smaller than this gets its coarse mesh.</summary>
-    const float CoarsePixels = 80;
-
     readonly GraphicsDevice m_device;
     readonly ShadowMap m_shadowMap;
     readonly GpuBuffer m_sceneBuffer;
@@ -108,23 +105,14 @@ sealed unsafe class SceneRenderer
             if (!frustum.MaySee(renderer.Bounds)) continue;
             renderer.MarkSeen();
             int before = m_transparent.Count;
-            bool isCoarse = DrawQuality.Current.IsLean && PixelsAcross(renderer.Bounds, pixelsAUnit) < CoarsePixels;
-            AddParts(renderer, isCoarse, m_solid, m_transparent);
+            var detail = DrawQuality.Current.IsLean ? MeshDetail.Of(renderer.Bounds, viewProjection, pixelsAUnit) : default;
+            AddParts(renderer, detail, m_solid, m_transparent);
             if (m_transparent.Count == before) continue;
             renderer.FirstTransparentDraw = before;
             SortedDrawables.AddForNextPass(renderer);
         }
 
         m_solid.Sort();
-    }
-
-    /// <summary>The middle one of the three sides counts: a long, thin post has no more to show than a short one.</summary>
-    float PixelsAcross(in Maths.Bounds bounds, float pixelsAUnit)
-    {
-        var size = bounds.Size;
-        float across = MathF.Max(MathF.Min(size.X, size.Y), MathF.Min(MathF.Max(size.X, size.Y), size.Z));
-        float distance = Vector4.Transform(bounds.Center, m_viewProjection).W;
-        return across * pixelsAUnit / MathF.Max(distance, 0.01f);
     }
 
     Matrix4x4? CollectCasters(Camera camera)
@@ -134,27 +122,28 @@ sealed unsafe class SceneRenderer
         if (sun == null || sun.ShadowStrength <= 0 || m_solid.Count + m_transparent.Count == 0) return null;
         var matrix = ShadowMap.MatrixOf(sun);
         var frustum = new Frustum(matrix);
+        var detail = new MeshDetail(IsCoarse: DrawQuality.Current.IsLean, Depth: 0);
         foreach (var renderer in MeshRenderer.All)
         {
             if (renderer.Shadows == ShadowMode.Off || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
             renderer.CheckBounds();
-            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, DrawQuality.Current.IsLean, m_casters, m_casters, asShadow: true);
+            if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, detail, m_casters, m_casters, asShadow: true);
         }
 
         m_casters.Sort();
         return m_casters.Count > 0 ? matrix : null;
     }
 
-    void AddParts(MeshRenderer renderer, bool isCoarse, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)
+    void AddParts(MeshRenderer renderer, MeshDetail detail, MeshDrawList solid, MeshDrawList transparent, bool asShadow = false)
     {
         var mesh = renderer.Mesh;
         if (mesh == null) return;
-        if (isCoarse) mesh = mesh.Coarse;
+        if (detail.IsCoarse) mesh = mesh.Coarse;
         for (int part = 0; part < mesh.SubMeshCount; part++)
         {
             var material = renderer.MaterialOf(part);
             if (material == null || (asShadow && !material.ThrowsShadow)) continue;
-            var draw = new MeshDraw(renderer, mesh, part, material, material.ShaderOn(m_device));
+            var draw = new MeshDraw(renderer, mesh, part, material, material.ShaderOn(m_device), detail.Depth);
             (material.IsTransparent ? transparent : solid).Add(draw);
         }
     }

@@ -5,6 +5,12 @@ namespace Engine.Drawing;
 /// <summary>A sky, painted once into a picture, which shining things reflect, too.</summary>
 sealed class SkyPainting : IDisposable
 {
+    /// <summary>
+    /// The painting is so many times as high as the sky's span. In the room above, sun and rays fade into the plain colour that goes
+    /// on to the zenith.
+    /// </summary>
+    public const float Headroom = 1.6f;
+
     const int Width = 2048, MinHeight = 512, MaxHeight = 1024;
 
     static ShaderProgram? s_show;
@@ -14,7 +20,7 @@ sealed class SkyPainting : IDisposable
 
     public SkyPainting(GraphicsDevice device, Sky sky)
     {
-        int height = Math.Clamp((int)(Width * sky.Span.Y / sky.Span.X), MinHeight, MaxHeight);
+        int height = Math.Clamp((int)(Width * Headroom * sky.Span.Y / sky.Span.X), MinHeight, MaxHeight);
         m_picture = new RenderTarget(device, Width, height, depth: false, mipmaps: true);
         var target = device.Target;
         device.Apply(new DrawState(BlendMode.None));
@@ -52,6 +58,7 @@ sealed class SkyPainting : IDisposable
         Set("cloudColor", sky.CloudColor.ToVector4());
         Set("cloudShade", sky.CloudShade.ToVector4());
         Set("amounts", new Vector4(sky.Clouds, sky.Rays, sky.SunPlace.X / sky.Span.Y, sky.SunPlace.Y / sky.Span.Y));
+        shader.Set(shader.Find("headroom"), Headroom);
         shader.Set(shader.Find("proportion"), sky.Span.X / sky.Span.Y);
 
         void Set(string uniform, Vector4 value) => shader.Set(shader.Find(uniform), value);

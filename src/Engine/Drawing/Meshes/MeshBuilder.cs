@@ -60,7 +60,7 @@ public sealed class MeshBuilder
     /// <summary>Adds a triangle that faces the way its normals do, whatever the order of its corners.</summary>
     public void Triangle(int a, int b, int c)
     {
-        var facing = Vector3.Cross(m_positions[b] - m_positions[a], m_positions[c] - m_positions[a]);
+        var facing = Vector3.Cross(Shaped(b) - Shaped(a), Shaped(c) - Shaped(a));
         bool isBackwards = Vector3.Dot(facing, m_normals[a] + m_normals[b] + m_normals[c]) < 0;
         while (m_triangles.Count <= Material) m_triangles.Add([]);
         var triangles = m_triangles[Material];
@@ -68,6 +68,9 @@ public sealed class MeshBuilder
         triangles.Add(isBackwards ? c : b);
         triangles.Add(isBackwards ? b : c);
     }
+
+    /// <summary>Until an edge is rounded, the triangles on it have no area, and so face no way.</summary>
+    Vector3 Shaped(int vertex) => RoundsLater ? m_positions[vertex] + m_insets[vertex].AsVector3() * 0.1f : m_positions[vertex];
 
     /// <summary>Joins vertices that were added row by row.</summary>
     public void Grid(int first, int columns, int rows)

@@ -11,6 +11,16 @@ vec3 skyAt(vec3 direction, float blur)
     return textureLod(skyMap, vec2(place.x, clamp(place.y, 0.002, 0.998)), blur).rgb;
 }
 
+// What a shining surface shows of the sky, as an amount of light.
+vec3 mirroredSky(vec3 direction, float blur)
+{
+#ifdef LEAN
+    return mix(haze.rgb, skyLight.rgb * vec3(0.3, 0.85, 1.4), clamp(direction.y * 6.0, 0.0, 1.0));
+#else
+    return toLinear(skyAt(direction, blur));
+#endif
+}
+
 // 1 in the sun, 0 in full shadow. Five soft samples on a disc that is turned from pixel to pixel.
 float sunlightAt(vec3 point, vec3 n)
 {
@@ -19,12 +29,16 @@ float sunlightAt(vec3 point, vec3 n)
     if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return 1.0;
     at.z -= 0.0006;
 
+#ifdef LEAN
+    return mix(1.0, texture(shadowMap, at), sunColor.w);
+#else
     float turn = 6.2832 * fract(52.9829 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711, 0.00584))));
     vec2 a = vec2(cos(turn), sin(turn)) * sun.w * 3.0, b = vec2(-a.y, a.x) * 0.6;
     float lit = texture(shadowMap, at) * 1.5
         + texture(shadowMap, vec3(at.xy + a, at.z)) + texture(shadowMap, vec3(at.xy - a, at.z))
         + texture(shadowMap, vec3(at.xy + b, at.z)) + texture(shadowMap, vec3(at.xy - b, at.z));
     return mix(1.0, lit / 5.5, sunColor.w);
+#endif
 }
 
 // Light on a surface of a linear colour, seen from a direction.
@@ -36,9 +50,14 @@ vec3 lightOn(vec3 albedo, vec3 n, vec3 toEye, float gloss, float rim, float sunl
     vec3 ambient = mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) * mix(0.78, 1.0, sunlight);
     vec3 light = albedo * (sunColor.rgb * direct + ambient);
 
-    float sheen = pow(max(dot(n, normalize(sun.xyz + toEye)), 0.0), mix(12.0, 180.0, gloss));
+    float aligned = max(dot(n, normalize(sun.xyz + toEye)), 0.0), sharpness = mix(12.0, 180.0, gloss);
+#ifdef LEAN
+    float sheen = cube(max(1.0 - (1.0 - aligned) * sharpness / 3.5, 0.0));
+#else
+    float sheen = pow(aligned, sharpness);
+#endif
     light += sunColor.rgb * sunlight * sheen * gloss * 0.85;
-    float edge = pow(1.0 - max(dot(n, toEye), 0.0), 3.0);
+    float edge = cube(1.0 - max(dot(n, toEye), 0.0));
     return light + skyLight.rgb * 1.4 * edge * (rim + 0.35 * gloss) * (0.5 + 0.5 * n.y);
 }
 
@@ -64,6 +83,6 @@ vec3 withHaze(vec3 light, float distance)
 // From amounts of light to a colour on the screen: highlights roll off, and colours stay rich.
 vec3 develop(vec3 light)
 {
-    vec3 c = pow(light / (1.0 + max(light - 0.72, 0.0) * 0.75), vec3(1.0 / 2.2));
+    vec3 c = toScreenColor(light / (1.0 + max(light - 0.72, 0.0) * 0.75));
     return clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0, 1.0);
 }

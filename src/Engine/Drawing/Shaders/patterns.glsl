@@ -101,7 +101,7 @@ float star(vec2 p)
 {
     float a = mod(atan(p.x, p.y) + 6.2832 / 10.0, 6.2832 / 5.0) - 6.2832 / 10.0;
     vec2 q = length(p) * vec2(cos(a), abs(sin(a)));
-    vec2 tip = vec2(1.0, 0.0), dent = 0.5 * vec2(cos(0.6283), sin(0.6283)), side = dent - tip;
+    vec2 tip = vec2(1.0, 0.0), dent = 0.5 * vec2(0.809, 0.5878), side = dent - tip;
     return (side.x * (q.y - tip.y) - side.y * (q.x - tip.x)) / length(side);
 }
 

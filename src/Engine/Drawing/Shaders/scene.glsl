@@ -21,4 +21,22 @@ float soft(float from, float to, float x)
     return t * t * (3.0 - 2.0 * t);
 }
 
+// LEAN is defined where drawing has to be cheap. Powers, angles and texture reads cost most there.
+#ifdef LEAN
+// Two parabolas make a sine that is off by a thousandth.
+#define PARABOLAS(T) T leanSin(T x) { T t = fract(x * 0.1591549) - 0.5, y = t * (16.0 * abs(t) - 8.0); return y * (0.775 + 0.225 * abs(y)); }
+PARABOLAS(float)
+PARABOLAS(vec2)
+PARABOLAS(vec3)
+PARABOLAS(vec4)
+#define sin(x) leanSin(x)
+#define cos(x) leanSin((x) + 1.5707963)
+
+vec3 toLinear(vec3 color) { return color * color * (0.76 + 0.24 * color); }
+vec3 toScreenColor(vec3 light) { vec3 root = sqrt(max(light, 0.0)); return mix(root, sqrt(root), 0.145); }
+#else
 vec3 toLinear(vec3 color) { return pow(color, vec3(2.2)); }
+vec3 toScreenColor(vec3 light) { return pow(light, vec3(1.0 / 2.2)); }
+#endif
+
+float cube(float x) { return x * x * x; }

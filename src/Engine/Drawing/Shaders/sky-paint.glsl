@@ -9,7 +9,8 @@ in vec2 uv;
 out vec4 result;
 uniform vec4 top, middle, horizon, cloudColor, cloudShade;
 uniform vec4 amounts;      // clouds, rays, the sun's place
-uniform float proportion;  // width of the painting by its height
+uniform float proportion;  // width of the span by its height
+uniform float headroom;    // height of the painting by that of the span
 
 float random(float seed) { return fract(sin(seed * 91.17 + 0.7) * 43758.5453); }
 
@@ -33,15 +34,16 @@ vec2 cloud(vec2 p, float width, float seed)
 
 void main()
 {
-    // Both axes in heights of the painting.
-    vec2 at = vec2((uv.x - 0.5) * proportion, uv.y);
+    // Both axes in heights of the span.
+    vec2 at = vec2((uv.x - 0.5) * proportion, uv.y * headroom);
     vec3 c = mix(horizon.rgb, middle.rgb, soft(0.0, 0.45, at.y));
     c = mix(c, top.rgb, soft(0.3, 1.0, at.y));
 
     vec2 toSun = at - amounts.zw;
     float far = length(toSun), angle = atan(toSun.y, toSun.x);
     float rays = soft(0.3, 0.8, 0.5 + 0.5 * sin(angle * 14.0 + sin(angle * 5.0) * 1.5));
-    c = mix(c, vec3(1.0, 0.99, 0.9), amounts.y * (0.95 * exp(-far * far * 220.0) + 0.55 * exp(-far * 6.0) + 0.25 * rays * exp(-far * 2.2)));
+    float shine = amounts.y * soft(headroom * 0.98, 0.9, at.y);
+    c = mix(c, vec3(1.0, 0.99, 0.9), shine * (0.95 * exp(-far * far * 220.0) + 0.55 * exp(-far * 6.0) + 0.25 * rays * exp(-far * 2.2)));
 
     // Far clouds stand low and small, near ones high and large; none crowd together.
     int count = int(amounts.x * 5.0 * proportion + 0.5);

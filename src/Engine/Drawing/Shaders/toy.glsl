@@ -80,8 +80,8 @@ void main()
     light += skyLight.rgb * soft(1.8, 5.0, bend) * (0.25 + 0.75 * max(n.y, 0.0)) * (0.12 + 0.3 * looks.y) * sunlight;
     if (paint.gloss > 0.6)
     {
-        float mirror = (paint.gloss - 0.5) * (0.12 + 0.9 * pow(1.0 - max(dot(n, toEye), 0.0), 3.0));
-        light += toLinear(skyAt(reflect(-toEye, n), 4.0)) * mirror;
+        float mirror = (paint.gloss - 0.5) * (0.12 + 0.9 * cube(1.0 - max(dot(n, toEye), 0.0)));
+        light += mirroredSky(reflect(-toEye, n), 4.0) * mirror;
     }
 
     // Glass is clear where one looks straight through it, and bright at its edges.

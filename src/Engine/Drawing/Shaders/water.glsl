@@ -70,7 +70,7 @@ void main()
     float mirror = min(0.03 + 0.97 * pow(1.0 - max(dot(n, toEye), 0.0), 5.0), 0.55);
     vec3 reflected = reflect(-toEye, n);
     reflected.y = abs(reflected.y) + 0.04;
-    vec3 light = mix(body * mix(0.7, 1.0, sunlight), toLinear(skyAt(reflected, 5.0)), mirror);
+    vec3 light = mix(body * mix(0.7, 1.0, sunlight), mirroredSky(reflected, 5.0), mirror);
     light += sunColor.rgb * sunlight * 0.5 * soft(0.975, 0.995, dot(n, normalize(sun.xyz + toEye)));
 
     float foam = 0.0, opacity = _Opacity;
