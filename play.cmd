@@ -1,7 +1,23 @@
 @echo off
-rem Opens the game. Options: play --help
-cd /d "%~dp0"
-where dotnet >nul 2>nul || (echo The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again.& exit /b 1)
+rem Opens the game, and builds it first if its sources have changed. Options: play --help
+setlocal
+set "program=%~dp0artifacts\publish\Desktop\release\Desktop.dll"
+set "built=artifacts\publish\built"
+pushd "%~dp0"
+if not exist "%program%" (echo Building the game for its first start. That takes about a minute ...& goto build)
+for %%a in (%*) do if "%%~a"=="--help" goto run
+if exist %built% powershell -NoProfile -Command "$t = (gi %built%).LastWriteTime; exit [int][bool](@(gci src -r) + @(gi src, Directory.*, global.json) | ? LastWriteTime -gt $t)" && goto run
+echo The sources have changed; building the game again ...
+
+:build
+call tools\prepare.cmd || exit /b 1
+if not exist artifacts\publish mkdir artifacts\publish
+rem The mark bears the time of the beginning, so that what is changed meanwhile is built the next time.
+echo.> %built%.new
 rem Compiled ahead of time, the first picture comes sooner.
 dotnet publish src\Desktop -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -nologo -v quiet -clp:ErrorsOnly || exit /b 1
-dotnet artifacts\publish\Desktop\release\Desktop.dll %*
+move /y %built%.new %built% >nul
+
+:run
+popd
+dotnet "%program%" %*

@@ -1,6 +1,8 @@
 @echo off
-rem Builds everything and runs all tests.
+rem Builds everything, then runs all tests and the scripts under tests\Driver\Scripts, whose pictures stay in artifacts\pictures.
+rem test NAME... runs only the test projects and scripts with one of these in their names.
+setlocal
 cd /d "%~dp0"
-where dotnet >nul 2>nul || (echo The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again.& exit /b 1)
-dotnet build -c Release -nologo -v quiet -clp:ErrorsOnly || exit /b 1
-dotnet test -c Release --no-build -nologo -v quiet
+call tools\prepare.cmd || exit /b 1
+dotnet build -c Release -nologo -v quiet -clp:ErrorsOnly || (echo failed: build& echo 0 passed, 1 failed& exit /b 1)
+dotnet artifacts\bin\Runner\release\Runner.dll %*

@@ -1,7 +1,8 @@
 # Sourced by ./play and ./test: sees to it that what the game needs is there, or names what is missing.
 
+# In the game's folder dotnet answers only if it has an SDK that global.json accepts.
 need_dotnet() {
-    if command -v dotnet >/dev/null && dotnet --list-sdks | grep -qE '^1[0-9]\.'; then return; fi
+    if dotnet --version >/dev/null 2>&1; then return; fi
     echo "The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again." >&2
     exit 1
 }

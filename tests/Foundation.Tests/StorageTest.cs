@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
@@ -25,6 +26,7 @@ public abstract class StorageTest : IDisposable
     {
         GC.SuppressFinalize(this);
         StartAgain();
+        ContentFiles.Reset();
         EngineLog.Handler = m_handlerBefore;
         Directory.Delete(Folder, recursive: true);
         Assert.Empty(m_log.Problems);

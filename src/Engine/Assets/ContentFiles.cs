@@ -102,7 +102,8 @@ public static class ContentFiles
         return first;
     }
 
-    internal static void Reset() => s_moreFolders.Clear();
+    /// <summary>Takes back all added folders. A <see cref="FreshStart"/> keeps them, as it keeps the game's own.</summary>
+    public static void Reset() => s_moreFolders.Clear();
 
     static string Within(string root, string path)
     {

@@ -8,8 +8,11 @@ public static class FreshStart
 {
     static readonly List<Action> s_resets = [];
 
-    /// <summary>For modules with static state of their own.</summary>
-    public static void Add(Action reset) => s_resets.Add(reset);
+    /// <summary>For modules with static state of their own. Adding the same again changes nothing.</summary>
+    public static void Add(Action reset)
+    {
+        if (!s_resets.Contains(reset)) s_resets.Add(reset);
+    }
 
     public static void Run()
     {

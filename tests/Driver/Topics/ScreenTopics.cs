@@ -1,4 +1,5 @@
 using Core;
+using Core.LiveOps;
 using Core.UI;
 using Engine.Objects;
 using Engine.UI;
@@ -22,6 +23,9 @@ static class ScreenTopics
         var names = HubScreens().Concat(marked).Where(screen => screen.IsActive).Select(screen => screen.Name);
         return (LoadingScreen.IsVisible ? names.Append(nameof(LoadingScreen)) : names).Distinct();
     }
+
+    [Topic("flow", "the flow of the menu that is running")]
+    static string? Flow() => MainSequenceService.HasInstance ? MainSequenceService.Instance.ExecutingSequence?.Name : null;
 
     [Topic("buttons", "what can be tapped now")]
     static IEnumerable<string> Buttons() => Scenes.FindComponents<Component>()

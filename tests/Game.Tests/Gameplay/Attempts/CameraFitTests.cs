@@ -29,6 +29,23 @@ public sealed class CameraFitTests : AttemptTest
     }
 
     [Fact]
+    public void The_view_follows_the_shape_of_the_window()
+    {
+        Play(TableOfWidth(14));
+        RunFrames(1);
+        var camera = Controller.GameplayCamera!;
+        float first = camera.FieldOfView;
+
+        Engine.Input.Screen.Resize(300, 1000);
+        RunFrames(1);
+        Assert.Equal(0.03f, camera.WorldToViewport(new Vector3(-7, 3, -1.6f)).X, 0.01f);
+
+        Engine.Input.Screen.Resize(540, 960);
+        RunFrames(1);
+        Assert.Equal(first, camera.FieldOfView, 0.01f);
+    }
+
+    [Fact]
     public void A_table_that_never_fits_gets_the_widest_view()
     {
         Play(TableOfWidth(500));

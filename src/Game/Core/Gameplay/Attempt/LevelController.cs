@@ -112,6 +112,7 @@ public sealed partial class LevelController : Component,
     {
         TickAttemptClock();
         RestartOnKey();
+        FollowWindow();
     }
 
     public override void OnPause(bool isPaused) => CountBackgroundTime(isPaused);

@@ -1,0 +1,67 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Runner;
+
+/// <summary>One call of the dotnet command that passes or fails: a check of the format, a test project, or a script.</summary>
+sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
+{
+    /// <summary>What takes longer hangs.</summary>
+    static readonly TimeSpan s_limit = TimeSpan.FromMinutes(20);
+
+    public static IEnumerable<Job> FindAll() =>
+    [
+        .. Directory.GetDirectories("tests", "*.Tests").Select(folder => TestProject(Path.GetFileName(folder))),
+        .. Directory.GetFiles("tests/Driver/Scripts", "*.txt").OrderByDescending(file => new FileInfo(file).Length).Select(Script),
+        .. ((string[])["src", "tests", "tools"]).Select(Format),
+    ];
+
+    public async Task<Outcome> RunAsync()
+    {
+        var start = new ProcessStartInfo("dotnet", Arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
+
+        // Drawing in software would take all cores, in each of the jobs.
+        start.Environment["LP_NUM_THREADS"] = "2";
+        long began = Stopwatch.GetTimestamp();
+        var lines = new ConcurrentQueue<string>();
+        using var process = Process.Start(start)!;
+        var reading = Task.WhenAll(Read(process.StandardOutput), Read(process.StandardError));
+        try
+        {
+            await Task.WhenAll(process.WaitForExitAsync(), reading).WaitAsync(s_limit);
+        }
+        catch (TimeoutException)
+        {
+            process.Kill(entireProcessTree: true);
+            await process.WaitForExitAsync();
+            lines.Enqueue($"Ended after {s_limit.TotalMinutes} minutes.");
+        }
+
+        return Outcome.Of(this, process.ExitCode == 0, Stopwatch.GetElapsedTime(began).TotalSeconds, lines);
+
+        async Task Read(StreamReader stream)
+        {
+            while (await stream.ReadLineAsync() is { } line) lines.Enqueue(line);
+        }
+    }
+
+    /// <summary>A test that hangs is ended and named.</summary>
+    static Job TestProject(string name) => new(
+        name,
+        [
+            "test", Built(name), "--nologo", "--logger", "console;verbosity=minimal", "--results-directory", "artifacts/tests",
+            "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
+        ],
+        CountsTests: true);
+
+    static Job Script(string file)
+    {
+        string name = Path.GetFileNameWithoutExtension(file);
+        return new Job(name, [Built("Driver"), file, $"artifacts/pictures/{name}"]);
+    }
+
+    static Job Format(string folder) => new($"format of {folder}", ["format", "whitespace", "--folder", folder, "--verify-no-changes"]);
+
+    static string Built(string project) => $"artifacts/bin/{project}/release/{project}.dll";
+}
