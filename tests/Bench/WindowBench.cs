@@ -1,9 +1,11 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Text.Json;
 using Core.Gameplay;
 using Desktop;
 using Desktop.Start;
 using Driver;
+using Engine.Assets;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -31,8 +33,11 @@ static class WindowBench
     public static void Play(string[] options)
     {
         Rng.Shared = new Rng(1);
+        string folder = Folders.CreateTemporary();
+        WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
+        ContentFiles.AddFolder(folder);
         using var game = new GameProgram(StartOptions.Parse(
-            ["--level", "test_crowd/1", "--size", "540x960", "--mute", "--data", Folders.CreateTemporary(), .. options]));
+            ["--level", "crowd/1", "--size", "540x960", "--mute", "--data", folder, .. options]));
         int pictures = 0;
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder, () => pictures++);
         Routines.Start(Watch());
@@ -53,6 +58,20 @@ static class WindowBench
             Console.WriteLine($"{pictures / seconds:0.00} {(Time.Now - gameStart) / seconds:0.000} {work / pictures:0.0}");
             App.Quit();
         }
+    }
+
+    /// <summary>A wall of all sorts, ten wide, five high and three deep.</summary>
+    static void WriteLevel(string folder)
+    {
+        string[] kinds = ["Can", "BlockSun", "Box", "CanBlue", "BlockMint", "JamJarRed", "BlockCoral", "Stone", "CanGreen", "Ice"];
+        var toys =
+            from z in Enumerable.Range(0, 3)
+            from y in Enumerable.Range(0, 5)
+            from x in Enumerable.Range(0, 10)
+            select (object)new { Id = kinds[(x + 3 * y + z) % kinds.Length] + "_1", Position = new { x = x - 4.5, y = y + 3.5, z = z - 1 } };
+        var table = new { Id = "Table_Rect", Position = new { y = 3 }, Custom = new { w = 11, d = 4 } };
+        var level = new { Version = 1, MoveCount = 30, BackgroundIndex = -1, Entities = toys.Prepend(table) };
+        File.WriteAllText(Path.Combine(folder, "00001.json"), JsonSerializer.Serialize(level));
     }
 
     static double[] Measure(params string[] options)

@@ -11,7 +11,7 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
 
     public static IEnumerable<Job> FindAll() =>
     [
-        .. Directory.GetDirectories("tests", "*.Tests").Select(folder => TestProject(Path.GetFileName(folder))),
+        .. new DirectoryInfo("tests").GetDirectories("*.Tests").SelectMany(TestProject),
         .. Directory.GetFiles("tests/Driver/Scripts", "*.txt").OrderByDescending(file => new FileInfo(file).Length).Select(Script),
         .. ((string[])["src", "tests", "tools"]).Select(Format),
     ];
@@ -46,14 +46,19 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
         }
     }
 
-    /// <summary>A test that hangs is ended and named.</summary>
-    static Job TestProject(string name) => new(
-        name,
+    static IEnumerable<Job> TestProject(DirectoryInfo project)
+    {
+        // A test that hangs is ended and named.
+        string[] run =
         [
-            "test", Built(name), "--nologo", "--logger", "console;verbosity=minimal", "--results-directory", "artifacts/tests",
-            "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
-        ],
-        CountsTests: true);
+            "test", Built(project.Name), "--nologo", "--logger", "console;verbosity=minimal",
+            "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
+        ];
+        var filters = Shards.FiltersOf(project);
+        if (filters.Count == 1) return [new Job(project.Name, run, CountsTests: true)];
+        return filters.Select((filter, i) =>
+            new Job($"{project.Name} {i + 1}/{filters.Count}", [.. run, "--filter", filter], CountsTests: true));
+    }
 
     static Job Script(string file)
     {

@@ -22,9 +22,16 @@ public class MeshTests : EngineTest
     [MemberData(nameof(Shapes))]
     public void Shapes_are_closed_and_face_outwards(string name, MeshPart part)
     {
-        var builder = new MeshBuilder();
-        part.AddTo(builder);
-        var mesh = builder.Build(name);
+        foreach (bool isCoarse in (bool[])[false, true])
+        {
+            var builder = new MeshBuilder { IsCoarse = isCoarse };
+            part.AddTo(builder);
+            AssertClosed(name, builder.Build(name));
+        }
+    }
+
+    static void AssertClosed(string name, Mesh mesh)
+    {
         var positions = mesh.Positions.Items;
         var indices = mesh.Indices;
 

@@ -35,6 +35,24 @@ public class SceneTests : DrawingTest
     }
 
     [Fact]
+    public void Every_quality_shows_the_same_things_in_the_same_places()
+    {
+        if (!CanDraw) return;
+        ShowBox(s_red, new Vector3(-5, 0, 5));
+        ShowBox(s_green, new Vector3(-5, 0, 0));
+        ShowBox(s_blue, new Vector3(5, 0, 0));
+        var stretched = DrawQuality.Least with { MaxWorldPixels = Width * Height / 4 };
+        foreach (var quality in (DrawQuality[])[.. DrawQuality.All, stretched, DrawQuality.Full])
+        {
+            DrawQuality.Current = quality;
+            using var picture = DrawFrame();
+            AssertColor(s_green, At(picture, 50, 50));
+            AssertColor(Color.Black, At(picture, 100, 50));
+            AssertColor(s_blue, At(picture, 150, 50));
+        }
+    }
+
+    [Fact]
     public void Bodies_of_one_shape_keep_their_own_places_and_values()
     {
         if (!CanDraw) return;
