@@ -37,7 +37,7 @@ static class WindowBench
         WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
         ContentFiles.AddFolder(folder);
         using var game = new GameProgram(StartOptions.Parse(
-            ["--level", "crowd/1", "--size", "540x960", "--mute", "--data", folder, .. options]));
+            ["--level", "crowd/1", "--size", "540x960", "--mute", "--data", Path.Combine(folder, "player"), .. options]));
         int pictures = 0;
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder, () => pictures++);
         Routines.Start(Watch());

@@ -58,7 +58,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail();
-        SDL_SetWindowMinimumSize(window, LeastSize, LeastSize);
+        SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         var context = SDL_GL_CreateContext(window);
         if (context == null)
         {
