@@ -56,6 +56,8 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
     public static bool IsOver => LevelController.Instance == null
         || LevelController.Instance.State is AttemptState.Won or AttemptState.Lost or AttemptState.OutOfMoves;
 
+    public bool IsTouching => m_touchedFrames > 0;
+
     /// <summary>Called before each frame.</summary>
     public void Play()
     {

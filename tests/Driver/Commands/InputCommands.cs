@@ -60,9 +60,11 @@ static class InputCommands
     }
 
     [Command("drag X Y X Y SECONDS")]
-    static void Drag(Session session, float fromX, float fromY, float toX, float toY, float seconds)
+    static void Drag(Session session, float fromX, float fromY, float toX, float toY, float seconds) =>
+        Drag(session, Point(fromX, fromY), Point(toX, toY), seconds);
+
+    public static void Drag(Session session, Vector2 from, Vector2 to, float seconds)
     {
-        var (from, to) = (Point(fromX, fromY), Point(toX, toY));
         Report(InputKind.TouchBegan, from);
         session.RunFrame();
         int steps = Math.Max(1, Session.FramesIn(seconds));

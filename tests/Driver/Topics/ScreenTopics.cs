@@ -16,7 +16,7 @@ static class ScreenTopics
     static IEnumerable<string> LoadedScenes() => Scenes.All.Where(scene => scene.IsLoaded).Select(scene => scene.Name);
 
     [Topic("screens", "the open screens and popups by the names of their objects")]
-    static IEnumerable<string> Screens()
+    public static IEnumerable<string> Screens()
     {
         var marked = Scenes.FindComponents<Component>()
             .Where(component => component is Popup or BlockingScreen or UIIdentityOwner).Select(component => component.Owner);

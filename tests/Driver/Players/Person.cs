@@ -1,0 +1,128 @@
+using Core;
+using Core.Gameplay;
+using Core.Lives;
+using Core.LiveOps;
+using Core.UI;
+using Engine.Objects;
+using Engine.Input;
+using Engine.UI;
+
+namespace Driver;
+
+/// <summary>
+/// Finds the way through the game by touches alone, knowing no screen by name: takes the green button if it is free, closes
+/// what has nothing to give, tries whatever else there is when that doesn't help, and looks behind each new button of the menu.
+/// </summary>
+sealed class Person(Session session)
+{
+    const double ReadingSeconds = 0.4;
+
+    /// <summary>Of one button between two levels; lists have many "Claim" buttons of one name.</summary>
+    const int MostTaps = 6;
+
+    /// <summary>A level that is lost with so few toys left is worth the coins.</summary>
+    const int FewToys = 8;
+
+    /// <summary>How often a screen without any way out is looked at before the person taps just anywhere.</summary>
+    const int Patience = 5;
+
+    readonly Dictionary<string, int> m_taps = [];
+    readonly HashSet<string> m_visited = [];
+    int m_idleLooks;
+
+    /// <summary>Buys what is offered for money, once each.</summary>
+    public bool Buys { get; init; }
+
+    /// <summary>Looks behind the menu's buttons, and watches the videos that give something.</summary>
+    public bool IsCurious { get; init; } = true;
+
+    /// <summary>Told before each choice, when the screen has had time to come to rest.</summary>
+    public Action? Looked { get; init; }
+
+    public static bool CanShoot => LevelController.Instance != null && LevelController.Instance.State == AttemptState.Playing
+        && BallController.Instance != null && BallController.Instance.CanShoot && !IsCovered;
+
+    public static bool IsCovered => UIController.Instance == null || UIController.Instance.IsAnyBlockingUIShown || LoadingScreen.IsVisible;
+
+    /// <summary>The menu is seen, and nothing is about to open over it.</summary>
+    public static bool IsInQuietMenu => !IsCovered && UIController.Instance!.MainUI.IsActive && !MainSequenceService.Instance.IsExecuting;
+
+    static bool IsInLevel => LevelController.Instance != null && !IsCovered
+        && LevelController.Instance.State is AttemptState.Loading or AttemptState.Playing or AttemptState.Settling;
+
+    /// <summary>What was tapped in vain before the last level may work now.</summary>
+    public void BeginLevel() => m_taps.Clear();
+
+    /// <summary>Looks, and taps at most once.</summary>
+    public void Step()
+    {
+        session.RunSeconds(ReadingSeconds);
+        if (IsInLevel) return;
+        Looked?.Invoke();
+        var choices = Choice.OnOffer();
+        var choice = IsInQuietMenu ? ChooseInMenu(choices) : ChooseOnScreen(choices);
+        m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
+        if (choice != null)
+        {
+            m_taps[choice.Path] = TapsOf(choice) + 1;
+            InputCommands.Tap(session, choice.Place);
+        }
+        else if (m_idleLooks % Patience == 0 && IsCovered)
+        {
+            InputCommands.Tap(session, Screen.Size * new System.Numerics.Vector2(0.5f, 0.06f));
+        }
+    }
+
+    Choice? ChooseInMenu(List<Choice> choices)
+    {
+        var start = choices.Find(choice => choice.Target.Get<LevelStartButton>() != null);
+        if (start == null) return choices.Find(choice => choice.Target.Name == "HomeTab");
+        if (IsCurious && choices.Find(IsWorthAVisit) is { } door)
+        {
+            m_visited.Add(door.Path);
+            return door;
+        }
+
+        WaitForALife();
+        return start;
+    }
+
+    bool IsWorthAVisit(Choice choice)
+    {
+        if (choice.Target.GetAbove<MenuIconSlider>() == null || choice.Target.Get<Image>() == null || TapsOf(choice) > 0) return false;
+        var badge = choice.Target.FindBelow("Badge");
+        return !m_visited.Contains(choice.Path) || (badge != null && badge.IsActive);
+    }
+
+    Choice? ChooseOnScreen(List<Choice> choices)
+    {
+        // The menu and the HUD can be reached for a moment while something opens over them.
+        var hub = UIController.Instance;
+        if (hub != null && !hub.IsAnyBlockingUIShown)
+            choices.RemoveAll(choice => choice.Target.IsBelow(hub.GameplayUI) || (hub.MainUI.IsActive && m_idleLooks < 4 * Patience
+                && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar) || choice.Target.IsBelow(hub.LevelNumberUI))));
+        WaitForALife();
+        return choices.Find(choice => Wants(choice) && TapsOf(choice) == 0 && (choice.Kind != ChoiceKind.Money || m_visited.Add(choice.Path)))
+            ?? choices.Find(choice => choice.Kind == ChoiceKind.Main && TapsOf(choice) < MostTaps)
+            ?? choices.Where(choice => choice.Kind is ChoiceKind.Close or ChoiceKind.Other or ChoiceKind.Main)
+                .MinBy(choice => (TapsOf(choice) / MostTaps, choice.Kind != ChoiceKind.Close, TapsOf(choice)));
+    }
+
+    bool Wants(Choice choice) => choice.Kind switch
+    {
+        ChoiceKind.Money => Buys,
+        ChoiceKind.Video => IsCurious,
+        ChoiceKind.Coins => IsCurious && LevelController.Instance != null
+            && LevelController.Instance.State == AttemptState.OutOfMoves && LevelController.Instance.LevelObstaclesLeft <= FewToys,
+        _ => false,
+    };
+
+    void WaitForALife()
+    {
+        if (!LifeService.HasInstance || LifeService.Instance.CanPlay) return;
+        session.Clock.Advance(LifeService.Instance.TimeToFull);
+        session.RunSeconds(1.1);
+    }
+
+    int TapsOf(Choice choice) => m_taps.GetValueOrDefault(choice.Path);
+}
