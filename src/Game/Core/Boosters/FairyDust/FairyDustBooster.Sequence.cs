@@ -99,7 +99,7 @@ public sealed partial class FairyDustBooster
             var item = items[i];
             if (item == null || item.Completed) continue;
             m_popFeedback?.Play();
-            item.Vanish(1, m_popVfx, m_popVfxPerCell, m_popVfxPerCell ? 1 : PopVfxScale(item), -1);
+            item.Vanish(m_popBreakStrength, m_popVfx, m_popVfxPerCell, m_popVfxPerCell ? 1 : PopVfxScale(item), -1);
             if (i < items.Count - 1) await show.Wait(m_popStagger);
         }
     }

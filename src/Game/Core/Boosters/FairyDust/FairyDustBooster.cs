@@ -53,6 +53,10 @@ public sealed partial class FairyDustBooster : Booster
 
     [Authored] Vector2 m_popVfxExtentRange = new(1, 5);
     [Authored] Feedback? m_popFeedback;
+
+    /// <summary>How strongly each toy's own breaking is heard and felt; those of many toys add up.</summary>
+    [Authored] float m_popBreakStrength = 1;
+
     [Authored] float m_popStagger = 0.05f;
     [Authored] float m_settleSeconds = 0.4f;
 
