@@ -63,6 +63,27 @@ public sealed class PayingTests : BoosterTest
         AssertCannonIsBack();
     }
 
+    [Theory, MemberData(nameof(InLevel))]
+    public void A_change_of_stage_in_the_middle_leaves_it_paid_once(string name)
+    {
+        Play(string.Join(", ", Enumerable.Range(1, 2).Select(static stage => $$"""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Stage": {{stage}}},
+            {"Id": "Box_2", "Position": {"x": 0, "y": 4, "z": 0}, "Stage": {{stage}}}
+            """)));
+        RunSeconds(3);
+        var booster = Arm(name);
+        Use(booster);
+        RunSeconds(0.2);
+        Controller.CurrentStageRoot!.GetBelow<Obstacle>()!.FallOff();
+        RunSeconds(6);
+        // Endless Balls keep the rest of their time for the next shot.
+        ShootAtTheSky();
+        RunSeconds(5);
+        Assert.Equal((2, 1), (Controller.CurrentStage, Controller.LevelObstaclesLeft));
+        Assert.Equal(Owned - 1, BoosterManager.OwnedCount(booster));
+        AssertCannonIsBack();
+    }
+
     [Fact]
     public void Running_endless_balls_can_be_neither_called_off_nor_replaced()
     {

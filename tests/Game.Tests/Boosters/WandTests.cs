@@ -17,7 +17,8 @@ public sealed class WandTests : BoosterTest
             Toy("Stone_2", 1, 0), Toy("Stone_2", 0, 0), Toy("Tnt_2", 0, 1),
             Toy("Stone_2", -1, 0), Toy("Stone_2", -1, 1), Toy("Stone_2", -1, 2));
         var chosen = FairyDustTargeting.SelectTop(Controller.CurrentLevel!, count, [ObstacleType.Tnt], skipAirborne: true);
-        Assert.Equal(places, chosen.Select(static toy => $"{toy.Owner.Position.X / 2:0} {MathF.Round(toy.Owner.Position.Y / 2) - 2}"));
+        var cells = chosen.Select(static toy => toy.Owner.Position / 2);
+        Assert.Equal(places, cells.Select(static cell => $"{(int)MathF.Round(cell.X)} {(int)MathF.Round(cell.Y) - 2}"));
     }
 
     [Fact]

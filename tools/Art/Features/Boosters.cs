@@ -21,7 +21,8 @@ sealed class Boosters : FeatureArt
         WriteEffect("lift", Lift(new Synth(1.4)).Room(), -8);
         WriteEffect("fuse", Fuse(new Synth(1.05)), -14);
         WriteEffect("rocket", new Synth(1.1)
-            .Tone(0, 200, 70, .05, .25, 1).Noise(0, 500, 2600, .35, .9, 1.3, 3, .04).Tone(.04, 700, 1900, .4, 1.2, .22, .1).Room(), -3);
+            .Tone(0, 200, 70, .05, .25, 1).Noise(0, 500, 2600, .35, .9, 1.3, 3, .04)
+            .Tone(.04, 700, 1900, .4, 1.2, .22, .1).Room(), -3);
     }
 
     /// <summary>A harp that runs up two octaves over a breath of air.</summary>

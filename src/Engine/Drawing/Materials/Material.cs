@@ -78,6 +78,12 @@ public class Material : DataAsset
         return m_found;
     }
 
+    /// <summary>Compiles the shader now instead of when it is first drawn.</summary>
+    public void PrepareShader()
+    {
+        if (GraphicsDevice.Current is { } device) ShaderOn(device);
+    }
+
     public override void OnLoaded()
     {
         foreach (var (name, value) in Numbers) Values.Set(new ShaderProperty(name), value);

@@ -3,7 +3,7 @@ using Core.Shop.Data;
 
 namespace Core.Boosters;
 
-/// <summary>What the player chose to take into the next level. It is static, as the menu has no manager; nothing is saved.</summary>
+/// <summary>What the player takes into the next level. Static, as the menu has no manager; nothing is saved.</summary>
 public sealed partial class BoosterManager
 {
     static readonly List<PreLevelSelection> s_preLevelArmed = [];

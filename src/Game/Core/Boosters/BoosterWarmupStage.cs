@@ -7,7 +7,7 @@ using Engine.Physics;
 
 namespace Core.Boosters;
 
-/// <summary>A grid in front of the camera with copies of what boosters show. The copies have no physics and no game logic.</summary>
+/// <summary>A grid in front of the camera with copies of what boosters show, without physics or game logic.</summary>
 public sealed class BoosterWarmupStage : IDisposable
 {
     const int ParticlesPerSystem = 8;
@@ -61,8 +61,8 @@ public sealed class BoosterWarmupStage : IDisposable
     {
         var copy = Spawn(template);
         if (copy == null || !copy.TryGet<Ball>(out var ball)) return;
-        if (ball.TransparentMaterial != null && ball.TransparentRenderer != null)
-            Spawn(template, static twin => twin.Get<Ball>()!.TransparentRenderer!.Material = twin.Get<Ball>()!.TransparentMaterial);
+        if (ball.TransparentMaterial == null || ball.TransparentRenderer == null) return;
+        Spawn(template, twin => twin.Get<Ball>()!.TransparentRenderer!.Material = ball.TransparentMaterial);
     }
 
     /// <summary>For particles that are born on a toy's mesh.</summary>

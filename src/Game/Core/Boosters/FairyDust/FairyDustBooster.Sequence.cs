@@ -75,7 +75,7 @@ public sealed partial class FairyDustBooster
             if (trail != null) show.Trails.Add(trail);
         }
 
-        await show.WaitUntil(() => show.Trails.TrueForAll(static trail => trail == null || trail.Landed), m_trail.FlightSeconds + Grace);
+        await show.WaitUntil(show.AllTrailsLanded, m_trail.FlightSeconds + Grace);
     }
 
     async Promise LiftAsync(Show show)

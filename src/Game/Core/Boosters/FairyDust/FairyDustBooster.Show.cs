@@ -44,6 +44,8 @@ public sealed partial class FairyDustBooster
             if (toy != null && Glow != null) Glow.Reveal(toy);
         }
 
+        public bool AllTrailsLanded() => Trails.TrueForAll(static trail => trail == null || trail.Landed);
+
         public Promise Wait(float seconds) => WaitUntil(static () => false, seconds);
 
         public async Promise WaitUntil(Func<bool> isDone, float atMostSeconds)

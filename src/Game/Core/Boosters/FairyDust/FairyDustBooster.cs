@@ -62,8 +62,14 @@ public sealed partial class FairyDustBooster : Booster
 
     public override bool IsSequence => true;
 
+    public override void Prewarm()
+    {
+        if (m_glowEnabled && m_glowMaterial != null) m_glowMaterial.PrepareShader();
+    }
+
     public override void WarmUp(BoosterWarmupStage stage)
     {
+        Prewarm();
         stage.Lend(Wand);
         if (m_trail.Active) stage.SpawnEffect(m_trail.Prefab);
         if (m_glowEnabled)

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Boosters;
 
-/// <summary>Fades the glow of the chosen toys in and out, row by row or as each is asked for, and goes when all are dark.</summary>
+/// <summary>Fades the glow of the chosen toys in and out, row by row or on demand, and goes when all are dark.</summary>
 public sealed class FairyDustGlow : Component
 {
     const float Never = float.PositiveInfinity, ShortestFade = 0.01f;
@@ -98,7 +98,8 @@ public sealed class FairyDustGlow : Component
         if (sparkles && !entry.Sparkles) entry.Glow.PlayParticles();
         if (!sparkles && entry.Sparkles) entry.Glow.StopParticles();
         entry.Sparkles = sparkles;
-        float shown = Mathx.SmoothStep((m_time - entry.RevealAt) / FadeIn), gone = Mathx.SmoothStep((m_time - entry.ReleaseAt) / FadeOut);
+        float shown = Mathx.SmoothStep((m_time - entry.RevealAt) / FadeIn);
+        float gone = Mathx.SmoothStep((m_time - entry.ReleaseAt) / FadeOut);
         entry.Glow.Set(Math.Clamp(pulse * shown * (1 - gone), 0, 1));
     }
 

@@ -105,7 +105,8 @@ public sealed partial class FairyDustLift : Component
 
     void Steer(Entry entry, float progress, float rise)
     {
-        float drift = rise < entry.ClearRise ? 0 : entry.DriftAmount * Share(rise - entry.ClearRise, m_liftHeight - entry.ClearRise);
+        float freeRise = rise - entry.ClearRise;
+        float drift = freeRise < 0 ? 0 : entry.DriftAmount * Share(freeRise, m_liftHeight - entry.ClearRise);
         var target = entry.StartCom + Vector3.UnitY * progress * m_liftHeight + entry.DriftDir * drift;
         entry.Body.Velocity = Limit((target - entry.Body.WorldCenterOfMass) * m_settings.FollowGain, m_settings.MaxSpeed);
     }

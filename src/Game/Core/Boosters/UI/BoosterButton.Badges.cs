@@ -24,7 +24,8 @@ public partial class BoosterButton
     void WriteFreeLabel()
     {
         if (m_freeParent == null) return;
-        foreach (var label in m_freeParent.GetAllBelow<Text>(includeInactive: true)) label.Value = Loc.GetOrRaw(m_freeLocKey) ?? "";
+        string free = Loc.GetOrRaw(m_freeLocKey) ?? "";
+        foreach (var label in m_freeParent.GetAllBelow<Text>(includeInactive: true)) label.Value = free;
     }
 
     void RefreshBadges()
@@ -40,8 +41,8 @@ public partial class BoosterButton
 
     void RefreshOffer()
     {
-        bool offersVideo = m_isEmpty && BoosterAdForAllFeature.AdAllowedFor(m_booster)
-            && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled && m_booster.AdCooldownRemainingMs <= 0;
+        bool offersVideo = m_isEmpty && BoosterAdForAllFeature.AdAllowedFor(m_booster) && m_booster.AdCooldownRemainingMs <= 0
+            && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
         Show(m_watchAddButton, offersVideo);
         Show(m_purchaseButton, m_isEmpty && !offersVideo);
     }

@@ -145,7 +145,8 @@ public partial class BoosterButton : Component
     {
         bool isActive = BoosterActive;
         Show(m_armedHighlight, isActive);
-        if (m_buttonInner != null && m_manager != null) m_buttonInner.Color = isActive ? m_manager.ButtonActiveColor : m_innerIdleColor;
+        if (m_buttonInner != null && m_manager != null)
+            m_buttonInner.Color = isActive ? m_manager.ButtonActiveColor : m_innerIdleColor;
     }
 
     void DriveScreen()

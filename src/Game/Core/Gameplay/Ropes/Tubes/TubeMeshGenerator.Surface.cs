@@ -41,7 +41,8 @@ public sealed partial class TubeMeshGenerator
         {
             var outwards = ring.Outwards(m_ringTrig[j]);
             var normal = TubeSplineMath.DirectionOr(outwards - slope * ring.Tangent, outwards);
-            AddVertex(ring.Center + ring.Radius * outwards, normal, ring.Around(m_ringTrig[j]), new(j * m_config.UTiling / Sides, v));
+            var uv = new Vector2(j * m_config.UTiling / Sides, v);
+            AddVertex(ring.Center + ring.Radius * outwards, normal, ring.Around(m_ringTrig[j]), uv);
         }
 
         if (index > 0) Stitch((index - 1) * Stride, index * Stride, side: 1);

@@ -71,7 +71,8 @@ public sealed partial class TubeMeshGenerator : IDisposable
     {
         float turn = float.MaxNumber(TubeSplineMath.TurnAngleAt(points, segment), TubeSplineMath.TurnAngleAt(points, segment + 1));
         float length = Vector3.Distance(points[segment], points[segment + 1]);
-        float need = float.MaxNumber(turn / m_config.ThetaMax, m_config.LengthScale * MathF.Min(length / m_config.LengthPerSample, 1));
+        float forLength = m_config.LengthScale * MathF.Min(length / m_config.LengthPerSample, 1);
+        float need = float.MaxNumber(turn / m_config.ThetaMax, forLength);
         int count = (int)MathF.Round(m_config.MinSamples + (m_config.MaxSamples - m_config.MinSamples) * need);
         return Math.Clamp(count, m_config.MinSamples, m_config.MaxSamples);
     }

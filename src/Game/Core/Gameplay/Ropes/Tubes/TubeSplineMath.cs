@@ -61,7 +61,8 @@ public static class TubeSplineMath
     static float KnotDelta(Vector3 chord, float alpha) =>
         MathF.Max(MathF.Pow(MathF.Max(chord.LengthSquared(), TinySquared), alpha / 2), 1e-5f);
 
-    static Vector3 Mirror(Vector3 vector, Vector3 across) => vector - 2 * Vector3.Dot(across, vector) / across.LengthSquared() * across;
+    static Vector3 Mirror(Vector3 vector, Vector3 across) =>
+        vector - 2 * Vector3.Dot(across, vector) / across.LengthSquared() * across;
 
     /// <summary>Between two moving points that hold at two knots, with the exact derivative.</summary>
     static (Vector3 Point, Vector3 Speed) Blend(
