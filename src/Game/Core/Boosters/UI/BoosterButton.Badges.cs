@@ -34,8 +34,8 @@ public partial class BoosterButton
         bool isFree = m_manager != null && m_manager.IsFree(m_booster);
         m_isEmpty = !isFree && count < 1;
         if (m_countText != null) m_countText.Value = count.ToString(CultureInfo.InvariantCulture);
-        Show(m_freeParent, isFree);
-        Show(m_countObject, !isFree && !m_isEmpty);
+        m_freeParent.SetActiveIfPresent(isFree);
+        m_countObject.SetActiveIfPresent(!isFree && !m_isEmpty);
         RefreshOffer();
     }
 
@@ -43,8 +43,8 @@ public partial class BoosterButton
     {
         bool offersVideo = m_isEmpty && BoosterAdForAllFeature.AdAllowedFor(m_booster) && m_booster.AdCooldownRemainingMs <= 0
             && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
-        Show(m_watchAddButton, offersVideo);
-        Show(m_purchaseButton, m_isEmpty && !offersVideo);
+        m_watchAddButton.SetActiveIfPresent(offersVideo);
+        m_purchaseButton.SetActiveIfPresent(m_isEmpty && !offersVideo);
     }
 
     /// <summary>No event tells when the server allows videos, or when their cooldown ends.</summary>

@@ -95,11 +95,6 @@ public partial class BoosterButton : Component
 
     protected virtual void OnArmedChanged(bool armed) { }
 
-    static void Show(SceneObject? part, bool isShown)
-    {
-        if (part != null && part.ActiveSelf != isShown) part.SetActive(isShown);
-    }
-
     bool TrySubscribe()
     {
         if (m_manager != null || BoosterManager.Instance == null) return false;
@@ -144,7 +139,7 @@ public partial class BoosterButton : Component
     void DriveHighlight()
     {
         bool isActive = BoosterActive;
-        Show(m_armedHighlight, isActive);
+        m_armedHighlight.SetActiveIfPresent(isActive);
         if (m_buttonInner != null && m_manager != null)
             m_buttonInner.Color = isActive ? m_manager.ButtonActiveColor : m_innerIdleColor;
     }
@@ -153,19 +148,19 @@ public partial class BoosterButton : Component
     {
         bool isActive = ScreenActive;
         m_screenSecondsLeft = isActive ? ScreenLingerSeconds : MathF.Max(m_screenSecondsLeft - Time.Delta, 0);
-        Show(m_screen, isActive || m_screenSecondsLeft > 0);
+        m_screen.SetActiveIfPresent(isActive || m_screenSecondsLeft > 0);
     }
 
     void HideScreenNow()
     {
         m_screenSecondsLeft = 0;
-        Show(m_screen, false);
+        m_screen.SetActiveIfPresent(false);
     }
 
     void SetWarmingUp(bool isOn)
     {
         m_warmingUp = isOn;
-        Show(m_screen, isOn);
-        Show(m_armedHighlight, isOn);
+        m_screen.SetActiveIfPresent(isOn);
+        m_armedHighlight.SetActiveIfPresent(isOn);
     }
 }

@@ -20,6 +20,9 @@ public sealed partial class Ball
     /// <summary>More force if what was hit first explodes.</summary>
     [Authored] float m_firstContactExploderMultiplier = 1.5f;
 
+    /// <summary>The share of a toy's braking that the ball feels as it passes through: little for a heavy one.</summary>
+    [Authored] float m_punchThroughLoss = 1;
+
     /// <summary>Toys passed one after the other, without a stop.</summary>
     int m_punchesInRow;
 
@@ -66,7 +69,7 @@ public sealed partial class Ball
         {
             bool isSameStep = m_punchStep == Engine.Loop.Time.PhysicsNow;
             var (linear, angular) = isSameStep ? (m_punchLinear, m_punchAngular) : (m_prevVelocity, m_prevAngularVelocity);
-            float retention = obstacle.PunchThroughRetention(++m_punchesInRow);
+            float retention = float.Lerp(1, obstacle.PunchThroughRetention(++m_punchesInRow), m_punchThroughLoss);
             (m_lastPunched, m_punchStep) = (obstacle, Engine.Loop.Time.PhysicsNow);
             (m_punchLinear, m_punchAngular) = (linear * retention, angular * retention);
         }
