@@ -15,14 +15,14 @@ public sealed partial class FairyDustLift
     /// <summary>With less free rise than this, a drift would be a jerk.</summary>
     const float MinDriftSpan = 0.5f;
 
-    readonly Collider[] m_overlap = new Collider[64];
+    readonly Collider[] m_overlap = new Collider[256];
     readonly HashSet<Rigidbody?> m_lifted = [];
 
-    int m_clearanceMask;
+    /// <summary>What stands near the way of the toy that is being planned, and isn't lifted.</summary>
+    readonly List<(Collider Collider, Bounds Bounds)> m_nearby = [];
 
     void PlanWays(Camera? camera)
     {
-        m_clearanceMask = ~Layers.Mask("Ball", "BrokenPieces");
         foreach (var entry in m_entries)
         {
             m_lifted.Add(entry.Body);
@@ -39,6 +39,7 @@ public sealed partial class FairyDustLift
             entry.DriftDir = outwards.Length() > 0.01f ? Vector3.Normalize(outwards) : Vector3.Zero;
             entry.DriftAmount = m_settings.DriftAmount * m_liftScale;
             if (!m_settings.RequireClearance) continue;
+            FindNearby(entry);
             entry.ClearRise = FindClearRise(entry);
             if (m_liftHeight - entry.ClearRise < MinDriftSpan || DriftBlocked(entry)) entry.DriftAmount = 0;
         }
@@ -104,16 +105,31 @@ public sealed partial class FairyDustLift
         return false;
     }
 
+    /// <summary>One query for the toy's whole way: a query for each step of each toy would take several frames' time.</summary>
+    void FindNearby(Entry entry)
+    {
+        var top = entry.StartCom + Vector3.UnitY * m_liftHeight;
+        float reach = ClearRadius(entry) + MathF.Abs(entry.DriftAmount);
+        int count = Physics.OverlapCapsule(entry.StartCom, top, reach, m_overlap, ~Layers.Mask("Ball", "BrokenPieces"));
+        m_nearby.Clear();
+        foreach (var collider in m_overlap.AsSpan(0, count))
+        {
+            if (!m_lifted.Contains(collider.Body)) m_nearby.Add((collider, collider.Bounds));
+        }
+    }
+
     /// <summary>Something that isn't lifted would touch the toy at that offset from its start.</summary>
     bool IsBlocked(Entry entry, Vector3 offset)
     {
-        float radius = entry.Radius + MathF.Max(m_settings.ClearanceMargin, 0);
-        int count = Physics.OverlapSphere(entry.StartCom + offset, radius, m_overlap, m_clearanceMask);
-        foreach (var collider in m_overlap.AsSpan(0, count))
+        var (center, radius) = (entry.StartCom + offset, ClearRadius(entry));
+        foreach (var (collider, bounds) in m_nearby)
         {
-            if (!m_lifted.Contains(collider.Body)) return true;
+            if (Vector3.Distance(center, bounds.ClosestPoint(center)) > radius) continue;
+            if (Vector3.Distance(center, collider.ClosestPoint(center)) <= radius) return true;
         }
 
         return false;
     }
+
+    float ClearRadius(Entry entry) => entry.Radius + MathF.Max(m_settings.ClearanceMargin, 0);
 }
