@@ -68,7 +68,10 @@ sealed class Loading : FeatureArt
     {
         using var wave = SKPath.ParseSvgPathData(
             "M-40 500 C60 470 20 230 170 130 C250 80 350 110 352 180 C300 150 240 190 250 270 C280 420 560 440 840 500 Z");
-        canvas.DrawPath(wave, Brush.Fall(100, 500, Rgb(0x8FF0F4), Rgb(0x1E9BE0), Rgb(0x2CB9E3)));
+        canvas.DrawPath(wave, Brush.Line(White.WithAlpha(230), 14));
+        canvas.DrawPath(wave, Brush.Fall(100, 500, Blue.Light, Blue.Base, Blue.Deep, Blue.Base));
+        using var streaks = SKPath.ParseSvgPathData("M200 190 C130 260 150 380 90 450 M206 290 C210 370 250 420 310 450");
+        canvas.DrawPath(streaks, Brush.Line(White.WithAlpha(130), 9));
         foreach (var (x, y, radius) in new[]
         {
             (96, 214, 24), (126, 168, 32), (172, 130, 38), (228, 110, 40), (284, 116, 36), (328, 146, 30), (350, 186, 20), (384, 96, 12),

@@ -22,7 +22,7 @@ sealed record Seascape(uint[] Sky, uint[] Sea, SKColor Light, SKColor SandTint)
         [0x5B4BC8, 0xA765D6, 0xFF8FA8, 0xFFB878, 0xFFE89A], [0xFFC08E, 0xB07BD6, 0x5FA6DE], Rgb(0xFFE9A0, 230), Rgb(0xFFDCC8));
 
     public static readonly Seascape Night = new(
-        [0x141A4E, 0x1F2C80, 0x33459F, 0x5562C0, 0x9483D8], [0x6C78D0, 0x27409C, 0x2A6CB8], Rgb(0xBFD4FF, 130), Rgb(0x9C98D8));
+        [0x141A4E, 0x1F2C80, 0x33459F, 0x5562C0, 0x9483D8], [0x6C78D0, 0x27409C, 0x2A6CB8], Rgb(0xBFD4FF, 130), Rgb(0xB4B4FF));
 
     /// <param name="light">Where the sun or the moon stands.</param>
     /// <param name="shore">Where the sand begins.</param>
