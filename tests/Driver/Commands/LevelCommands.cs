@@ -13,6 +13,9 @@ static class LevelCommands
     /// <summary>The window is searched for empty sky on a grid of so many cells each way.</summary>
     const int SkyGrid = 12;
 
+    /// <summary>An introduction ignores the taps of its first moments.</summary>
+    const float ReadingSeconds = 0.5f;
+
     static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
 
     static bool IsIntroducing => UIController.Instance != null && UIController.Instance.IntroductionUI.IsShown;
@@ -56,6 +59,7 @@ static class LevelCommands
 
     static void ReadIntroduction(Session session)
     {
+        session.RunSeconds(ReadingSeconds);
         InputCommands.Tap(session, "Introduction/DismissButton");
         if (!session.TryRunUntil(() => !IsIntroducing, 1)) throw session.Failure("the introduction doesn't close");
     }

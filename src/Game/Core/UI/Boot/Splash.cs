@@ -1,6 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
+using DorvoBrumo.Backend.Version;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
@@ -46,6 +47,12 @@ public sealed class Splash : Component
     {
         ApplyRunSettings();
         await Promise.WaitUntil(static () => Service.IsInitialized);
+        if (ForcedUpdateService.HasInstance && ForcedUpdateService.Instance.IsUpdateRequired)
+        {
+            Log.Warning($"[Splash] Forced update required ({ForcedUpdateService.Instance.Reason}): the main scene is not loaded.");
+            return;
+        }
+
         if (Scenes.Load(m_mainSceneName) is not { } load)
         {
             Log.Error($"[Splash] Could not load scene '{m_mainSceneName}'.");

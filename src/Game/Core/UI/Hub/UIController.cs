@@ -1,3 +1,4 @@
+using System.Collections;
 using Core.Events;
 using Core.Gameplay;
 using Core.UI;
@@ -18,6 +19,7 @@ public sealed partial class UIController : Component
     public const string SceneName = "MainMenu";
 
     const string MenuMusic = "main";
+    const float WarmUpInterval = 0.1f;
 
     static UIController? s_instance;
 
@@ -52,7 +54,7 @@ public sealed partial class UIController : Component
     {
         if (m_currentLevel.Value == 1) StartLevel(isFromLevel: false, showLoadingScreen: false);
         else PlayMenuMusic();
-        WarmUp();
+        StartRoutine(WarmUp());
     }
 
     public override void OnUpdate()
@@ -112,11 +114,19 @@ public sealed partial class UIController : Component
         if (MusicService.HasInstance) MusicService.Instance.PlayAsync(MenuMusic).Forget();
     }
 
-    /// <summary>The HUD runs its creation now, not when the first level opens.</summary>
-    void WarmUp()
+    /// <summary>What every level needs is made behind the splash, one screen at a time, and not in the middle of play.</summary>
+    IEnumerator WarmUp()
     {
-        if (GameplayUI.ActiveSelf) return;
-        GameplayUI.SetActive(true);
-        GameplayUI.SetActive(false);
+        if (!GameplayUI.ActiveSelf)
+        {
+            GameplayUI.SetActive(true);
+            GameplayUI.SetActive(false);
+        }
+
+        foreach (var screen in new[] { GameplaySettingsUI, LevelSuccessLogoUI, LevelSuccessUI, PlayPopup })
+        {
+            yield return Wait.Seconds(WarmUpInterval);
+            screen.Ensure();
+        }
     }
 }

@@ -1,0 +1,38 @@
+using Core.LiveOps;
+using DorvoBrumo.Backend.Version;
+using Engine.Assets;
+using Engine.Content;
+
+namespace Core.UI;
+
+/// <summary>Stops the game for good behind a popup when this build may not go on.</summary>
+public sealed class ForcedUpdateUIService : Service<ForcedUpdateUIService>
+{
+    /// <summary>Has a canvas of its own over everything, since the main scene may never be loaded.</summary>
+    [Authored] TemplateReference m_popupPrefab = null!;
+
+    public bool IsShowing { get; private set; }
+
+    public override void OnLateCreate()
+    {
+        if (ForcedUpdateService.HasInstance) ForcedUpdateService.Instance.UpdateRequired += Show;
+    }
+
+    void Show()
+    {
+        if (IsShowing) return;
+        IsShowing = true;
+
+        // These holds are never released.
+        if (UIInputBlocker.HasInstance) UIInputBlocker.Instance.Block();
+        if (MainSequenceService.HasInstance) MainSequenceService.Instance.BlockExecution();
+
+        var template = Assets.Load<SceneObject>(m_popupPrefab.Key);
+        var popup = template.Clone();
+        popup.Name = template.Name;
+        Scenes.KeepAcrossLoads(popup);
+        var reason = ForcedUpdateService.Instance.Reason;
+        popup.GetBelow<ForcedUpdatePopup>()!.Show(reason);
+        Log.Message($"[ForcedUpdate] Popup shown ({reason}).");
+    }
+}
