@@ -93,6 +93,13 @@ public sealed class LoadingScreen : Component
         }
     }
 
+    /// <summary>Shows one of the pictures, with nothing behind it.</summary>
+    public void DebugShow(int index)
+    {
+        NextIndex = index;
+        Show(null, null);
+    }
+
     static async Promise WaitForHoldsAsync()
     {
         if (await Promise.WaitUntil(static () => s_holds.Count == 0, MaxHoldSeconds)) return;
