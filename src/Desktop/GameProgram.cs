@@ -106,7 +106,9 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
     }
 
-    /// <summary>For measurements: says when the first picture was there and when a level could be played, and ends the program.</summary>
+    /// <summary>
+    /// For measurements: says when the first picture was there and when a level could be played, and ends the program.
+    /// </summary>
     static Action EndAfter(int frames, bool isLevel)
     {
         int shown = 0;

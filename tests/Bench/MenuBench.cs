@@ -59,7 +59,8 @@ static class MenuBench
         long start = Stopwatch.GetTimestamp();
         Hub.PlayPopup.Get<PlayPopup>()!.StartGame();
         double load = Math.Max(Stopwatch.GetElapsedTime(start).TotalMilliseconds, LongestFrameUntil(IsPlaying));
-        Console.WriteLine($"longest frame, ms: {cheer:0.0} to the success popup, {popup:0.0} to the play popup, {load:0.0} to the level");
+        Console.WriteLine(
+            $"longest frame, ms: {cheer:0.0} to the success popup, {popup:0.0} to the play popup, {load:0.0} to the level");
     }
 
     static bool IsPlaying() =>

@@ -36,8 +36,9 @@ sealed class Boot : FeatureArt
 
     static void Clouds(SKCanvas canvas)
     {
-        foreach (var (x, y, size) in new[] { (-1350, 300, 330), (-760, 640, 220), (-400, 130, 200), (430, 880, 150), (860, 260, 280) })
+        foreach (var (x, y, size) in new[] { (-1350, 300, 330), (-760, 640, 220), (-400, 130, 200), (430, 880, 150) })
             canvas.Cloud(x, y, size, 235);
+        canvas.Cloud(860, 260, 280, 235);
         canvas.Cloud(1450, 700, 260, 220);
     }
 

@@ -29,8 +29,9 @@ sealed class Loading : FeatureArt
     static void NoonSky(SKCanvas canvas)
     {
         canvas.DrawCircle(330, 620, 70, Brush.Soft(Rgb(0xFFFDE8), 8));
-        foreach (var (x, y, size) in new[] { (-1400, 520, 340), (-820, 240, 240), (-380, 760, 200), (780, 800, 190), (1300, 380, 320) })
+        foreach (var (x, y, size) in new[] { (-1400, 520, 340), (-820, 240, 240), (-380, 760, 200), (780, 800, 190) })
             canvas.Cloud(x, y, size, 240);
+        canvas.Cloud(1300, 380, 320, 240);
         canvas.Stamp("desert-island", -1050, 900, 330);
         canvas.Stamp("sailboat", 1120, 930, 240);
     }
@@ -74,7 +75,8 @@ sealed class Loading : FeatureArt
         canvas.DrawPath(streaks, Brush.Line(White.WithAlpha(130), 9));
         foreach (var (x, y, radius) in new[]
         {
-            (96, 214, 24), (126, 168, 32), (172, 130, 38), (228, 110, 40), (284, 116, 36), (328, 146, 30), (350, 186, 20), (384, 96, 12),
+            (96, 214, 24), (126, 168, 32), (172, 130, 38), (228, 110, 40),
+            (284, 116, 36), (328, 146, 30), (350, 186, 20), (384, 96, 12),
         })
         {
             canvas.DrawCircle(x, y, radius, Brush.Fall(y - radius, y + radius, White, White, Rgb(0xCDEFFB)));
@@ -124,7 +126,8 @@ sealed class Loading : FeatureArt
             float reach = i % 2 == 0 ? 134 : 92;
             canvas.At(body.MidX, body.MidY, () =>
             {
-                canvas.DrawLine(24, 0, reach - 16, 0, Brush.Slope(new(24, 0), new(reach, 0), [White.WithAlpha(0), White]).AsLine(7));
+                var streak = Brush.Slope(new(24, 0), new(reach, 0), [White.WithAlpha(0), White]);
+                canvas.DrawLine(24, 0, reach - 16, 0, streak.AsLine(7));
                 canvas.DrawCircle(reach, 0, 7, Brush.Fill(White));
             }, turn: i * 15);
         }

@@ -36,7 +36,8 @@ sealed class PlayPopup : FeatureArt
             (float X, float Y)[] places = [(528, 272), (610, 272), (692, 272), (569, 194), (651, 194), (610, 116)];
             foreach (var (toy, (x, y)) in toys.Zip(places)) canvas.Part(x, y, 86, toy);
 
-            for (int i = 0; i < 4; i++) canvas.DrawCircle(252 + i * 25, 214 - i * 25 + i * i * 1.6f, 6 + i, Brush.Fill(White.WithAlpha(220)));
+            for (int i = 0; i < 4; i++)
+                canvas.DrawCircle(252 + i * 25, 214 - i * 25 + i * i * 1.6f, 6 + i, Brush.Fill(White.WithAlpha(220)));
             Seaside.Shadow(canvas, 140, 404, 220);
             canvas.Part(146, 312, 226, Cannon.FromTheSide);
             canvas.Part(340, 384, 74, Balls.Pile);

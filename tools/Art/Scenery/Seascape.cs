@@ -5,7 +5,9 @@ using static Art.Look.Palette;
 
 namespace Art.Scenery;
 
-/// <summary>A window full of sky, sea and sand at some time of day. It is soft, so it needs few pixels; sharp things go on top.</summary>
+/// <summary>
+/// A window full of sky, sea and sand at some time of day. It is soft, so it needs few pixels; sharp things go on top.
+/// </summary>
 sealed record Seascape(uint[] Sky, uint[] Sea, SKColor Light, SKColor SandTint)
 {
     public const float Horizon = 1010;

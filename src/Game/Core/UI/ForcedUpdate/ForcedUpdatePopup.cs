@@ -8,8 +8,8 @@ public sealed class ForcedUpdatePopup : Popup
 {
     [Authored] LocalizedText m_message = null!;
 
-    public void Show(ForcedUpdateReason reason) =>
-        m_message.SetEntry("UI", reason == ForcedUpdateReason.NewerSave ? "forced_update.message_newer_save" : "forced_update.message");
+    public void Show(ForcedUpdateReason reason) => m_message.SetEntry(
+        "UI", reason == ForcedUpdateReason.NewerSave ? "forced_update.message_newer_save" : "forced_update.message");
 
     [Callable]
     public void OpenStore()

@@ -31,7 +31,9 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     /// <summary>Its own flag is on, whatever its parents' are.</summary>
     public bool IsShown => m_object != null && m_object.ActiveSelf;
 
-    /// <summary>Builds the screen, switched off, unless it exists. None if it can't be built now; the next call tries again.</summary>
+    /// <summary>
+    /// Builds the screen, switched off, unless it exists. None if it can't be built now; the next call tries again.
+    /// </summary>
     public SceneObject? Ensure()
     {
         var hub = UIController.Instance;

@@ -8,7 +8,9 @@ public sealed partial class UIController
 {
     public const string ReviewRequestLevelsKey = "rate_us_show_levels";
 
-    [Authored] int[] m_reviewRequestLevels = [12, 91, 151, 201, 311, 501, 751, 1001, 1251, 2001, 3001, 4001, 5001, 6001, 7001, 10001];
+    [Authored]
+    int[] m_reviewRequestLevels =
+        [12, 91, 151, 201, 311, 501, 751, 1001, 1251, 2001, 3001, 4001, 5001, 6001, 7001, 10001];
 
     string? m_reviewLevelsRaw;
     int[]? m_reviewLevelsRemote;
@@ -23,7 +25,10 @@ public sealed partial class UIController
             {
                 (m_reviewLevelsRaw, m_reviewLevelsRemote) = (raw, LevelList.Parse(raw));
                 if (m_reviewLevelsRemote == null && raw != "")
-                    Log.Warning($"[UIController] {ReviewRequestLevelsKey} '{raw}' is not a level list — using the built-in levels.");
+                {
+                    Log.Warning(
+                        $"[UIController] {ReviewRequestLevelsKey} '{raw}' is not a level list — using the built-in levels.");
+                }
             }
 
             return m_reviewLevelsRemote ?? m_reviewRequestLevels;

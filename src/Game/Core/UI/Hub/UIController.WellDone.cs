@@ -40,14 +40,16 @@ public sealed partial class UIController
         WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
 
     static bool IsTrapResolvePending =>
-        TowerTrapEventController.Instance is { IsResolvePending: true } || TroubleTrapEventController.Instance is { IsResolvePending: true };
+        TowerTrapEventController.Instance is { IsResolvePending: true }
+        || TroubleTrapEventController.Instance is { IsResolvePending: true };
 
     /// <summary>Takes the won level away and queues the success popup.</summary>
     public void ShowWellDone(bool interstitialOnContinue)
     {
         var level = LevelController.Instance;
         m_won = level != null
-            ? new WonLevel(level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid, interstitialOnContinue)
+            ? new WonLevel(
+                level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid, interstitialOnContinue)
             : new WonLevel(Math.Max(1, m_currentLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
         QuitPopup.Hide();
         LeaveLevel();

@@ -8,7 +8,9 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The last stop before a level: its number, the events that run beside it, the boosters to take along, and Play.</summary>
+/// <summary>
+/// The last stop before a level: its number, the events that run beside it, the boosters to take along, and Play.
+/// </summary>
 public sealed class PlayPopup : Popup
 {
     const int WinStreakUnlockLevel = 35;

@@ -2,7 +2,9 @@ using Engine.Animation;
 
 namespace Core.UI;
 
-/// <summary>Lets a clip change which of several siblings is in front: the highest order. Other siblings keep their places.</summary>
+/// <summary>
+/// Lets a clip change which of several siblings is in front: the highest order. Other siblings keep their places.
+/// </summary>
 public sealed class UISiblingOrder : Component, IAnimated
 {
     static readonly List<UISiblingOrder> s_participants = [];

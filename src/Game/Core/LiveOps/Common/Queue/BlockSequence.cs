@@ -2,7 +2,9 @@ using Foundation.Sequences;
 
 namespace Core.LiveOps;
 
-/// <summary>Base of a flow in code. It takes its priority and conditions from the <see cref="MenuFlow"/> that it hangs on.</summary>
+/// <summary>
+/// Base of a flow in code. It takes its priority and conditions from the <see cref="MenuFlow"/> that it hangs on.
+/// </summary>
 public abstract class BlockSequence : IBlockSequence
 {
     public abstract string Name { get; }

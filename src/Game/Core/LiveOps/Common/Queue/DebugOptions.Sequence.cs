@@ -12,7 +12,8 @@ public sealed partial class DebugOptions
 
     [Option(SequenceCategory, "Flows")]
     public string Main_Sequence_Flows => DescribeQueue(static queue =>
-        $"running: {queue.ExecutingSequence?.Name ?? "none"}; queued: {string.Join(", ", queue.QueuedSequences.Select(flow => flow.Name))}");
+        $"running: {queue.ExecutingSequence?.Name ?? "none"}; "
+        + $"queued: {string.Join(", ", queue.QueuedSequences.Select(flow => flow.Name))}");
 
     [Option(SequenceCategory, "Advance Phase")]
     public void Main_Sequence_Advance_Phase() => DriveQueue(static queue => queue.AdvancePhase());

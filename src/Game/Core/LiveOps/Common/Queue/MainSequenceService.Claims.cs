@@ -2,7 +2,9 @@ using Foundation.Sequences;
 
 namespace Core.LiveOps;
 
-/// <summary>A claim is a forced offer: the first of its requests that can run goes ahead of all others, which ends the claim.</summary>
+/// <summary>
+/// A claim is a forced offer: the first of its requests that can run goes ahead of all others, which ends the claim.
+/// </summary>
 public sealed partial class MainSequenceService
 {
     /// <summary>All that the claim offered, queued or not.</summary>
@@ -74,7 +76,10 @@ public sealed partial class MainSequenceService
     void LogHeldClaim(SequenceRequest request)
     {
         var refusal = CheckSequenceExecutionConditions(request.Conditions);
-        string reason = refusal == SequenceExecutionCondition.Allowed ? "CanExecuteSequence returned false" : $"blocked by {refusal}";
-        m_logger.Log($"[{request.Sequence.Name}] ArmedTarget: {reason}; holding the claim, queue continues by priority until it clears");
+        string reason = refusal == SequenceExecutionCondition.Allowed
+            ? "CanExecuteSequence returned false"
+            : $"blocked by {refusal}";
+        m_logger.Log($"[{request.Sequence.Name}] ArmedTarget: {reason}; "
+            + "holding the claim, queue continues by priority until it clears");
     }
 }

@@ -32,7 +32,8 @@ public sealed partial class MainSequenceService
         IsLaunchPassActive = IsInitialPhase;
         try
         {
-            var order = Flows.Where(static flow => flow.AtLaunch != null).OrderBy(static flow => (flow.AtLaunch, flow.GetPriority()));
+            var order = Flows.Where(static flow => flow.AtLaunch != null)
+                .OrderBy(static flow => (flow.AtLaunch, flow.GetPriority()));
             foreach (var flow in order.TakeWhile(_ => !HasRunEnded(run)))
             {
                 string? refusal = await TryAtLaunchAsync(flow, run);

@@ -24,7 +24,9 @@ public sealed partial class MainSequenceService
     public void SetMenuLoopCapOverride(int value)
     {
         m_menuLoopCapOverride = value < 0 ? null : value;
-        LogMenuLoop(value < 0 ? $"cap override cleared — asset value {m_maxMenuLoopShows} applies" : $"cap override set to {value}");
+        LogMenuLoop(value < 0
+            ? $"cap override cleared — asset value {m_maxMenuLoopShows} applies"
+            : $"cap override set to {value}");
     }
 
     static void LogMenuLoop(string message) => EngineLog.Message($"[MENULOOP] {message}");
@@ -42,7 +44,8 @@ public sealed partial class MainSequenceService
         MenuLoopReturns++;
         LogMenuLoop(MaxMenuLoopShows < 1
             ? $"return #{MenuLoopReturns} — cap is 0, the loop queues nothing counted"
-            : $"return #{MenuLoopReturns} — cap {MaxMenuLoopShows}, {MenuLoopPendingCount} loop request(s) still parked from before");
+            : $"return #{MenuLoopReturns} — cap {MaxMenuLoopShows}, "
+                + $"{MenuLoopPendingCount} loop request(s) still parked from before");
     }
 
     void CountShow(SequenceRequest request)

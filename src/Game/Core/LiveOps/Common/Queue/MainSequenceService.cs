@@ -57,7 +57,9 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         return true;
     }
 
-    /// <summary>No flow that waits for <see cref="SequenceExecutionCondition.Blocked"/> starts until the hold is disposed.</summary>
+    /// <summary>
+    /// No flow that waits for <see cref="SequenceExecutionCondition.Blocked"/> starts until the hold is disposed.
+    /// </summary>
     public ReferenceCountedBlocker.Disposable BlockExecution() => m_executionBlocker.Block();
 
     /// <summary>Forgets all that waits, all holds and a pause. What is running goes on.</summary>

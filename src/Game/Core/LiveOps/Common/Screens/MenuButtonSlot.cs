@@ -28,7 +28,8 @@ public sealed class MenuButtonSlot<TButton> where TButton : Component
         {
             string article = "AEIOU".Contains(m_featureName[0]) ? "An" : "A";
             Log.Warning(
-                $"[UIController] {article} {m_featureName} menu button is already attached — the new instance replaces it.", button);
+                $"[UIController] {article} {m_featureName} menu button is already attached — the new instance replaces it.",
+                button);
         }
 
         m_button = button;
