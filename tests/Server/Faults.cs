@@ -1,0 +1,52 @@
+using System.Collections.Concurrent;
+
+namespace Server;
+
+/// <summary>How the server misbehaves. A call is named by its hub method, or by its path, such as "/auth/install".</summary>
+public sealed class Faults(TimeProvider clock)
+{
+    readonly ConcurrentDictionary<string, bool> m_toDrop = [];
+    readonly ConcurrentDictionary<string, Exception> m_toFail = [];
+    int m_heldAnswers;
+
+    public bool IsAway { get; internal set; }
+
+    /// <summary>By the server's clock. A call takes effect at once; only its answer is late.</summary>
+    public TimeSpan Delay { get; set; }
+
+    /// <summary>An answer is being delayed right now.</summary>
+    public bool IsHolding => m_heldAnswers > 0;
+
+    /// <summary>The next such call takes effect, and the connection breaks before it is answered.</summary>
+    public void DropNextAnswer(string call) => m_toDrop[call] = true;
+
+    /// <summary>The next such call of the hub is answered with one of the <see cref="GameExceptions"/>.</summary>
+    public void RefuseNext(string call, int errorCode) => m_toFail[call] = new GameException(errorCode);
+
+    /// <summary>The next such call of the hub throws at its caller; the connection stays.</summary>
+    public void CrashNext(string call) => m_toFail[call] = new InvalidOperationException("The server was told to crash.");
+
+    public void Clear()
+    {
+        (IsAway, Delay) = (false, TimeSpan.Zero);
+        m_toDrop.Clear();
+        m_toFail.Clear();
+    }
+
+    internal void ThrowIfDue(string call)
+    {
+        if (m_toFail.TryRemove(call, out var failure)) throw failure;
+    }
+
+    /// <summary>False if the answer is to get lost.</summary>
+    internal async Task<bool> BeforeAnswerAsync(string call, CancellationToken callerGone)
+    {
+        if (m_toDrop.TryRemove(call, out _)) return false;
+        if (Delay <= TimeSpan.Zero) return true;
+        var delay = Task.Delay(Delay, clock, callerGone);
+        Interlocked.Increment(ref m_heldAnswers);
+        try { await delay; }
+        finally { Interlocked.Decrement(ref m_heldAnswers); }
+        return true;
+    }
+}

@@ -1,0 +1,6 @@
+using Server;
+
+// Serves until it is interrupted. With a port, the address stays the same from one start to the next.
+using var server = new TestServer(TimeProvider.System, port: args is [var port] ? int.Parse(port) : 0);
+Console.WriteLine($"./play --server {server.HubUrl}");
+Thread.Sleep(Timeout.Infinite);

@@ -1,0 +1,160 @@
+using System.Collections.Concurrent;
+using System.Net;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.SignalR;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+using ZarederIdeve.Contracts.MessagePackWire;
+
+namespace Server;
+
+/// <summary>The game's server for tests: real HTTP and a real hub on the loopback address. Any thread may use it.</summary>
+public sealed class TestServer : IDisposable
+{
+    const string HubPath = "/game";
+    const string PackPath = "/levels.pack";
+
+    readonly WebApplication m_host;
+    readonly ServerState m_state;
+    readonly Lock m_lock = new();
+
+    /// <param name="state">What an earlier server knew.</param>
+    /// <param name="port">0 for any that is free.</param>
+    public TestServer(TimeProvider clock, ServerState? state = null, int port = 0)
+    {
+        (Clock, m_state) = (clock, state ?? new ServerState());
+        Faults = new Faults(clock);
+
+        // An empty builder reads no settings, writes no log and watches no files.
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, port));
+        builder.Services.AddRouting().AddSingleton(this).AddSingleton<IHostLifetime, NoLifetime>();
+        builder.Services.AddSignalR(ConfigureHub)
+            .AddMessagePackProtocol(options => options.SerializerOptions = WireFormat.MessagePackOptions)
+            .AddJsonProtocol(options => WireFormat.ConfigureJson(options.PayloadSerializerOptions));
+
+        m_host = builder.Build();
+        m_host.Use(AdmitAsync);
+        new IdentityEndpoints(this).Map(m_host);
+        m_host.MapHub<GameHub>(HubPath);
+        m_host.MapGet(PackPath, context => context.Response.Body.WriteAsync(Read(state => state.LevelPack)).AsTask());
+        Task.Run(() => m_host.StartAsync()).Wait();
+        Address = m_host.Urls.Single();
+    }
+
+    public string Address { get; }
+
+    public string HubUrl => Address + HubPath;
+
+    public string PackUrl => Address + PackPath;
+
+    public TimeProvider Clock { get; }
+
+    public Faults Faults { get; }
+
+    /// <summary>The hub's methods and the identity paths that were asked for, in their order.</summary>
+    public ConcurrentQueue<string> Calls { get; } = [];
+
+    public int ConnectionCount => Connections.Count;
+
+    /// <summary>All games that are connected.</summary>
+    public IGameHubClient Push => m_host.Services.GetRequiredService<IHubContext<GameHub, IGameHubClient>>().Clients.All;
+
+    internal DateTime Now => Clock.GetUtcNow().UtcDateTime;
+
+    internal ConcurrentDictionary<string, HubCallerContext> Connections { get; } = [];
+
+    public T Read<T>(Func<ServerState, T> read)
+    {
+        lock (m_lock) return read(m_state);
+    }
+
+    public void Change(Action<ServerState> change)
+    {
+        lock (m_lock) change(m_state);
+    }
+
+    /// <summary>Null takes the setting away. Connected games hear of it.</summary>
+    public void SetRemote(string key, string? value)
+    {
+        Change(state => state.SetRemote(key, value));
+        _ = Push.OnRemoteConfigChanged(Read(state => state.RemoteConfig()));
+    }
+
+    /// <summary>As if another device of the account had saved this.</summary>
+    public void WriteSave(string playerId, string key, object? value) =>
+        Change(state => state.Accounts[playerId].Apply(new PlayerSaveUpdate { Data = { [key] = value } }, Now));
+
+    /// <summary>As when a cable is pulled: the games try at once to get their connection back.</summary>
+    public void CutConnections()
+    {
+        foreach (var connection in Connections.Values) Cut(connection);
+    }
+
+    /// <summary>In order: the games dial again after a while.</summary>
+    public void CloseConnections()
+    {
+        foreach (var connection in Connections.Values) connection.Abort();
+    }
+
+    /// <summary>Until <see cref="ComeBack"/>. It keeps its port, which somebody else might take.</summary>
+    public void GoAway()
+    {
+        Faults.IsAway = true;
+        CutConnections();
+    }
+
+    public void ComeBack() => Faults.IsAway = false;
+
+    public void Dispose()
+    {
+        GoAway();
+        Task.Run(async () =>
+        {
+            await m_host.StopAsync(new CancellationToken(canceled: true));
+            await m_host.DisposeAsync();
+        }).Wait();
+    }
+
+    internal static void Cut(HubCallerContext connection)
+    {
+        try { connection.GetHttpContext()?.Abort(); }
+        catch (ObjectDisposedException)
+        {
+            // It has just ended by itself.
+        }
+    }
+
+    void ConfigureHub(HubOptions options)
+    {
+        options.MaximumReceiveMessageSize = 4 << 20;
+        options.MaximumParallelInvocationsPerClient = 16;
+        options.AddFilter(new FaultFilter(this));
+    }
+
+    /// <summary>Lets nobody in while the server is away, and nobody to the hub without a valid token.</summary>
+    Task AdmitAsync(HttpContext context, RequestDelegate next)
+    {
+        if (Faults.IsAway)
+        {
+            context.Abort();
+            return Task.CompletedTask;
+        }
+
+        if (!context.Request.Path.StartsWithSegments(HubPath)) return next(context);
+        var session = Read(state => state.SessionOf(context));
+        if (session is { IsRevoked: false } && session.AccessExpires > Now) return next(context);
+        context.Response.StatusCode = session is { IsRevoked: true } ? 403 : 401;
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The usual one would take the signals of the process that the server is a guest in.</summary>
+    sealed class NoLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
+}
