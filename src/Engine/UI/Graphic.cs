@@ -11,6 +11,7 @@ namespace Engine.UI;
 public abstract partial class Graphic : Component, IRectChanged
 {
     [Authored] Color? m_color;
+    Area? m_areaWhenDisabled;
     float m_renderedAlpha = 1;
     bool m_isCulled;
     readonly QuadList m_quads = new();
@@ -144,9 +145,18 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <inheritdoc cref="IsHit(Vector2)"/>
     internal bool IsHit(in Ray ray) => Rect.TryFromRay(ray, out var point) && Covers(point);
 
-    public override void OnEnable() => Canvases.Reorder();
+    public override void OnEnable()
+    {
+        // What is switched off hears nothing of its rectangle, which the window may have changed meanwhile.
+        if (m_areaWhenDisabled is { } area && area != Rect.Area) OnRectChanged();
+        Canvases.Reorder();
+    }
 
-    public override void OnDisable() => Canvases.Reorder();
+    public override void OnDisable()
+    {
+        if (m_rect != null) m_areaWhenDisabled = m_rect.Area;
+        Canvases.Reorder();
+    }
 
     public virtual void OnRectChanged() => SetDirty();
 

@@ -16,8 +16,8 @@ public sealed class FeatureTests : GameTest
             .Select(static type => type.Name).Order();
         Assert.Equal(
             [
-                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "OnePlusOneFeature", "ProgressOfferFeature",
-                "PushTheTempoFeature", "StepOfferFeature", "WelcomeBackFeature", "WelcomeOfferFeature",
+                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "LeaderboardFeature", "OnePlusOneFeature",
+                "ProgressOfferFeature", "PushTheTempoFeature", "StepOfferFeature", "WelcomeBackFeature", "WelcomeOfferFeature",
             ],
             isOn);
     }

@@ -51,13 +51,16 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
         }
     }
 
+    /// <summary>For whoever draws the sprite elsewhere: it stays enabled, but no camera shows it.</summary>
+    public bool IsHiddenFromCameras { get; set; }
+
     public override void OnEnable() => SortedDrawables.Add(this);
 
     public override void OnDisable() => SortedDrawables.Remove(this);
 
     void ISortedDrawable.Draw(in DrawContext context)
     {
-        if (m_sprite == null || Color.A <= 0 || !context.Sees(Bounds)) return;
+        if (m_sprite == null || IsHiddenFromCameras || Color.A <= 0 || !context.Sees(Bounds)) return;
         BeginQuads(context, m_sprite.Texture);
         var flip = new Vector2(FlipX ? -1 : 1, FlipY ? -1 : 1);
         uint color = Color.ToPremultipliedRgba32();

@@ -1,5 +1,6 @@
 using Core.Gameplay;
 using Core.Texts;
+using DorvoBrumo.Backend;
 
 namespace Core.UI;
 
@@ -18,7 +19,9 @@ public sealed partial class MainMenuPager
 
     bool HasForeignPage => m_foreignPage != NoPage;
 
-    public static bool CanOpenLeaderboard() => LeaderboardFeature.IsAvailable;
+    /// <summary>A server that is out of reach keeps the page closed. A game without any server shows the offline picture.</summary>
+    public static bool CanOpenLeaderboard() => LeaderboardFeature.IsAvailable && (!BackendService.HasInstance
+        || BackendService.Instance is { IsConfigured: false } or { IsConnected: true } or { CachedGlobalPlayerBoard.Entries.Count: > 0 });
 
     /// <summary>Tells the player why, if the leaderboard can't be opened.</summary>
     public static bool PassLeaderboardGate()

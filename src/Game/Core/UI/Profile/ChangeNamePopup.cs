@@ -1,4 +1,5 @@
 using Core.Texts;
+using DorvoBrumo.Backend;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -49,5 +50,17 @@ public sealed class ChangeNamePopup : Popup
         ClearName();
     }
 
-    static async Promise PushNameAsync(string name, string previous) => await Promise.Yield();
+    static async Promise PushNameAsync(string name, string previous)
+    {
+        if (!BackendService.HasInstance) return;
+        var backend = BackendService.Instance;
+        string playerId = backend.PlayerId;
+        var result = await backend.PushProfileAsync(name, PlayerProfile.Icon, PlayerProfile.Frame);
+        if (result is not (ProfilePushResult.InvalidUsername or ProfilePushResult.Rejected)) return;
+
+        // A late refusal mustn't overwrite a newer name, or that of another account.
+        if (PlayerProfile.Name != name || backend.PlayerId != playerId) return;
+        Log.Error($"Server rejected username '{name}' ({result}); reverting to '{previous}'.");
+        PlayerProfile.Name = previous;
+    }
 }

@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
@@ -62,5 +63,11 @@ public sealed class EditProfilePopup : ProfileViewPopup
         m_framesPanel.SetActive(frames);
     }
 
-    static void PushProfileToBackend() { }
+    /// <summary>Nobody waits for the answer: the server is told again at the next connection.</summary>
+    static void PushProfileToBackend()
+    {
+        if (!BackendService.HasInstance) return;
+        var backend = BackendService.Instance;
+        backend.Fire(backend.PushProfileAsync(null, PlayerProfile.Icon, PlayerProfile.Frame));
+    }
 }

@@ -1,5 +1,6 @@
 using Core.Texts;
 using DorvoBrumo.Ads;
+using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Support;
 using Engine.Device;
@@ -29,7 +30,7 @@ public sealed class SettingsPopup : Popup
 
     static UIController Hub => UIController.Instance!;
 
-    static bool HasServer => false;
+    static bool HasServer => BackendService.HasInstance && BackendService.Instance.IsConfigured;
 
     public override void OnCreate()
     {

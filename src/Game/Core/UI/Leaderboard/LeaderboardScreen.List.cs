@@ -1,0 +1,114 @@
+using System.Numerics;
+using Engine.UI;
+using Engine.UI.Widgets;
+using Foundation.UIComponents;
+
+namespace Core.UI;
+
+/// <summary>The rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.</summary>
+public sealed partial class LeaderboardScreen : ILazyScrollRectController
+{
+    const float ScrollSeconds = 0.75f;
+
+    /// <summary>A list that scrolls less than this needs no buttons.</summary>
+    const double LeastRange = 5;
+
+    const double EndTolerance = 0.001;
+
+    [Authored] LazyScrollRect m_scroll = null!;
+    [Authored] PrefabPool m_rowPool = null!;
+    [Authored] LeaderboardUserEntry m_ghostRow = null!;
+    [Authored] Button m_scrollTopButton = null!;
+    [Authored] Button m_scrollBottomButton = null!;
+
+    List<LeaderboardUserEntry.Entry> m_entries = [];
+    int m_selfIndex = -1;
+    LeaderboardUserEntry? m_selfRow;
+    int m_runningAnimations;
+
+    double Range => m_scroll.GetTotalHeight() - m_scroll.Viewport.Height;
+
+    public override void OnLateUpdate()
+    {
+        m_scroll.UpdateNow();
+        m_ghostRow.Owner.SetActive(m_selfIndex >= 0 && IsOwnRowBelowGhost());
+        if (m_runningAnimations > 0) return;
+        m_scrollTopButton.Owner.SetActive(Range > LeastRange && m_scroll.Position > EndTolerance);
+        m_scrollBottomButton.Owner.SetActive(Range > LeastRange && m_scroll.Position < Range - EndTolerance);
+    }
+
+    [Callable]
+    public void ScrollToSelf()
+    {
+        if (m_selfIndex < 0 || Range <= 0) return;
+        double target = m_scroll.GetItemPosition(m_selfIndex, 0.5) - m_scroll.Viewport.Height / 2;
+        ScrollAsync(Math.Clamp(target, 0, Range)).Forget();
+    }
+
+    [Callable]
+    public void OnScrollTopClicked()
+    {
+        m_scrollTopButton.Owner.SetActive(false);
+        ScrollAsync(0).Forget();
+    }
+
+    [Callable]
+    public void OnScrollBottomClicked()
+    {
+        m_scrollBottomButton.Owner.SetActive(false);
+        ScrollAsync(Range).Forget();
+    }
+
+    public int GetItemCount() => m_entries.Count;
+
+    public double GetItemHeight(int index, Rect container) => m_ghostRow.Rect.Height;
+
+    public void OnItemVisible(int index, out object? view, out Rect? viewTransform)
+    {
+        var pooled = m_rowPool.Rent();
+        var row = pooled.Get<LeaderboardUserEntry>()!;
+        row.Bind(m_entries[index]);
+        if (index == m_selfIndex) m_selfRow = row;
+        (view, viewTransform) = (pooled, row.Rect);
+    }
+
+    public void OnItemInvisible(int index, object view)
+    {
+        if (index == m_selfIndex) m_selfRow = null;
+        m_rowPool.TryReturn((PoolObject)view);
+    }
+
+    public void OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) { }
+
+    void SetUpList()
+    {
+        m_scroll.SetController(this);
+        if (m_rowPool.Template.AutoReturnAfterMs < 0) return;
+        Log.Error("[Leaderboard] Row pool template has AutoReturnAfterMs >= 0; rows will vanish while scrolled into view. " +
+            "Set the template's AutoReturnAfterMs to -1.", this);
+    }
+
+    void Bind(List<LeaderboardUserEntry.Entry> entries)
+    {
+        (m_entries, m_selfIndex, m_selfRow) = (entries, entries.FindIndex(static entry => entry.IsSelf), null);
+        if (m_selfIndex >= 0) m_ghostRow.Bind(entries[m_selfIndex]);
+        m_scroll.Refresh();
+        m_scroll.PrecalculateTotalHeights();
+        Log.Message($"[Leaderboard] Bind: {entries.Count} entries, selfIndex={m_selfIndex}, total={m_scroll.GetTotalHeight():0}.");
+    }
+
+    bool IsOwnRowBelowGhost()
+    {
+        if (m_selfRow == null) return m_selfIndex < m_scroll.ItemCount && m_scroll.GetItemDirection(m_selfIndex) > 0;
+        var ghost = m_ghostRow.Rect;
+        var top = m_selfRow.Owner.ToWorld(new Vector3(0, m_selfRow.Rect.Area.Max.Y, 0));
+        return ghost.Owner.ToLocal(top).Y < ghost.Area.Max.Y - 1;
+    }
+
+    async Promise ScrollAsync(double position)
+    {
+        m_runningAnimations++;
+        try { await m_scroll.AnimateToPosition(position, ScrollSeconds, JTEase.InOutQuad); }
+        finally { m_runningAnimations--; }
+    }
+}
