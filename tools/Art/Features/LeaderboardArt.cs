@@ -42,6 +42,7 @@ sealed class LeaderboardArt : FeatureArt
         using var shield = Shapes.Polygon(new(38, 0), new(76, 12), new(72, 62), new(38, 88), new(4, 62), new(0, 12));
         canvas.DrawPath(shield, Brush.Line(tone.Dark, 8).Rounded(10));
         canvas.DrawPath(shield, Brush.Fall(body, tone.Light, tone.Base, tone.Deep).Rounded(10));
+        canvas.DrawCircle(body.MidX, 41, 27, Brush.Fill(PillTop));
     }
 
     static void Podium(SKCanvas canvas, SKRect body)

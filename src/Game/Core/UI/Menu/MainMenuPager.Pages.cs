@@ -20,8 +20,13 @@ public sealed partial class MainMenuPager
     bool HasForeignPage => m_foreignPage != NoPage;
 
     /// <summary>A server that is out of reach keeps the page closed. A game without any server shows the offline picture.</summary>
-    public static bool CanOpenLeaderboard() => LeaderboardFeature.IsAvailable && (!BackendService.HasInstance
-        || BackendService.Instance is { IsConfigured: false } or { IsConnected: true } or { CachedGlobalPlayerBoard.Entries.Count: > 0 });
+    public static bool CanOpenLeaderboard()
+    {
+        if (!LeaderboardFeature.IsAvailable) return false;
+        if (!BackendService.HasInstance) return true;
+        var backend = BackendService.Instance;
+        return !backend.IsConfigured || backend.IsConnected || backend.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
+    }
 
     /// <summary>Tells the player why, if the leaderboard can't be opened.</summary>
     public static bool PassLeaderboardGate()
