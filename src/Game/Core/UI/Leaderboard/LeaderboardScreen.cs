@@ -17,6 +17,10 @@ public sealed partial class LeaderboardScreen : Component
 
     [Authored] SceneObject m_loadingState = null!;
     [Authored] SceneObject m_offlineState = null!;
+
+    /// <summary>Hidden while there is nothing to choose.</summary>
+    [Authored] SceneObject m_tabs = null!;
+
     [Authored] Toggle m_worldTabButton = null!;
     [Authored] Toggle m_countryTabButton = null!;
     [Authored] Text m_countryTabLabel = null!;
@@ -85,6 +89,7 @@ public sealed partial class LeaderboardScreen : Component
     {
         string? country = Backend != null ? Backend.CountryCode : null;
         m_countryTabLabel.Value = CountryDisplayName(country);
+        m_tabs.SetActive(IsCountry(country) || m_tab == Tab.Country);
         m_countryTabButton.Owner.SetActive(IsCountry(country));
         (m_tab == Tab.Country ? m_countryTabButton : m_worldTabButton).SetWithoutNotify(true);
     }

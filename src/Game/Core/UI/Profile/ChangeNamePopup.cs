@@ -31,7 +31,7 @@ public sealed class ChangeNamePopup : Popup
         var result = NameValidator.Validate(name, s_rules);
         if (!result.IsValid)
         {
-            Log.Error($"Username {name} is invalid. Error: {result.Message}", this);
+            Log.Message($"Username {name} is invalid. Error: {result.Message}", this);
             UIController.Instance!.ShowWarningText(Loc.Get("validation.username_invalid"));
             return;
         }
@@ -60,7 +60,7 @@ public sealed class ChangeNamePopup : Popup
 
         // A late refusal mustn't overwrite a newer name, or that of another account.
         if (PlayerProfile.Name != name || backend.PlayerId != playerId) return;
-        Log.Error($"Server rejected username '{name}' ({result}); reverting to '{previous}'.");
+        Log.Warning($"Server rejected username '{name}' ({result}); reverting to '{previous}'.");
         PlayerProfile.Name = previous;
     }
 }
