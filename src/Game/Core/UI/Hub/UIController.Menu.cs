@@ -30,7 +30,11 @@ public sealed partial class UIController
 
     public void ShowTermsPrivacyUI(bool show) => TermsPrivacyUI.Show(show);
 
-    public void ShowProfileUI(bool show) => ProfileUI.Show(show);
+    public void ShowProfileUI(bool show)
+    {
+        Log.Message($"ShowProfileUI: {show}");
+        ProfileUI.Show(show);
+    }
 
     public void ShowEditProfileUI(bool show) => EditProfileUI.Show(show);
 

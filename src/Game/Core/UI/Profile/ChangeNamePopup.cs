@@ -8,7 +8,8 @@ namespace Core.UI;
 /// <summary>Asks for the player's name. A good one is shown at once, and taken back if the server refuses it.</summary>
 public sealed class ChangeNamePopup : Popup
 {
-    static readonly ValidationSettings s_rules = new(MinLength: 3, MaxLength: 16, IgnoreSpace: true, CanContainSpecialCharacters: false);
+    static readonly ValidationSettings s_rules =
+        new(MinLength: 3, MaxLength: 16, IgnoreSpace: true, CanContainSpecialCharacters: false);
 
     [Authored] TextInput m_nameInput = null!;
     [Authored] Text m_title = null!;
@@ -33,6 +34,7 @@ public sealed class ChangeNamePopup : Popup
         {
             Log.Message($"Username {name} is invalid. Error: {result.Message}", this);
             UIController.Instance!.ShowWarningText(Loc.Get("validation.username_invalid"));
+            m_nameInput.Focus();
             return;
         }
 
