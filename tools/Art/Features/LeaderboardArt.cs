@@ -24,7 +24,8 @@ sealed class LeaderboardArt : FeatureArt
     [
         Medal("rank-1", Sun), Medal("rank-2", Grey), Medal("rank-3", s_bronze),
         new("rank", 84, 84, (canvas, body) => canvas.DrawOval(body, Brush.Fill(SheetDeep))),
-        .. s_leagues.Select(league => new Picture($"league-{league.Name}", 76, 86, (canvas, body) => Shield(canvas, body, league.Tone))),
+        .. s_leagues.Select(league =>
+            new Picture($"league-{league.Name}", 76, 86, (canvas, body) => Shield(canvas, body, league.Tone))),
         new("podium", 804, 660, Podium),
     ];
 

@@ -58,7 +58,8 @@ static class BeachProps
         using var front = Shapes.Polygon(new(-104, 0), new(-104, -220), new(0, -296), new(104, -220), new(104, 0));
         Striped(canvas, front, tone, () =>
         {
-            for (float x = -104; x < 104; x += 59.4f) canvas.DrawRect(x, -300, 29.7f, 300, Brush.Fall(-300, 0, tone.Light, tone.Base));
+            for (float x = -104; x < 104; x += 59.4f)
+                canvas.DrawRect(x, -300, 29.7f, 300, Brush.Fall(-300, 0, tone.Light, tone.Base));
         });
         Slab.Draw(canvas, Shapes.Box(-42, -164, 84, 160), 16, tone, 6, 4, shadow: false);
         canvas.DrawCircle(22, -78, 7, Brush.Fill(Sun.Light));

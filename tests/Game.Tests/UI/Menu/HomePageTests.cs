@@ -54,8 +54,12 @@ public sealed class HomePageTests : HubTest
     {
         var buttons = AddButtons(5);
         (LiveOpsButtonId, double)[] features =
-            [(LiveOpsButtonId.DartNight, 100.9), (LiveOpsButtonId.BrumoLeague, 100.2), (LiveOpsButtonId.PowerPlay, 500), (LiveOpsButtonId.DailyTask, 1)];
-        foreach (var (button, feature) in buttons.Where((_, i) => i != 2).Zip(features)) button.Add<FeatureButton>().Feature = feature;
+        [
+            (LiveOpsButtonId.DartNight, 100.9), (LiveOpsButtonId.BrumoLeague, 100.2),
+            (LiveOpsButtonId.PowerPlay, 500), (LiveOpsButtonId.DailyTask, 1),
+        ];
+        foreach (var (button, feature) in buttons.Where((_, i) => i != 2).Zip(features))
+            button.Add<FeatureButton>().Feature = feature;
         RunSeconds(1.1);
         Assert.Equal([4, 3, 2, 1, 0], buttons.Select(button => button.SiblingIndex - buttons[4].SiblingIndex));
     }

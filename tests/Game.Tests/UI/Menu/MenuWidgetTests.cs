@@ -10,7 +10,10 @@ public sealed class MenuWidgetTests : HubTest
 {
     const string Carousel = """
         <AutoSlider viewport="." content="Row"/>
-        <Object name="Row"><Rect stretch="true"/><Object name="A"><Rect/></Object><Object name="B"><Rect/></Object><Object name="C"><Rect/></Object></Object>
+        <Object name="Row">
+          <Rect stretch="true"/>
+          <Object name="A"><Rect/></Object><Object name="B"><Rect/></Object><Object name="C"><Rect/></Object>
+        </Object>
         """;
 
     const string Board = """

@@ -16,7 +16,8 @@ public sealed class NameTests : GameTest
     [InlineData("Mrbullshit99", "not allowed")]
     public void A_name_is_refused_for_the_first_rule_that_it_breaks(string name, string reason)
     {
-        var result = NameValidator.Validate(name, new ValidationSettings(3, 16, IgnoreSpace: true, CanContainSpecialCharacters: false));
+        var rules = new ValidationSettings(3, 16, IgnoreSpace: true, CanContainSpecialCharacters: false);
+        var result = NameValidator.Validate(name, rules);
         Assert.Equal(reason == "", result.IsValid);
         Assert.Contains(reason, result.Message);
     }
@@ -29,7 +30,7 @@ public sealed class NameTests : GameTest
     [InlineData("axb gull", null, null)]
     [InlineData("big shark", null, "shark")]
     [InlineData(" ", null, null)]
-    public void The_analyzer_reads_stars_and_knows_words_that_only_names_must_not_have(string text, string? inSentence, string? inName)
+    public void The_analyzer_reads_stars_and_is_stricter_with_names(string text, string? inSentence, string? inName)
     {
         var analyzer = new ProfanityAnalyzer("""{ "all": ["crab*", "*we+d*", "a.b", "!!!gull"], "identifiers": ["shark"] }""");
         Assert.Equal((inSentence != null, inSentence), (analyzer.IsProfaneSentence(text, out string? found), found));

@@ -14,7 +14,8 @@ public static class LeaderboardEntries
     public static List<Entry> Build(LeaderboardPlayer? board, Entry? self)
     {
         if (board?.Entries == null) return [];
-        var rows = board.Entries.Where(row => row != null && (self == null || row.PlayerId != self.Value.Id)).Select(ToEntry).ToList();
+        var rows = board.Entries
+            .Where(row => row != null && (self == null || row.PlayerId != self.Value.Id)).Select(ToEntry).ToList();
         if (self is { } own)
         {
             int place = rows.FindIndex(row => row.Level < own.Level);

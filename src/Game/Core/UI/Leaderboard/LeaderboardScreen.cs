@@ -10,7 +10,7 @@ using ZarederIdeve.Contracts.Entities.Players;
 
 namespace Core.UI;
 
-/// <summary>The menu's third page: the best players of the world or of the player's country, or a picture while there are none.</summary>
+/// <summary>The best players of the world or of the player's country, or a picture while there are none.</summary>
 public sealed partial class LeaderboardScreen : Component
 {
     const string NoCountry = "ZZ";
@@ -97,7 +97,8 @@ public sealed partial class LeaderboardScreen : Component
     async Promise RefreshAsync(int version)
     {
         var backend = Backend;
-        var board = backend == null ? null : m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
+        var board = backend == null ? null
+            : m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
         bool isStale = backend != null && backend.AreCachedBoardsStale;
         bool hasRows = board?.Entries is { Count: > 0 };
         Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: backend={(backend != null ? "up" : "MISSING")}, " +

@@ -6,7 +6,7 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>A column of event or offer buttons on the home page. With more buttons than fit, it turns into a scrolling pill.</summary>
+/// <summary>A column of event or offer buttons on the home page. When they don't fit, it becomes a scrolling pill.</summary>
 public sealed partial class MenuIconSlider : Component
 {
     static readonly List<MenuIconSlider> s_instances = [];

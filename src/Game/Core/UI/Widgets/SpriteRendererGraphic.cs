@@ -39,7 +39,8 @@ public sealed class SpriteRendererGraphic : Graphic
         var sprite = source.Sprite;
         var toCanvas = source.Owner.LocalToWorld * Owner.WorldToLocal;
         var size = source.Size * new Vector2(source.FlipX ? -1 : 1, source.FlipY ? -1 : 1);
-        var (from, to) = (sprite.TextureCoordinates.AsVector2(), new Vector2(sprite.TextureCoordinates.Z, sprite.TextureCoordinates.W));
+        var part = sprite.TextureCoordinates;
+        var (from, to) = (new Vector2(part.X, part.Y), new Vector2(part.Z, part.W));
         uint color = (source.Color * Color).ToRgba32();
         var vertices = quads.Add(sprite.Texture);
         for (int i = 0; i < vertices.Length; i++)

@@ -7,7 +7,8 @@ public sealed class ProfanityService : Service<ProfanityService>
 
     ProfanityAnalyzer Analyzer => m_analyzer ??= new ProfanityAnalyzer();
 
-    public bool IsProfaneIdentifier(string? identifier, out string? profanity) => Analyzer.IsProfaneIdentifier(identifier, out profanity);
+    public bool IsProfaneIdentifier(string? identifier, out string? profanity) =>
+        Analyzer.IsProfaneIdentifier(identifier, out profanity);
 
     public bool IsProfaneSentence(string? sentence, out string? profanity) => Analyzer.IsProfaneSentence(sentence, out profanity);
 }
