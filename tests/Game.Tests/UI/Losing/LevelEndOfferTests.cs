@@ -1,0 +1,138 @@
+using Core.Economy;
+using Core.Gameplay;
+using Core.Shop;
+using Core.Shop.Data;
+using DorvoBrumo.IAP;
+using Engine.UI.Widgets;
+using ZarederIdeve.Contracts.Entities.IAP;
+
+namespace Game.Tests.UI;
+
+public sealed class LevelEndOfferTests : LosingTest
+{
+    readonly TestStore m_store = new();
+
+    public LevelEndOfferTests() => m_store.PrepareSingletonInstance();
+
+    [Theory]
+    [InlineData(""" "min_install_days": 30 """, 29, false, false)]
+    [InlineData(""" "max_install_days": 7 """, 7, false, true)]
+    [InlineData(""" "max_install_days": 7 """, 8, false, false)]
+    [InlineData(""" "max_install_days": 0 """, 900, false, true)]
+    [InlineData(""" "non_payers_only": true """, 0, true, false)]
+    [InlineData(""" "payers_only": true """, 0, false, false)]
+    [InlineData(""" "payers_only": true """, 0, true, true)]
+    [InlineData(""" "min_level": 1 """, 0, false, false)]
+    public void An_offer_is_shown_only_to_those_it_is_for(string condition, int days, bool payer, bool isEligible)
+    {
+        Config.Set(Egos.ConfigKey, $$"""{"offers": [{"sku": "a", {{condition}}}]}""");
+        Assert.Equal(isEligible, Eligible(days, payer).Count == 1);
+    }
+
+    [Fact]
+    public void A_bad_member_costs_only_itself()
+    {
+        Config.Set(Egos.ConfigKey, """
+            {"enabled": true, "offers": [7, {"sku": "a", "min_level": "soon", "badge": null, "rewards": [
+              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]}]}
+            """);
+
+        Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
+        Assert.Collection(
+            TakeProblems(), first => Assert.Contains("offers[0]'", first), second => Assert.Contains("offers[1].min_level", second));
+    }
+
+    [Fact]
+    public void A_one_time_offer_pays_even_after_it_left_the_document_and_is_not_shown_again()
+    {
+        const string Document = """{"offers": [{"sku": "a", "one_time": true, "rewards": [{"id": "coin", "amount": 50}]}]}""";
+        Config.Set(Egos.ConfigKey, Document);
+        Config.Set(Egos.ConfigKey, """{"enabled": true}""");
+        m_store.Deliver("a");
+        Config.Set(Egos.ConfigKey, Document);
+
+        Assert.Equal(1050, Coins.Value);
+        Assert.Empty(Eligible());
+    }
+
+    [Fact]
+    public void A_bought_page_continues_the_level_once()
+    {
+        string sku = BuyFirstPage();
+        m_store.Deliver(sku);
+        m_store.Answer!(true);
+
+        Assert.Equal((2000, 5, AttemptState.Playing), (Coins.Value, Level.MovesRemaining, Level.State));
+        Assert.False(Hub.AddMovesUI.IsShown);
+        string[] events = SentEvents.Take();
+        Assert.Single(events, static text => text.Contains("\"show_method\":\"initial\"") && text.Contains("\"popup\":\"add_moves\""));
+        Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_delivery_after_the_popup_has_closed_brings_the_bundle_without_balls()
+    {
+        string sku = BuyFirstPage();
+        Hub.ShowAddMoves(false);
+        m_store.Deliver(sku);
+
+        Assert.Equal((2000, 0), (Coins.Value, Level.MovesRemaining));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, true)]
+    [InlineData(2, 0, 2, false)]
+    [InlineData(2, 0, 3, true)]
+    [InlineData(2, 1, 0, true)]
+    public void Pages_come_at_the_first_failure_at_a_repeated_one_and_to_save_a_streak(int fails, int here, int streak, bool shown)
+    {
+        (Saved("fail_count").Value, Saved("current_level_fail_count").Value) = (fails, here);
+        Saved("current_win_streak").Value = streak;
+        Hub.ShowAddMoves(true);
+        Assert.Equal(shown, Part(Hub.AddMovesUI, "Offers").ActiveSelf);
+    }
+
+    static List<EgoDto> Eligible(int days = 0, bool payer = false)
+    {
+        List<EgoDto> offers = [];
+        Egos.GetEligible(offers, days, payer);
+        return offers;
+    }
+
+    static string BuyFirstPage()
+    {
+        StartLevel();
+        RunOutOfBalls();
+        var page = Hub.AddMovesUI.Get<EgoPageView>()!;
+        page.Owner.GetBelow<Button>()!.Click();
+        return page.Sku;
+    }
+
+    sealed class TestStore : IAPService
+    {
+        readonly Dictionary<string, Action<PurchaseDelivery>?> m_handlers = [];
+
+        public Action<bool>? Answer { get; private set; }
+
+        public override bool IsInitialized => true;
+
+        public override bool IsProductAvailable(string? productId) => true;
+
+        public override void RegisterProduct(
+            string productId, bool consumable, Action<PurchaseDelivery>? onOwned,
+            string? productTitle, float priceUSD, List<IAPReward>? rewards) => m_handlers[productId] = onOwned;
+
+        public override bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete)
+        {
+            Answer = onComplete;
+            return true;
+        }
+
+        public void Deliver(string productId)
+        {
+            m_handlers[productId]!(new PurchaseDelivery { ProductId = productId });
+            ReportPurchased(productId);
+        }
+    }
+}

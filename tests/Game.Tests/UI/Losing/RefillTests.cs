@@ -1,0 +1,120 @@
+using Core.Boosters;
+using Core.Economy;
+using Core.Lives;
+using Core.Shop.Data;
+using Core.UI;
+using DorvoBrumo.Ads;
+using Engine.Assets;
+using Engine.UI.Widgets;
+
+namespace Game.Tests.UI;
+
+/// <summary>Lives and boosters that ran out.</summary>
+public sealed class RefillTests : LosingTest
+{
+    static Booster BigBall => Assets.Load<Booster>("features/boosters/BigBall");
+
+    static Booster Barrage => Assets.Load<Booster>("features/boosters/Barrage");
+
+    [Theory]
+    [InlineData(200, "00:01")]
+    [InlineData(604_300, "10:05")]
+    [InlineData(3_600_000, "01:00:01")]
+    [InlineData(360_000_000, "100:00:01")]
+    public void The_time_to_a_life_never_reads_zero(long ms, string text) => Assert.Equal(text, LifeTimeText.Of(ms));
+
+    [Theory]
+    [InlineData(0, 400)]
+    [InlineData(4, 400)]
+    [InlineData(5, 1000)]
+    public void A_refill_has_one_price_and_full_lives_cost_nothing(int lives, int coinsLeft)
+    {
+        Lives.Value = lives;
+        Hub.ShowAddLives(true);
+        Click(Hub.AddLivesUI, "RefillButton");
+        RunSeconds(0.5);
+        Assert.Equal((5, coinsLeft, false), (Lives.Value, Coins.Value, Hub.AddLivesUI.IsShown));
+    }
+
+    [Fact]
+    public void The_popup_closes_when_the_last_life_has_grown_back()
+    {
+        LifeService.Instance.DebugRemoveLife();
+        Hub.ShowAddLives(true);
+        Pass(TimeSpan.FromMinutes(31));
+        RunSeconds(0.5);
+        Assert.False(Hub.AddLivesUI.IsShown);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_video_pays_exactly_if_it_was_watched_though_its_popup_is_gone(bool isWatched)
+    {
+        AppLovinMaxService.Instance.RewardedStubEnabled = isWatched;
+        Lives.Value = 1;
+        Hub.ShowAddLives(true, fromLivesBadge: true);
+        Hub.ShowPurchaseBooster(true, BigBall, PurchaseBoosterPopup.SourceBoosterButton);
+        Click(Hub.AddLivesUI, "VideoButton");
+        Click(Hub.PurchaseBoosterUI, "VideoButton");
+        Hub.CloseAllPopups();
+        FinishVideo();
+
+        int paid = isWatched ? 1 : 0;
+        Assert.Equal((1 + paid, 3 + paid), (Lives.Value, BoosterManager.OwnedCount(BigBall)));
+        Assert.Equal(isWatched, BigBall.AdCooldownRemainingMs > 0);
+        Assert.False(Hub.FullScreenProgress.IsShown);
+    }
+
+    [Fact]
+    public void A_second_heart_ends_the_first_flight_and_the_badge_is_let_go()
+    {
+        Hub.ShowAddLives(true);
+        var heart = Part(Hub.AddLivesUI, "FullHeart").Get<Engine.UI.Image>();
+        var badge = Hub.MainUI.GetBelow<LivesViewButton>()!;
+        List<bool> ends = [];
+        for (int i = 0; i < 2; i++) LivesIconFlightFX.Instance!.Play(heart, "+1", onFlightEnded: ends.Add).Forget();
+        Assert.True(badge.UpdatesHeld);
+        RunSeconds(1.1);
+        Assert.Equal([false, true], ends);
+        Assert.False(badge.UpdatesHeld);
+    }
+
+    [Theory]
+    [InlineData(15, 0, "Free", "Tick")]
+    [InlineData(16, 2, "Count", "Tick")]
+    [InlineData(16, 0, "Plus", "Plus")]
+    public void A_tap_arms_a_booster_that_is_free_or_owned_and_sells_any_other(int level, int owned, string before, string after)
+    {
+        (CurrentLevel.Value, Saved("Int_Booster_Barrage").Value) = (level, owned);
+        var slot = ShowSlot();
+        Assert.Equal([before], Marks(slot));
+        slot.Get<Button>()!.Click();
+        Assert.Equal([after], Marks(slot));
+        Assert.Equal(after == "Plus", Hub.PurchaseBoosterUI.IsShown);
+    }
+
+    [Fact]
+    public void An_unlimited_booster_arms_itself_for_as_long_as_it_lasts()
+    {
+        CurrentLevel.Value = 16;
+        var slot = ShowSlot();
+        EconomyService.Instance.Grant(GameResourceType.BarrageUnlimited, 10, EconomyTransaction.For("test", PaymentMethod.Admin));
+        slot.Get<Button>()!.Click();
+        Assert.True(BoosterManager.IsPreLevelArmed(Barrage));
+        Assert.Equal("10m 1s", TextOf(Hub.LevelFailUI, "Unlimited"));
+
+        Pass(TimeSpan.FromMinutes(11));
+        Assert.False(BoosterManager.IsPreLevelArmed(Barrage));
+        Assert.Equal(["Count"], Marks(slot));
+    }
+
+    static SceneObject ShowSlot()
+    {
+        Hub.ShowFailPopup(true);
+        return Part(Hub.LevelFailUI, "Boosters");
+    }
+
+    static string[] Marks(SceneObject slot) =>
+        [.. new[] { "Free", "Count", "Plus", "Tick", "Unlimited" }.Where(name => slot.FindBelow(name)!.ActiveSelf)];
+}
