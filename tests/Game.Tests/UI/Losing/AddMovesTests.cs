@@ -117,9 +117,9 @@ public sealed class AddMovesTests : LosingTest
         var peek = Hub.AddMovesUI.Get<AddMovesPopupHoldToPeek>()!;
         var (sheet, pail) = (Part(Hub.AddMovesUI, "Sheet").Get<CanvasGroup>()!, Part(Hub.AddMovesUI, "Pail").Get<Image>()!);
         RunSeconds(0.8);
-        Assert.Equal((false, "plus-5"), (peek.Enabled, pail.Sprite!.Name));
+        Assert.Equal((false, "plus-5"), (peek.Enabled, Path.GetFileName(pail.Sprite!.Name)));
         RunSeconds(0.4);
-        Assert.Equal((true, "plus-10"), (peek.Enabled, pail.Sprite!.Name));
+        Assert.Equal((true, "plus-10"), (peek.Enabled, Path.GetFileName(pail.Sprite!.Name)));
 
         peek.OnPointerDown(new PointerEvent());
         Assert.Equal(0, sheet.Alpha);

@@ -6,10 +6,14 @@ namespace Game.Tests.UI;
 
 public sealed class CountdownViewTests : GameTest
 {
-    readonly Text m_label = new SceneObject("Countdown").Add<Text>();
+    readonly Text m_label;
     readonly CountdownView m_view;
 
-    public CountdownViewTests() => m_view = m_label.Owner.Add<CountdownView>();
+    public CountdownViewTests()
+    {
+        m_label = new SceneObject("Countdown").Add<Text>();
+        m_view = m_label.Owner.Add<CountdownView>();
+    }
 
     [Theory]
     [InlineData("2.03:10:00", "2d 3h", "2d 3h")]

@@ -45,10 +45,10 @@ public sealed class LevelEndOfferTests : LosingTest
     [Fact]
     public void A_one_time_offer_pays_even_after_it_left_the_document_and_is_not_shown_again()
     {
-        const string Document = """{"offers": [{"sku": "a", "one_time": true, "rewards": [{"id": "coin", "amount": 50}]}]}""";
+        const string Document = """{"offers": [{"sku": "app.a", "one_time": true, "rewards": [{"id": "coin", "amount": 50}]}]}""";
         Config.Set(Egos.ConfigKey, Document);
         Config.Set(Egos.ConfigKey, """{"enabled": true}""");
-        m_store.Deliver("a");
+        m_store.Deliver("app.a");
         Config.Set(Egos.ConfigKey, Document);
 
         Assert.Equal(1050, Coins.Value);
@@ -67,7 +67,7 @@ public sealed class LevelEndOfferTests : LosingTest
         string[] events = SentEvents.Take();
         Assert.Single(events, static text => text.Contains("\"show_method\":\"initial\"") && text.Contains("\"popup\":\"add_moves\""));
         Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
-        TakeProblems();
+        Assert.All(TakeProblems(), static problem => Assert.Contains("PurchaseCompleted", problem));
     }
 
     [Fact]

@@ -10,7 +10,7 @@ namespace Game.Tests.UI;
 /// <summary>Base of tests with the real popups of a level that goes badly.</summary>
 public abstract class LosingTest : HubTest
 {
-    protected LosingTest() => AppLovinMaxService.Instance.RewardedStubEnabled = true;
+    protected LosingTest() => AppLovinMaxService.Instance.RewardedStubEnabled = ObstacleTutorialController.IsMuted = true;
 
     protected static LevelController Level => LevelController.Instance!;
 

@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>Before a level is given up, shows what the running events would take from the player. Without events it shows nothing.</summary>
+/// <summary>Before a level is given up, shows what the running events would take from the player.</summary>
 public sealed class EventWarningService : Service<EventWarningService>
 {
     /// <summary>The events of the group that is being shown.</summary>

@@ -27,7 +27,7 @@ public static partial class Egos
     public static void Grant(PurchaseDelivery delivery)
     {
         string sku = delivery.ProductId ?? "";
-        ShopPurchaseFlags.MarkPurchased(FlagPrefix + sku);
+        ShopPurchaseFlags.MarkPurchased(FlagOf(sku));
         var offer = Document.Find(sku) ?? s_known.GetValueOrDefault(sku) ?? Builtin.Find(sku);
         if (offer != null) Pay(offer, delivery);
         else if (!ShopProductRegistrar.TryGrantCatalogueRow(delivery))

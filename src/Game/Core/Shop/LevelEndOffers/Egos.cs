@@ -16,8 +16,6 @@ public static partial class Egos
     /// <summary>Stands for the application's id in the built-in products' ids.</summary>
     const string AppIdPlaceholder = "{app}";
 
-    const string FlagPrefix = "ego:";
-
     static EgoConfigDto? s_builtin, s_parsed;
     static string s_raw = "";
     static bool s_listening;
@@ -89,7 +87,11 @@ public static partial class Egos
 
     /// <summary>Whatever <see cref="IgnorePurchased"/> says.</summary>
     public static bool WasBought(string? sku) =>
-        !string.IsNullOrEmpty(sku) && ((Store != null && Store.HasPurchased(sku)) || ShopPurchaseFlags.IsPurchased(FlagPrefix + sku));
+        !string.IsNullOrEmpty(sku)
+        && ((Store != null && Store.HasPurchased(sku)) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
+
+    /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
+    static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');
 
     /// <summary>Until the store has answered, everything is.</summary>
     static bool IsSellable(string sku)

@@ -30,7 +30,8 @@ public sealed partial class PurchaseBoosterPopup
     public long AdCooldownRemainingMs => Booster != null ? Booster.AdCooldownRemainingMs : 0;
 
     bool IsAdAllowed =>
-        BoosterAdForAllFeature.AdAllowedFor(Booster) && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
+        BoosterAdForAllFeature.AdAllowedFor(Booster)
+        && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
 
     bool IsAdAvailable => IsAdAllowed && AdCooldownRemainingMs == 0;
 
@@ -63,7 +64,8 @@ public sealed partial class PurchaseBoosterPopup
     {
         int showing = Showing;
         string placement = AdPlacementPrefix + ResourceNames.Of(booster.ResourceType);
-        if (!await UIController.Instance!.WatchRewardedAdAsync(placement, new Reward(booster.ResourceType, m_adRewardAmount))) return;
+        var reward = new Reward(booster.ResourceType, m_adRewardAmount);
+        if (!await UIController.Instance!.WatchRewardedAdAsync(placement, reward)) return;
         using (GlobalSave.BeginStep())
         {
             BoosterManager.Grant(booster, m_adRewardAmount, EconomyTransaction.For("powerup_ad", PaymentMethod.Ad));

@@ -69,7 +69,8 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
         bool isSold = TryGetOffer(out int amount, out int price);
         m_priceText.Value = isSold ? $"{price}" : "";
         m_amountText.Value = isSold ? $"x{amount}" : "";
-        if (m_descriptionText != null) m_descriptionText.Value = Loc.Get(DescriptionKeyPrefix + ResourceNames.Of(booster.ResourceType));
+        if (m_descriptionText != null)
+            m_descriptionText.Value = Loc.Get(DescriptionKeyPrefix + ResourceNames.Of(booster.ResourceType));
         RefreshAdButton();
     }
 
@@ -97,7 +98,8 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
         }
 
         var transaction = EconomyTransaction.For("buy_powerup", PaymentMethod.Coins).WithSourceId(ResourceNames.Of(type));
-        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, price, [new Reward(type, amount)], transaction, out _)) return;
+        Reward[] goods = [new(type, amount)];
+        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, price, goods, transaction, out _)) return;
         m_purchaseFeedback?.Play();
         ExitPopup("action");
     }
@@ -106,7 +108,8 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
     void OpenShop()
     {
         m_shopOpened = true;
-        if (UIController.Instance != null) UIController.Instance.ShowShopUI(true, ShopOpenSource.PurchaseBoosterPopup, commit: true);
+        if (UIController.Instance != null)
+            UIController.Instance.ShowShopUI(true, ShopOpenSource.PurchaseBoosterPopup, commit: true);
     }
 
     void ExitPopup(string closeMethod)

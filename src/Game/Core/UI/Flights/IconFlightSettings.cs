@@ -6,7 +6,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The root of a template that flies from a popup into a counter: its parts, its timing, and the steps of its way.</summary>
+/// <summary>The root of a template that flies from a popup into a counter: its parts, timing and steps.</summary>
 public abstract class IconFlightSettings : Component
 {
     TweenHandle m_scaleHandle, m_xHandle, m_yHandle;

@@ -40,7 +40,8 @@ public sealed partial class UIController
     {
         if (show) QuitPopup.Hide();
         var screen = show ? AddMovesUI.Ensure() : null;
-        if (screen != null) screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
+        if (screen != null)
+            screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
         AddMovesUI.Show(show);
     }
 

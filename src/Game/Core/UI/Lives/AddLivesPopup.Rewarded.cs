@@ -93,7 +93,8 @@ public sealed partial class AddLivesPopup
         var flight = LivesIconFlightFX.Instance;
         if (flight == null)
         {
-            Log.Warning("[AddLives] No LivesIconFlightFX on the menu's lives badge — the life just appears instead of flying.", this);
+            Log.Warning(
+                "[AddLives] No LivesIconFlightFX on the menu's lives badge — the life just appears instead of flying.", this);
             return;
         }
 

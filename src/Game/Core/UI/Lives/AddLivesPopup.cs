@@ -120,7 +120,8 @@ public sealed partial class AddLivesPopup : Popup
     {
         Reward[] missing = [new(GameResourceType.Life, Lives.MaxLives - m_livesCount.Value)];
         var transaction = EconomyTransaction.For("buy_lives", PaymentMethod.Coins);
-        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_livesPrice.Value, missing, transaction, out _)) return false;
+        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_livesPrice.Value, missing, transaction, out _))
+            return false;
         m_refillFeedback?.Play();
         return true;
     }

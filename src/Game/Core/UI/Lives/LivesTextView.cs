@@ -8,7 +8,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The labels of the lives badge. The one on its own object shows the time to the next life, or that lives are full.</summary>
+/// <summary>The lives badge's labels. The one on its own object shows the time to the next life, or "Full".</summary>
 public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStartEvent>
 {
     const string InfinitySymbol = "∞";

@@ -7,7 +7,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Shows that more balls are on offer than before: a small badge drops onto the old one, which turns into the new.</summary>
+/// <summary>More balls are on offer than before: a small badge drops onto the old one, which turns into the new.</summary>
 public sealed partial class AddMovesBadgeUpgradeFX : Component
 {
     /// <summary>A child of this object.</summary>
@@ -56,7 +56,8 @@ public sealed partial class AddMovesBadgeUpgradeFX : Component
         }
 
         if (fromSprite == null || fromSprite == toSprite) return;
-        var upgrade = new Upgrade(targetBadge, targetAnimator, toSprite, targetBadge.Owner.LocalScale, targetBadge.Owner.LocalRotation);
+        var upgrade = new Upgrade(
+            targetBadge, targetAnimator, toSprite, targetBadge.Owner.LocalScale, targetBadge.Owner.LocalRotation);
         (m_upgrade, IsFlying) = (upgrade, true);
         targetBadge.Sprite = fromSprite;
         m_flyerImage.Sprite = addedSprite != null ? addedSprite : toSprite;
@@ -103,7 +104,8 @@ public sealed partial class AddMovesBadgeUpgradeFX : Component
         if (!IsActiveAndEnabled)
         {
             Log.Message(
-                "[AddMoves] Badge upgrade dropped: the effect was not active once the popup had opened — showing the new tier flat.");
+                "[AddMoves] Badge upgrade dropped: the effect was not active once the popup had opened "
+                + "— showing the new tier flat.");
             return;
         }
 

@@ -32,7 +32,8 @@ public sealed partial class AddMovesPopup
     {
         if (m_offerShiftPanel != null)
             m_offerShiftChildren.AddRange(m_offerShiftPanel.Owner.Children.ToArray().Select(Rect.Of).OfType<Rect>());
-        foreach (var rect in m_offerShiftChildren.Concat(m_riseWithRewardedContinue)) m_authoredPositions[rect] = rect.AnchoredPosition;
+        foreach (var rect in m_offerShiftChildren.Concat(m_riseWithRewardedContinue))
+            m_authoredPositions[rect] = rect.AnchoredPosition;
         if (m_popupBackground == null || m_rewardedContinueButton == null) return;
 
         var button = m_rewardedContinueButton.Get<Rect>()!;

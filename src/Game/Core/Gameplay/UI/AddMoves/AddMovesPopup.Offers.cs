@@ -50,7 +50,8 @@ public sealed partial class AddMovesPopup
         if (m_offerShowing == null || m_resolved) return;
         if (m_offerOpenRemaining > 0) m_offerOpenRemaining -= TimeUtility.ClampedDeltaTime;
         else if (m_egoPages.Count > 0) ReportPageInView();
-        else if (m_levelEndOfferView != null && m_levelEndOfferView.Owner.IsActive) m_levelEndOfferView.ReportShown(InitialShowMethod);
+        else if (m_levelEndOfferView != null && m_levelEndOfferView.Owner.IsActive)
+            m_levelEndOfferView.ReportShown(InitialShowMethod);
     }
 
     public void ReportLevelEndOfferPress() => ReportClick(PlayOnDecision.ContinueIap);

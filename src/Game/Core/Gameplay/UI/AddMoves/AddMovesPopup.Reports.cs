@@ -24,9 +24,10 @@ public sealed partial class AddMovesPopup
         if (LevelController.Instance != null) LevelController.Instance.NotifyPlayOnClick(decision, hadEnoughCoins);
     }
 
-    static List<string?> EventsAtStake() => EventWarningService.HasInstance
-        ? [.. EventWarningService.Instance.CurrentEvents.Select(static type => JsonNamingPolicy.SnakeCaseLower.ConvertName($"{type}"))]
-        : [];
+    static List<string?> EventsAtStake() =>
+        EventWarningService.HasInstance ? [.. EventWarningService.Instance.CurrentEvents.Select(NameOf)] : [];
+
+    static string NameOf(EventWarningConfig.EventType type) => JsonNamingPolicy.SnakeCaseLower.ConvertName($"{type}");
 
     void ReportImpression()
     {

@@ -51,7 +51,8 @@ public sealed class LifeCostView : Component
         for (int i = 0; i < m_hearts.Count; i++)
         {
             m_hearts[i].Owner.SetActive(i < shown);
-            m_hearts[i].Sprite = isEndless ? m_endlessHeart : i == broken ? m_brokenHeart : i < Lives.Lives ? m_fullHeart : m_emptyHeart;
+            m_hearts[i].Sprite =
+                isEndless ? m_endlessHeart : i == broken ? m_brokenHeart : i < Lives.Lives ? m_fullHeart : m_emptyHeart;
         }
     }
 }

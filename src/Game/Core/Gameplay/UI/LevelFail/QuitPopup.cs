@@ -34,10 +34,10 @@ public sealed class QuitPopup : Popup
     void OnActionButtonClicked()
     {
         var level = LevelController.Instance;
+        var warnings = EventWarningService.HasInstance ? EventWarningService.Instance : null;
         if (level == null || LevelController.SessionId is not { Length: > 0 } gameId) Close();
-        else if (!EventWarningService.HasInstance || !EventWarningService.Instance.TryShowNextShowableGroup(EventWarningSurface.Quit))
-            Quit(level, gameId);
-        else if (!EventWarningService.Instance.IsShowingSurface(Owner)) Close();
+        else if (warnings == null || !warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level, gameId);
+        else if (!warnings.IsShowingSurface(Owner)) Close();
     }
 
     void Quit(LevelController level, string gameId)
@@ -57,7 +57,8 @@ public sealed class QuitPopup : Popup
             Hide();
         }
 
-        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
+        if (AppLovinMaxService.HasInstance)
+            AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
         else FollowUp();
 
         void FollowUp()

@@ -59,7 +59,10 @@ public abstract class LevelEndOfferViewBase : Component
             if (above.Get<Popup>() != null) name = above.Name;
         }
 
-        return Has("AddMoves") ? "add_moves" : Has("RoadRunner") ? "road_runner_lose" : Has("EventWarning") ? "event_warning_lose" : name;
+        return Has("AddMoves") ? "add_moves"
+            : Has("RoadRunner") ? "road_runner_lose"
+            : Has("EventWarning") ? "event_warning_lose"
+            : name;
 
         bool Has(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
     }
@@ -94,7 +97,8 @@ public abstract class LevelEndOfferViewBase : Component
     {
         if (m_shown || m_showing == null) return;
         m_shown = true;
-        var custom = m_showing.Custom().Add("show_method", showMethod).Add("add_moves", m_addMovesCount).Add("popup", PopupNameOf(this));
+        var custom = m_showing.Custom()
+            .Add("show_method", showMethod).Add("add_moves", m_addMovesCount).Add("popup", PopupNameOf(this));
         OfferAnalytics.SendShown(m_context, Placement, Placement, m_slot, OptionsCount, custom);
     }
 
@@ -110,7 +114,8 @@ public abstract class LevelEndOfferViewBase : Component
     /// <summary>Starts over with another product.</summary>
     /// <param name="slot">The index among the pages; none for a single card.</param>
     protected void BindProduct(
-        string productId, float priceUsd, int addMovesCount, Sprite? movesBadge, EgoShowing? showing, OfferContext context, int? slot)
+        string productId, float priceUsd, int addMovesCount, Sprite? movesBadge,
+        EgoShowing? showing, OfferContext context, int? slot)
     {
         (m_productId, m_fallbackPriceUsd, m_addMovesCount) = (productId, priceUsd, addMovesCount);
         (m_showing, m_context, m_slot) = (showing, context, slot);
