@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Drawing;
+using Engine.Loop;
 using Engine.Maths;
 using Foundation.Feedbacks;
 
@@ -42,6 +43,8 @@ public sealed class RewardCoinCollector : Component
     [Authored] ParticleSystem? m_collectVfx;
     [Authored] int m_vfxParticlesPerCoin = 10;
     [Authored] Feedback? m_firstCoinHitUIFeedback;
+
+    static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
 
     /// <summary>The collector of the menu's counter.</summary>
     public static RewardCoinCollector? Instance { get; private set; }

@@ -1,0 +1,50 @@
+using Core.UI;
+using Engine.UI;
+
+namespace Game.Tests.UI;
+
+public sealed class CoinFlightTests : HubTest
+{
+    static RewardCoinCollector Collector => RewardCoinCollector.Instance!;
+
+    static int Shown => int.Parse(Collector.CoinView!.Owner.FindBelow("Label")!.Get<Text>()!.Value);
+
+    [Theory]
+    [InlineData(253, 747, 11)]
+    [InlineData(3, 997, 4)]     // fewer than there are flying coins
+    [InlineData(5000, 0, 3)]    // more than the balance
+    public void The_counter_goes_up_coin_by_coin_to_the_balance(int reward, int first, int numbers)
+    {
+        var seen = new List<int>();
+        Collector.PlayFrom(reward, Hub.MainUI);
+        Collector.PlayFrom(1, Hub.MainUI);
+        for (; Collector.IsPlaying; RunFrames(1)) seen.Add(Shown);
+        Assert.Equal((first, 1000, numbers), (seen[0], Shown, seen.Append(Shown).Distinct().Count()));
+        Assert.Equal(seen.Order(), seen);
+        Assert.False(Collector.CoinView!.IsCollectAnimating);
+    }
+
+    [Fact]
+    public void Coins_that_come_during_a_play_keep_the_counter_held_for_the_next()
+    {
+        Collector.PlayFrom(50, Hub.MainUI);
+        RewardCoinCollector.PendingReward = 25;
+        Collector.PlayIfPendingAsync().Forget();
+        RunSeconds(2);
+        Assert.True(Collector.CoinView!.IsCollectAnimating && RewardCoinCollector.HasPending);
+
+        Collector.PlayIfPendingAsync().Forget();
+        RunSeconds(2);
+        Assert.False(Collector.CoinView.IsCollectAnimating || RewardCoinCollector.HasPending);
+    }
+
+    [Fact]
+    public void A_counter_that_nobody_sees_is_let_go_without_a_flight()
+    {
+        Hub.ShowMainMenu(false);
+        RewardCoinCollector.PendingReward = 25;
+        RewardCoinCollector.HoldPendingDisplay();
+        Collector.PlayIfPendingAsync().Forget();
+        Assert.Equal((false, 1000), (Collector.IsPlaying, Shown));
+    }
+}

@@ -1,0 +1,39 @@
+using Core.Events;
+using Core.UI;
+
+namespace Game.Tests.UI;
+
+public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelSuccessEvent>
+{
+    int m_successes;
+
+    public LevelCompletedAnimationTests()
+    {
+        Service.EventManager.AddListener(this);
+        Hub.ShowSuccessLogo();
+    }
+
+    public void OnEventReceived(ref LevelSuccessEvent evt) => m_successes++;
+
+    [Theory]
+    [InlineData(0.1, 0)]
+    [InlineData(0.25, 1)]
+    public void A_tap_skips_the_cheer_after_its_first_moment_and_it_hands_over_once(double tapAfter, int successes)
+    {
+        RunSeconds(tapAfter);
+        var cheer = Hub.LevelSuccessLogoUI.Get<LevelCompletedAnimationPopup>()!;
+        cheer.Skip();
+        cheer.Skip();
+        Assert.Equal(successes, m_successes);
+        RunSeconds(4);
+        Assert.Equal((1, true, false), (m_successes, Hub.LevelSuccessUI.IsShown, Hub.LevelSuccessLogoUI.IsShown));
+    }
+
+    [Fact]
+    public void A_cheer_that_is_hidden_from_outside_still_leads_to_the_result()
+    {
+        Hub.CloseAllPopups();
+        RunSeconds(4);
+        Assert.Equal((1, true), (m_successes, Hub.LevelSuccessUI.IsShown));
+    }
+}
