@@ -13,7 +13,7 @@ public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelS
         Hub.ShowSuccessLogo();
     }
 
-    public void OnEventReceived(ref LevelSuccessEvent evt) => m_successes++;
+    void IEventHandler<LevelSuccessEvent>.OnEventReceived(ref LevelSuccessEvent evt) => m_successes++;
 
     [Theory]
     [InlineData(0.1, 0)]
