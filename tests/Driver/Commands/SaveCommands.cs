@@ -29,7 +29,8 @@ static class SaveCommands
             if (!Variable.IsInitialized) return;
             FrameLoop.Remove(FrameStep.FrameEnd, SetOnceKnown);
             var variable = FindVariable(key);
-            if (variable != null && (!variable.IsPersistent || variable.ConfigName != key)) SetVariable(variable, value);
+            if (variable != null && (!variable.IsPersistent || variable.ConfigName != key || IsInCloudSave(key)))
+                SetVariable(variable, value);
         }
     }
 

@@ -6,9 +6,9 @@ namespace Game.Tests.UI;
 /// <summary>Base of tests that put single templates on a canvas.</summary>
 public abstract class CanvasTest : GameTest
 {
-    protected CanvasTest() => Root.Add<Canvas>();
+    protected CanvasTest() => Root = new SceneObject("Canvas").Add<Canvas>().Owner;
 
-    protected SceneObject Root { get; } = new("Canvas");
+    protected SceneObject Root { get; }
 
     protected static void RunSeconds(double seconds) => RunFrames((int)Math.Round(seconds * 60));
 

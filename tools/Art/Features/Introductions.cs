@@ -188,7 +188,7 @@ sealed partial class Introductions : FeatureArt
         Toys(c, 22, Rounds.Can, (-36, 7), (-18, 7), (-27, -13));
         Toys(c, 21, b => Blocks.Colour(b, Palette.Sun), (17, 7), (37, 7));
         c.Part(27, -13, 21, b => Blocks.Colour(b, Palette.Mint));
-        Arrow(c, "M24 -36 H-16", -16, -36, 180);
+        Arrow(c, "M-22 -36 H18", 18, -36, 0);
     }
 
     static void Propeller(SKCanvas c)

@@ -26,6 +26,7 @@ public sealed class ItemUnlockViewTests : CanvasTest
         Assert.Equal(("20/20", 1100), (TextOf(ShowAt(LastDebut + 20), "Fraction"), Coins));
         ShowAt(LastDebut + 20);
         Assert.Equal(1100, Coins);
+        Assert.Single(TakeProblems());
         ShowAt(LastDebut + 40);
         Assert.Equal(1200, Coins);
     }

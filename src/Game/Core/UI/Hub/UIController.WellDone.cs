@@ -102,6 +102,8 @@ public sealed partial class UIController
 
     async Promise HandleWellDoneContinueAsync()
     {
+        // A video on the success popup may have added coins.
+        if (LevelController.Instance != null) m_won = m_won with { Coins = LevelController.Instance.RewardGrantedThisWin };
         int level = m_won.Level;
         if (NotificationService.HasInstance) Beside(() => NotificationService.Instance.OnLevelCompleted(level));
         Beside(() => RequestReviewIfDue(level));

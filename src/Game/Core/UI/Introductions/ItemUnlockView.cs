@@ -23,6 +23,7 @@ public sealed class ItemUnlockView : Component
 
     [Authored] string m_remainingKey = "item_unlock.remaining";
     [Authored] string m_reachedKey = "item_unlock.reached";
+    [Authored] string m_paidKey = "item_unlock.paid";
     [Authored] SceneObject? m_iconAnchor;
     [Authored] SceneObject? m_unlockEffectAnchor;
     [Authored] TemplateReference? m_defaultUnlockEffect;
@@ -56,7 +57,7 @@ public sealed class ItemUnlockView : Component
         m_icon.Show(next.ProgressIcon ?? next.Icon, m_iconAnchor);
         ApplyProgress(Math.Clamp(level - previous, 0, Math.Max(length, 0)), length);
         SetUnlockEffect(next.ProgressEffect ?? next.Effect, active: next.Level == level);
-        ShowRemaining(next.Level - level);
+        ShowRemaining(next.Level - level, m_reachedKey);
     }
 
     void UpdatePostUnlockRewardProgress(int currentLevel, int lastUnlockedLevel)
@@ -69,7 +70,7 @@ public sealed class ItemUnlockView : Component
         m_icon.Show(null, m_iconAnchor);
         ApplyProgress(done, interval);
         SetUnlockEffect(null, active: remainder == 0);
-        ShowRemaining(interval - done);
+        ShowRemaining(interval - done, m_paidKey);
     }
 
     void GrantReward(int level) => EconomyService.Instance.Grant(GameResourceType.Coin, m_postUnlockRewardAmount,
@@ -99,10 +100,10 @@ public sealed class ItemUnlockView : Component
         if (m_progressText != null) m_progressText.Value = $"{numerator}/{denominator}";
     }
 
-    void ShowRemaining(int levels)
+    void ShowRemaining(int levels, string keyForNone)
     {
         if (m_localizeStringEvent == null) return;
-        m_localizeStringEvent.Key = levels == 0 ? m_reachedKey : m_remainingKey;
+        m_localizeStringEvent.Key = levels == 0 ? keyForNone : m_remainingKey;
         m_localizeStringEvent.SetVariable("number", levels);
     }
 
