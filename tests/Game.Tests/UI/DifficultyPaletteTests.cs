@@ -1,6 +1,7 @@
 using Core.Gameplay;
 using Core.UI;
 using Engine.UI;
+using Engine.UI.Layout;
 
 namespace Game.Tests.UI;
 

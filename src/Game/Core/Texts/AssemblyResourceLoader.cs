@@ -8,7 +8,8 @@ public static class AssemblyResourceLoader
     /// <summary>The first resource whose name ends like this, in whatever case.</summary>
     public static string? ReadContent(Assembly assembly, string resourceName)
     {
-        string name = Array.Find(assembly.GetManifestResourceNames(), n => n.EndsWith(resourceName, StringComparison.OrdinalIgnoreCase))
+        string name = assembly.GetManifestResourceNames()
+                .FirstOrDefault(n => n.EndsWith(resourceName, StringComparison.OrdinalIgnoreCase))
             ?? throw new ArgumentException($"Resource '{resourceName}' not found in assembly '{assembly.FullName}'");
         using var stream = assembly.GetManifestResourceStream(name);
         if (stream == null) return null;

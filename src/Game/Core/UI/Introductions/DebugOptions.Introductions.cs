@@ -8,6 +8,7 @@ public sealed partial class DebugOptions
     public void Reset_Obstacle_Tutorials()
     {
         ObstacleTutorialController.ResetAllSeen();
-        Log.Message("[DebugOptions] Obstacle tutorials reset — re-enter a tutorial level (e.g. 28 Pinata, 19 Multi-Stage) to replay it.");
+        Log.Message("[DebugOptions] Obstacle tutorials reset — re-enter a tutorial level "
+            + "(e.g. 28 Pinata, 19 Multi-Stage) to replay it.");
     }
 }

@@ -6,7 +6,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The way to the next new kind of toy. After the last one it leads to some coins every few levels, and pays them.</summary>
+/// <summary>The way to the next new kind of toy; after the last, to some coins every few levels, which it pays.</summary>
 public sealed class ItemUnlockView : Component
 {
     const string RewardSource = "item_unlock";

@@ -61,7 +61,7 @@ public sealed class ObstacleTutorialController : Component
     {
         if (m_config == null || HasShowedOn(level)) return null;
         m_byLevelDesc ??= [.. m_config.Entries.OrderByDescending(static entry => entry.Level)];
-        return Array.Find(m_byLevelDesc,
-            entry => entry.MayShowOn(level) && present.Contains(entry.Subject) && !Config.Get(SeenKeyPrefix + entry.Subject, false));
+        return Array.Find(m_byLevelDesc, entry =>
+            entry.MayShowOn(level) && present.Contains(entry.Subject) && !Config.Get(SeenKeyPrefix + entry.Subject, false));
     }
 }

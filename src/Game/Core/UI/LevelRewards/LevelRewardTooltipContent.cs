@@ -27,7 +27,8 @@ public sealed class LevelRewardTooltipContent : Component
 
     public void Refresh()
     {
-        var difficulty = m_levelToResolve != null ? LevelDifficultyResolver.Resolve(m_levelToResolve.Value) : LevelDifficulty.Normal;
+        var difficulty =
+            m_levelToResolve != null ? LevelDifficultyResolver.Resolve(m_levelToResolve.Value) : LevelDifficulty.Normal;
         int multiplier = LevelRewardMultiplierFeature.GetMultiplier(difficulty);
         if (m_headerText != null)
             m_headerText.Value = Loc.GetRequired(HeaderKey, ("n", multiplier)) ?? m_headerFallback.Replace("{n}", $"{multiplier}");

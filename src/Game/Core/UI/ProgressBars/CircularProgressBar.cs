@@ -14,7 +14,8 @@ public class CircularProgressBar : ProgressBarBase
         if (animated)
         {
             var fill = TweenUtility.AnimateValue(new Vector4(oldProgress), new Vector4(newProgress), duration, ease,
-                new ContextParams(m_circularProgress), static (in c, in _, _, now) => ((CircularProgress)c.Context1!).Progress = now.X);
+                new ContextParams(m_circularProgress),
+                static (in c, in _, _, now) => ((CircularProgress)c.Context1!).Progress = now.X);
             FollowFill(fill.BindLifetime(m_circularProgress), oldProgress, current, duration, ease, delay);
             return;
         }

@@ -38,7 +38,8 @@ public abstract class ProgressBarBase : Component
     {
         if (!float.IsFinite(progress))
         {
-            Log.Error($"Progress value is NaN or Infinity! NaN:{float.IsNaN(progress)}, Infinity:{float.IsInfinity(progress)}", this);
+            Log.Error("Progress value is NaN or Infinity! "
+                + $"NaN:{float.IsNaN(progress)}, Infinity:{float.IsInfinity(progress)}", this);
             progress = 0;
         }
 
@@ -57,7 +58,7 @@ public abstract class ProgressBarBase : Component
         m_listenToProgressCompleted = true;
     }
 
-    /// <summary>Draws the fraction, then calls <see cref="FollowFill"/> if animated and <see cref="FinishAtOnce"/> if not.</summary>
+    /// <summary>Draws the fraction, and ends with <see cref="FollowFill"/> or <see cref="FinishAtOnce"/>.</summary>
     protected abstract void OnSetProgress(
         float oldProgress, float newProgress, long current, float duration, JTEase ease, bool animated, float delay);
 

@@ -19,7 +19,9 @@ public class SizeDeltaProgressBar : ProgressBarBase
         float oldProgress, float newProgress, long current, float duration, JTEase ease, bool animated, float delay)
     {
         m_fillRectTransform.Owner.SetActive(true);
-        var size = newProgress >= 1 ? m_completedSizeDelta : Vector2.Lerp(m_minSizeDelta, m_maxSizeDelta, MathF.Max(newProgress, 0));
+        var size = newProgress >= 1
+            ? m_completedSizeDelta
+            : Vector2.Lerp(m_minSizeDelta, m_maxSizeDelta, MathF.Max(newProgress, 0));
         if (animated)
         {
             FollowFill(m_fillRectTransform.JTSizeDelta(size, duration, ease), oldProgress, current, duration, ease, delay);

@@ -97,8 +97,10 @@ public sealed partial class UIRewardItem
         else OverrideIcon(config.IconScale, config.IconOffset, sprite);
 
         StopMotion();
-        m_scaleTweenHandle = Owner.JTScale(config.EndScale, config.ScaleDuration, config.ScaleEase).SetDelay(config.ScaleStartDelay);
-        m_moveTweenHandle = Owner.JTLocalMoveBy(config.MoveBy, config.MoveDuration, config.MoveEase).SetDelay(config.MoveStartDelay);
+        m_scaleTweenHandle = Owner.JTScale(config.EndScale, config.ScaleDuration, config.ScaleEase)
+            .SetDelay(config.ScaleStartDelay);
+        m_moveTweenHandle = Owner.JTLocalMoveBy(config.MoveBy, config.MoveDuration, config.MoveEase)
+            .SetDelay(config.MoveStartDelay);
         if (m_alphaGroup != null)
         {
             m_fadeTweenHandle = m_alphaGroup.JTAlpha(config.EndAlpha, config.FadeDuration, config.FadeEase)

@@ -69,7 +69,8 @@ public sealed partial class UIRewardItem : Component
         ShowIcon(EconomyService.Instance != null ? EconomyService.Instance.GetIcon(type, variant) : null, showParticle);
 
         string? count = showCount && (type == GameResourceType.NoAds || amount > 0) ? FormatCount(type, amount, usePlusIcon) : null;
-        bool inCenter = countPlacement == CountLabelPlacement.ByType ? IsCentered(type) : countPlacement == CountLabelPlacement.Center;
+        bool inCenter =
+            countPlacement == CountLabelPlacement.ByType ? IsCentered(type) : countPlacement == CountLabelPlacement.Center;
         ShowCount(m_countText, inCenter ? count : null);
         ShowCount(m_cornerCountText, inCenter ? null : count);
     }

@@ -66,8 +66,9 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     {
         var level = LevelController.Instance;
         if (level == null || !AppLovinMaxService.HasInstance) return null;
-        return AppLovinMaxService.Instance.CanShowLevelCompletedInterstitial(level.CompletedLevel, level.CurrentDifficulty, level.LastGameGuid)
-            ? (level.CompletedLevel, level.CurrentDifficulty)
+        var (number, difficulty) = (level.CompletedLevel, level.CurrentDifficulty);
+        return AppLovinMaxService.Instance.CanShowLevelCompletedInterstitial(number, difficulty, level.LastGameGuid)
+            ? (number, difficulty)
             : null;
     }
 

@@ -94,8 +94,8 @@ public sealed partial class RewardMultiplierAnimator : Component
         m_appearFeedback?.Play();
         if (m_badgeParticleTransform != null)
         {
-            m_particleScaleTween =
-                m_badgeParticleTransform.JTScale(new Vector3(m_particleAppearScale), m_particleAppearDuration, m_particleAppearEase);
+            m_particleScaleTween = m_badgeParticleTransform.JTScale(
+                new Vector3(m_particleAppearScale), m_particleAppearDuration, m_particleAppearEase);
         }
 
         await (m_badgeScaleTween = scaled.JTScale(new Vector3(m_appearScale), m_appearDuration, m_appearEase));
@@ -117,7 +117,8 @@ public sealed partial class RewardMultiplierAnimator : Component
         }
 
         return m_countTween = TweenUtility.AnimateValue(new Vector4(from), new Vector4(to), m_countDuration, m_countEase,
-            new ContextParams(this), static (in c, in _, _, now) => ((RewardMultiplierAnimator)c.Context1!).SetAmount((int)MathF.Round(now.X)));
+            new ContextParams(this),
+            static (in c, in _, _, now) => ((RewardMultiplierAnimator)c.Context1!).SetAmount((int)MathF.Round(now.X)));
     }
 
     void ShowBadgeParts(bool show)

@@ -7,7 +7,7 @@ using Foundation.Rendering;
 
 namespace Core.UI;
 
-/// <summary>The result of a won level: the mascot, the coins that the level has paid, the way to the next toy, and Continue.</summary>
+/// <summary>The result of a won level: the mascot, the coins that were paid, the way to the next toy, and Continue.</summary>
 public sealed partial class SuccessPopup : Popup
 {
     const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";

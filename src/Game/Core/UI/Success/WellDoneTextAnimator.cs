@@ -28,7 +28,8 @@ public sealed class WellDoneTextAnimator : Component
         if (m_wellDoneTextScaleAnimation != null) m_wellDoneTextScaleAnimation.SetState(isIn: false, notify: false);
         Switch(m_wellDoneTextSmallBreathLoopAnimation, m_wellDoneTextStaticAnimation);
         After(m_delayBeforeTextScaleAnimation, ScaleIn).Forget();
-        After(m_delayBeforeBigBreathAnimation, () => Switch(m_wellDoneTextStaticAnimation, m_wellDoneTextBigBreathAnimation)).Forget();
+        After(m_delayBeforeBigBreathAnimation,
+            () => Switch(m_wellDoneTextStaticAnimation, m_wellDoneTextBigBreathAnimation)).Forget();
         After(m_delayBeforeSmallBreathLoopAnimation,
             () => Switch(m_wellDoneTextBigBreathAnimation, m_wellDoneTextSmallBreathLoopAnimation)).Forget();
     }

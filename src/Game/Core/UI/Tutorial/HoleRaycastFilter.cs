@@ -23,8 +23,11 @@ public sealed class HoleRaycastFilter : Component, ITouchFilter
     public bool TakesTouch(Vector2 screenPoint)
     {
         if (TutorialController.Instance != null && TutorialController.Instance.IsInputLocked) return true;
-        if (m_holeMarker == null || !Owner.TryGet(out Rect? overlay) || !overlay.TryFromScreen(screenPoint, out var point)) return true;
-        var size = m_holeSizeOverride != Vector2.Zero ? m_holeSizeOverride : m_holeMarker.Size * m_holeMarker.Owner.LocalScale.AsVector2();
+        if (m_holeMarker == null || !Owner.TryGet(out Rect? overlay)) return true;
+        if (!overlay.TryFromScreen(screenPoint, out var point)) return true;
+        var size = m_holeSizeOverride != Vector2.Zero
+            ? m_holeSizeOverride
+            : m_holeMarker.Size * m_holeMarker.Owner.LocalScale.AsVector2();
         return size.X <= 0 || size.Y <= 0 || ((point - m_holeMarker.AnchoredPosition) / (size / 2)).Length() > 1;
     }
 }

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.UI;
 
-/// <summary>Shows the hint of level 1. Input is locked for a moment; the first shot or booster after that takes the hint away.</summary>
+/// <summary>Shows the hint of level 1. Input is locked for a moment; the next shot or booster takes the hint away.</summary>
 public sealed class TutorialController : Component
 {
     /// <summary>The first one belongs to level 1.</summary>

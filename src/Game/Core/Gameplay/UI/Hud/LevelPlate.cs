@@ -62,7 +62,8 @@ public sealed class LevelPlate : Component
 
     void ShowStage(int stage, int count)
     {
-        for (int i = 0; i < count; i++) m_dots[i].Sprite = i + 1 < stage ? m_doneSprite : i + 1 == stage ? m_nowSprite : m_nextSprite;
+        for (int i = 0; i < count; i++)
+            m_dots[i].Sprite = i + 1 < stage ? m_doneSprite : i + 1 == stage ? m_nowSprite : m_nextSprite;
     }
 
     void OnStageChanged(int stage, int count)
