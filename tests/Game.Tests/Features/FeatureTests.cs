@@ -8,8 +8,10 @@ namespace Game.Tests.Features;
 public sealed class FeatureTests : GameTest
 {
     [Fact]
-    public void Without_remote_values_a_part_of_the_features_is_on()
+    public void Without_remote_or_shipped_values_a_part_of_the_features_is_on()
     {
+        foreach (var shipped in ConfigDefaultsService.Instance.Features.SelectMany(static feature => feature.Entries))
+            Config.Delete(shipped.Key);
         var isOn = typeof(WinStreakFeature).Assembly.GetTypes()
             .Where(static type => type.Namespace == null && type.Name.EndsWith("Feature"))
             .Where(static type => (bool)type.GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)!)
