@@ -38,6 +38,8 @@ public sealed class GroundMaterial : Material
 
     [Authored] public Color WetColor { get; set; } = new(0.8f, 0.66f, 0.45f);
 
+    protected override string LeanVariant => Grass ? "ONLY_GRASS" : "ONLY_SAND";
+
     public override void OnLoaded()
     {
         base.OnLoaded();

@@ -71,10 +71,17 @@ public class Material : DataAsset
     /// <summary>Brings what can be drawn together side by side.</summary>
     internal int DrawOrder { get; } = ++s_lastOrder;
 
+    /// <summary>
+    /// Defined in the lean shader, to leave out what the material doesn't use: drawing in software pays for branches that aren't
+    /// taken. Each name costs a compilation.
+    /// </summary>
+    protected virtual string LeanVariant => "GENERAL";
+
     /// <summary>Looked up once, not in every frame.</summary>
     internal MaterialShader ShaderOn(GraphicsDevice device)
     {
-        if (m_found == null || !m_found.Is(device, Shader)) m_found = MaterialShader.Find(device, Shader);
+        string? variant = DrawQuality.Current.IsLean ? LeanVariant : null;
+        if (m_found == null || !m_found.Is(device, Shader, variant)) m_found = MaterialShader.Find(device, Shader, variant);
         return m_found;
     }
 

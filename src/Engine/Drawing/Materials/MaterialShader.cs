@@ -12,12 +12,12 @@ sealed class MaterialShader
     /// <summary>Units from here on belong to the frame: see scene.glsl.</summary>
     public const int SkyUnit = 6, ShadowUnit = 7;
 
-    static readonly Dictionary<string, MaterialShader> s_shaders = [];
-    static int s_count;
+    static readonly Dictionary<(string Name, string? LeanVariant), MaterialShader> s_shaders = [];
+    static GraphicsDevice? s_device;
 
     readonly GraphicsDevice m_device;
     readonly string m_name;
-    readonly bool m_isLean = DrawQuality.Current.IsLean;
+    readonly string? m_leanVariant;
     readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
     readonly ShaderProgram m_color;
     readonly ShaderProgram m_depth;
@@ -25,10 +25,10 @@ sealed class MaterialShader
     readonly int m_receivesShadows, m_meshCenter, m_meshHalf;
     readonly int m_depthProjection, m_depthMeshCenter, m_depthMeshHalf;
 
-    MaterialShader(GraphicsDevice device, string name)
+    MaterialShader(GraphicsDevice device, string name, string? leanVariant)
     {
-        (m_device, m_name) = (device, name);
-        m_color = m_isLean ? ShaderProgram.Load(device, name, "LEAN") : ShaderProgram.Load(device, name);
+        (m_device, m_name, m_leanVariant) = (device, name, leanVariant);
+        m_color = ShaderProgram.Load(device, name, leanVariant == null ? [] : ["LEAN", leanVariant]);
         m_color.SetSampler("skyMap", SkyUnit);
         m_color.SetSampler("shadowMap", ShadowUnit);
         (m_receivesShadows, m_meshCenter, m_meshHalf) = (
@@ -49,7 +49,7 @@ sealed class MaterialShader
     }
 
     /// <summary>A small number of its own, for sorting.</summary>
-    public int Order { get; } = s_count++;
+    public int Order { get; } = s_shaders.Count;
 
     /// <summary>Different materials can't be drawn in one call.</summary>
     public bool HasUniforms => m_uniforms.Count > 0;
@@ -57,15 +57,17 @@ sealed class MaterialShader
     /// <summary>Wants to know more of particles: see <see cref="QuadExtras"/>.</summary>
     public bool TakesExtras { get; }
 
-    public static MaterialShader Find(GraphicsDevice device, string name)
+    public static MaterialShader Find(GraphicsDevice device, string name, string? leanVariant = null)
     {
-        if (!s_shaders.TryGetValue(name, out var shader) || !shader.Is(device, name))
-            s_shaders[name] = shader = new MaterialShader(device, name);
+        if (s_device != device) s_shaders.Clear();
+        s_device = device;
+        if (!s_shaders.TryGetValue((name, leanVariant), out var shader))
+            s_shaders[(name, leanVariant)] = shader = new MaterialShader(device, name, leanVariant);
         return shader;
     }
 
-    public bool Is(GraphicsDevice device, string name) =>
-        m_device == device && m_name == name && m_isLean == DrawQuality.Current.IsLean;
+    public bool Is(GraphicsDevice device, string name, string? leanVariant) =>
+        m_device == device && m_name == name && m_leanVariant == leanVariant;
 
     /// <summary>Writes the values that travel with an instance.</summary>
     public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)

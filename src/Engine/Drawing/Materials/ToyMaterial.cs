@@ -48,9 +48,11 @@ public sealed class ToyMaterial : Material
     /// <summary>1 is clear glass. Needs <see cref="BlendMode.Normal"/>.</summary>
     [Authored] public float Glass { get; set; }
 
+    protected override string LeanVariant =>
+        Pattern != default ? base.LeanVariant : Figure != ToyFigure.None ? "ONLY_FIGURE" : "ONLY_COLOR";
+
     public override void OnLoaded()
     {
-        base.OnLoaded();
         base.OnLoaded();
         Values.Set(ColorValue, BaseColor);
         Values.Set(SecondColorValue, With(SecondColor, Repeats));

@@ -30,7 +30,13 @@ uniform vec4 _SecondColor;
 uniform vec4 _WetColor;
 uniform vec4 _ShadowColor;
 uniform float _ShadowAlpha;
+#if defined(ONLY_GRASS)
+const float _Grass = 1.0;
+#elif defined(ONLY_SAND)
+const float _Grass = 0.0;
+#else
 uniform float _Grass;
+#endif
 uniform float _DetailSize = 1.0;
 
 #include "light"

@@ -65,12 +65,14 @@ vec3 lightOn(vec3 albedo, vec3 n, vec3 toEye, float gloss, float rim, float sunl
 vec3 lampsOn(vec3 albedo, vec3 n, vec3 point)
 {
     vec3 light = vec3(0.0);
+#ifndef LEAN
     for (int i = 0; i < int(view.y); i++)
     {
         vec3 way = lampPlaces[i].xyz - point;
         float distance = length(way), near = max(1.0 - distance / lampPlaces[i].w, 0.0);
         light += lampColors[i].rgb * near * near * (0.3 + 0.7 * max(dot(n, way / max(distance, 1e-4)), 0.0));
     }
+#endif
 
     return albedo * light;
 }

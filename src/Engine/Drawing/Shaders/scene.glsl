@@ -24,7 +24,7 @@ float soft(float from, float to, float x)
 // LEAN is defined where drawing has to be cheap. Powers, angles and texture reads cost most there.
 #ifdef LEAN
 // Two parabolas make a sine that is off by a thousandth.
-#define PARABOLAS(T) T leanSin(T x) { T t = fract(x * 0.1591549) - 0.5, y = t * (16.0 * abs(t) - 8.0); return y * (0.775 + 0.225 * abs(y)); }
+#define PARABOLAS(T) T leanSin(T x) { T t = fract(x / 6.283185) - 0.5; t *= 16.0 * abs(t) - 8.0; return t * (0.775 + 0.225 * abs(t)); }
 PARABOLAS(float)
 PARABOLAS(vec2)
 PARABOLAS(vec3)

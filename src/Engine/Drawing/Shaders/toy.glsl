@@ -66,8 +66,12 @@ void main()
     toEye /= distance;
 
     Paint paint = Paint(tint.rgb, looks.x);
+#ifndef ONLY_COLOR
+#ifndef ONLY_FIGURE
     applyPattern(paint, int(pattern.x + 0.5));
+#endif
     applyFigure(paint, int(pattern.y + 0.5));
+#endif
 
     // Painted as toys are: a light top and a deep foot. What looks down is dark enough by itself.
     vec3 painted = mix(paint.color * (0.68 + 0.2 * paint.color), paint.color * 1.08 + 0.02, soft(-1.3, 0.9, height - min(n.y, 0.0)));
