@@ -70,7 +70,7 @@ public sealed class GameProgram : IDisposable
         if (options.Server is { } server) BackendConfig.UseServer(server);
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
-        else Scenes.Load(options.Scene ?? Splash.SceneName, SceneLoadMode.Alone);
+        else OpenScene(options.Scene ?? Splash.SceneName);
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, EndAfter(frames, options.Level != null));
     }
 
@@ -124,6 +124,11 @@ public sealed class GameProgram : IDisposable
 
         static void Say(string moment) =>
             Console.WriteLine($"{moment}: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
+    }
+
+    static void OpenScene(string name)
+    {
+        if (Scenes.Load(name, SceneLoadMode.Alone) == null) throw new StartException($"There is no scene {name}.");
     }
 
     static void OpenFolders(StartOptions options)

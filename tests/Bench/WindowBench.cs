@@ -12,7 +12,7 @@ using Engine.Maths;
 
 namespace Bench;
 
-/// <summary>The window's real loop on a level of 150 toys, which is looked at and then played; each run in a process of its own.</summary>
+/// <summary>The window's real loop on a level of 150 toys, looked at and then played. Each run is a process.</summary>
 static class WindowBench
 {
     /// <summary>Asks for one run; options of the game may follow, such as another size.</summary>
@@ -47,7 +47,8 @@ static class WindowBench
         {
             while (LevelPlayer.IsOver || LevelController.Instance!.State != AttemptState.Playing) yield return null;
             for (double end = Time.SinceStart + WarmUpSeconds; Time.SinceStart < end;) yield return null;
-            var (start, gameStart, workStart, player) = (Time.SinceStart, Time.Now, Environment.CpuUsage.TotalTime, new LevelPlayer());
+            var (start, gameStart, workStart) = (Time.SinceStart, Time.Now, Environment.CpuUsage.TotalTime);
+            var player = new LevelPlayer();
             for (pictures = 0; Time.SinceStart < start + QuietSeconds + PlaySeconds;)
             {
                 if (Time.SinceStart > start + QuietSeconds) player.Play();
@@ -68,7 +69,8 @@ static class WindowBench
             from z in Enumerable.Range(0, 3)
             from y in Enumerable.Range(0, 5)
             from x in Enumerable.Range(0, 10)
-            select (object)new { Id = kinds[(x + 3 * y + z) % kinds.Length] + "_1", Position = new { x = x - 4.5, y = y + 3.5, z = z - 1 } };
+            let kind = kinds[(x + 3 * y + z) % kinds.Length]
+            select (object)new { Id = kind + "_1", Position = new { x = x - 4.5, y = y + 3.5, z = z - 1 } };
         var table = new { Id = "Table_Rect", Position = new { y = 3 }, Custom = new { w = 11, d = 4 } };
         var level = new { Version = 1, MoveCount = 30, BackgroundIndex = -1, Entities = toys.Prepend(table) };
         File.WriteAllText(Path.Combine(folder, "00001.json"), JsonSerializer.Serialize(level));
@@ -82,6 +84,7 @@ static class WindowBench
             Environment = { ["SDL_VIDEODRIVER"] = "offscreen" },
         };
         using var process = Process.Start(start)!;
-        return [.. process.StandardOutput.ReadToEnd().Split(' ').Select(figure => double.Parse(figure, CultureInfo.InvariantCulture))];
+        string[] figures = process.StandardOutput.ReadToEnd().Split(' ');
+        return [.. figures.Select(figure => double.Parse(figure, CultureInfo.InvariantCulture))];
     }
 }

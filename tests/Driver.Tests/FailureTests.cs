@@ -14,7 +14,7 @@ public sealed class FailureTests
     [InlineData("wait 1", "has not been started")]
     [InlineData("start --level foo/1", "There is no level foo/1")]
     [InlineData("start --data \"\"", "--data needs a value")]
-    [InlineData("start --scene nowhere; wait 0.2", "an error was logged")]
+    [InlineData("start --scene nowhere", "an error was logged")]
     [InlineData(Damage, "an exception was logged")]
     [InlineData(Damage + "; allow max_lives; kill", "an exception was logged")]
     [InlineData(Faults + "tap Covered", "Canvas/Covered is covered by Canvas/Lid")]

@@ -66,7 +66,8 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
         return new Job(name, [Built("Driver"), file, $"artifacts/pictures/{name}"]);
     }
 
-    static Job Format(string folder) => new($"format of {folder}", ["format", "whitespace", "--folder", folder, "--verify-no-changes"]);
+    static Job Format(string folder) =>
+        new($"format of {folder}", ["format", "whitespace", "--folder", folder, "--verify-no-changes"]);
 
     static string Built(string project) => $"artifacts/bin/{project}/release/{project}.dll";
 }

@@ -18,7 +18,8 @@ await Parallel.ForEachAsync(jobs, sideBySide, async (job, _) =>
 });
 
 durations.Save(outcomes);
-foreach (var outcome in outcomes.Where(outcome => outcome.Failed > 0)) Console.WriteLine($"\nfailed: {outcome.Name}\n{outcome.Report}");
+foreach (var outcome in outcomes.Where(outcome => outcome.Failed > 0))
+    Console.WriteLine($"\nfailed: {outcome.Name}\n{outcome.Report}");
 int failed = outcomes.Sum(outcome => outcome.Failed);
 Console.WriteLine($"{outcomes.Sum(outcome => outcome.Passed)} passed, {failed} failed");
 return failed == 0 && jobs.Count > 0 ? 0 : 1;

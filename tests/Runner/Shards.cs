@@ -1,6 +1,6 @@
 namespace Runner;
 
-/// <summary>The tests of a project share the game's state and run one after the other; a large one is split over processes.</summary>
+/// <summary>A project's tests share the game's state and run in turn, so a large project is split over processes.</summary>
 static class Shards
 {
     const int SourceBytesAShard = 150_000, MostShards = 6;

@@ -50,7 +50,8 @@ static class LevelCommands
         int lastFrame = Time.Frame + Session.FramesIn(seconds);
         while (!IsBeingPlayed)
         {
-            if (!session.TryRunUntil(() => IsBeingPlayed || IsIntroducing, seconds)) throw session.Failure("no level is being played");
+            if (!session.TryRunUntil(() => IsBeingPlayed || IsIntroducing, seconds))
+                throw session.Failure("no level is being played");
             if (IsIntroducing) ReadIntroduction(session);
         }
 

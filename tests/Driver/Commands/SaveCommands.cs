@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Foundation;
 
 namespace Driver;
@@ -6,32 +5,32 @@ namespace Driver;
 /// <summary>Puts the player into a state that would take long to reach by playing.</summary>
 static class SaveCommands
 {
-    [Command("set KEY VALUE...", "a saved value, a setting or a variable, such as Int_CurrentLevel or Int_Coin", BeforeStart = true)]
+    [Command("set KEY VALUE...", "a saved value, a setting or a variable, such as Int_Coin", BeforeStart = true)]
     public static void Set(Session session, string key, string value)
     {
-        var variable = Variable.IsInitialized ? FindVariable(key) : null;
-        if (variable != null) SetVariable(variable, value);
-        else if (!Variable.IsInitialized) SetBeforeServices(key, value);
-        else Config.Set(key, value, IsInCloudSave(key) ? ConfigFlags.Synced : ConfigFlags.Default);
+        if (session.IsRunning)
+        {
+            Write(key, value);
+            session.RunFrame();
+            return;
+        }
+
+        // The services find it on the disk when they are created. What they keep elsewhere is set before their first frame.
+        GlobalSave.WriteString(key, value);
         GlobalSave.SaveToDisk();
         session.BackgroundWork.Finish();
-        if (session.IsRunning) session.RunFrame();
+        session.Started += () =>
+        {
+            if (FindVariable(key) != null || IsInCloudSave(key)) Write(key, value);
+        };
     }
 
-    /// <summary>The services find the value in the save. A variable that doesn't look there gets it once it exists.</summary>
-    static void SetBeforeServices(string key, string value)
+    static void Write(string key, string value)
     {
-        GlobalSave.WriteString(key, value);
-        FrameLoop.Add(FrameStep.FrameEnd, 0, SetOnceKnown);
-
-        void SetOnceKnown()
-        {
-            if (!Variable.IsInitialized) return;
-            FrameLoop.Remove(FrameStep.FrameEnd, SetOnceKnown);
-            var variable = FindVariable(key);
-            if (variable != null && (!variable.IsPersistent || variable.ConfigName != key || IsInCloudSave(key)))
-                SetVariable(variable, value);
-        }
+        var variable = FindVariable(key);
+        if (variable != null) SetVariable(variable, value);
+        else Config.Set(key, value, IsInCloudSave(key) ? ConfigFlags.Synced : ConfigFlags.Default);
+        GlobalSave.SaveToDisk();
     }
 
     static Variable? FindVariable(string key) =>

@@ -27,7 +27,7 @@ static class TimeCommands
     static void UntilText(Session session, string text, float seconds) =>
         session.RunUntil(() => Scenes.FindComponents<Text>().Exists(shown => shown.Value == text), seconds);
 
-    [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00; at first 2026-01-05T10:00", BeforeStart = true)]
+    [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00", BeforeStart = true)]
     static void SetClock(Session session, DateTimeOffset moment)
     {
         session.Clock.WallClockOffset += moment - session.Clock.GetUtcNow();

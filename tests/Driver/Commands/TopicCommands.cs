@@ -45,7 +45,8 @@ static class TopicCommands
         _ => string.Equals(TextOf(node), value, StringComparison.OrdinalIgnoreCase),
     };
 
-    static double? NumberOf(JsonNode? node) => node != null && Values.TryParseNumber(TextOf(node), out double number) ? number : null;
+    static double? NumberOf(JsonNode? node) =>
+        node != null && Values.TryParseNumber(TextOf(node), out double number) ? number : null;
 
     static string TextOf(JsonNode node) => node.GetValueKind() == JsonValueKind.String ? node.ToString() : Topic.ToJson(node);
 }

@@ -31,7 +31,8 @@ static class LifeStarter
         string program = Environment.ProcessPath!;
 
         // Started through the dotnet command, the program itself is its first argument.
-        if (Path.GetFileNameWithoutExtension(program) == "dotnet") arguments = [typeof(LifeStarter).Assembly.Location, .. arguments];
+        if (Path.GetFileNameWithoutExtension(program) == "dotnet")
+            arguments = [typeof(LifeStarter).Assembly.Location, .. arguments];
         var start = new ProcessStartInfo(program, arguments);
         start.Environment["SDL_VIDEODRIVER"] = "offscreen";
         start.Environment["LIBGL_ALWAYS_SOFTWARE"] = "1";

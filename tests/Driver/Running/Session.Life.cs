@@ -25,7 +25,7 @@ sealed partial class Session
 
     public bool IsRunning => m_game != null;
 
-    /// <summary>Given to the program before those of its "start" line. Without a sound card, sound keeps pace with the frames.</summary>
+    /// <summary>They come before those of the "start" line. Muted, the sound keeps pace with the frames.</summary>
     public List<string> Options { get; } = ["--mute", "--language", "en", "--size", LargestSize];
 
     public void Start(IEnumerable<string> options)

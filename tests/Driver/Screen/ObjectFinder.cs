@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Driver;
 
-/// <summary>Finds active objects by name, or by a path such as "ShopPopup/CloseButton", which may leave out what lies between.</summary>
+/// <summary>Finds active objects by name, or by a path such as "ShopPopup/CloseButton", which may skip levels.</summary>
 static class ObjectFinder
 {
     public static SceneObject Find(Session session, string path) =>

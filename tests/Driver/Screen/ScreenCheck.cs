@@ -55,7 +55,8 @@ sealed partial class ScreenCheck
         if (text.HasMarkup && Placeholder().IsMatch(text.Value)) return "shows a placeholder";
         if (text.HasMarkup && ShowsSpriteTag(text)) return "names a missing sprite";
         if (text.IsCut && (text.HasMarkup || text.Overflow != TextOverflow.Ellipsis)) return "is cut";
-        if (text.RunsOver && text.Rect.Size is { X: > 0, Y: > 0 }) return $"runs out of its box of {text.Rect.Width:0}x{text.Rect.Height:0}";
+        if (text.RunsOver && text.Rect.Size is { X: > 0, Y: > 0 })
+            return $"runs out of its box of {text.Rect.Width:0}x{text.Rect.Height:0}";
         var letters = OnScreen.AreaOf(text.Rect, text.Bounds);
         bool isAtEdge = letters.Overlaps(OnScreen.Window) && !Holds(OnScreen.Window, letters);
         return isAtEdge && StaysPut(text.Rect) ? "is cut by the window's edge" : null;
@@ -81,7 +82,8 @@ sealed partial class ScreenCheck
     static bool Holds(Area outer, Area inner)
     {
         var slack = inner.Size * Overhang;
-        return Vector2.GreaterThanOrEqualAll(inner.Min + slack, outer.Min) && Vector2.LessThanOrEqualAll(inner.Max - slack, outer.Max);
+        return Vector2.GreaterThanOrEqualAll(inner.Min + slack, outer.Min)
+            && Vector2.LessThanOrEqualAll(inner.Max - slack, outer.Max);
     }
 
     /// <summary>It is drawn as a blank box that nobody asked for.</summary>

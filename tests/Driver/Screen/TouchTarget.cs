@@ -42,7 +42,7 @@ static class TouchTarget
         return control != null && !(control.Enabled && control.IsInteractable) ? "is disabled" : null;
     }
 
-    /// <summary>A button has to get the click itself. Anything else stands for what it holds, or for the button that it is on.</summary>
+    /// <summary>A button has to get the click itself. Anything else stands for its children, or for its button.</summary>
     static bool Reaches(SceneObject hit, SceneObject target)
     {
         var clicked = PointerEvent.FindHandler(PointerAction.Click, hit);

@@ -40,6 +40,7 @@ static class ScreenTopics
     {
         var hub = UIController.Instance;
         if (hub == null) return [];
-        return [hub.MainUI, hub.GameplayUI, .. Enum.GetValues<ScreenLayer>().SelectMany(layer => hub.LayerRoot(layer).Children.ToArray())];
+        var built = Enum.GetValues<ScreenLayer>().SelectMany(layer => hub.LayerRoot(layer).Children.ToArray());
+        return [hub.MainUI, hub.GameplayUI, .. built];
     }
 }

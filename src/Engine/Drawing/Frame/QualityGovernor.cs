@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// </summary>
 sealed class QualityGovernor(DrawQuality first)
 {
-    /// <summary>A picture that takes longer to draw can't be shown 30 times a second, even waiting for a display of that rate.</summary>
+    /// <summary>A little more than the wait for a display of 30 pictures a second, which is no fault of the drawing.</summary>
     const double SlowDrawing = 1 / 28.0;
 
     /// <summary>Seconds by which slow pictures have to outweigh the others.</summary>

@@ -61,7 +61,7 @@ vec3 lightOn(vec3 albedo, vec3 n, vec3 toEye, float gloss, float rim, float sunl
     return light + skyLight.rgb * 1.4 * edge * (rim + 0.35 * gloss) * (0.5 + 0.5 * n.y);
 }
 
-// What small lights near a surface add to its colour.
+// What small lights near a surface add to its colour; nothing in a lean picture.
 vec3 lampsOn(vec3 albedo, vec3 n, vec3 point)
 {
     vec3 light = vec3(0.0);
