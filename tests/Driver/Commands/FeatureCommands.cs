@@ -3,9 +3,14 @@ namespace Driver;
 /// <summary>Keeps the events and offers that a script isn't about from opening their popups in the middle of it.</summary>
 static class FeatureCommands
 {
+    /// <summary>The journey has no switch, so it gets a ladder that never opens and holds only the first background.</summary>
+    const string NoJourney =
+        """{"journey_feature_unlock_level":1000000,"journey_milestones":[{"id":"beach","l":1,"k":1,"m":"meta_beach"}]}""";
+
     /// <summary>The settings that switch each feature off.</summary>
     static readonly Dictionary<string, (string Key, string Off)> s_switches = new()
     {
+        ["journey"] = ("journey_config", NoJourney),
         ["video-ladder"] = ("ab_watchandwinoffer_enabled", "0"),
         ["progress-offer"] = ("progress_offer_enabled", "0"),
         ["streak-ladder"] = ("road_runner_enabled", "0"),
