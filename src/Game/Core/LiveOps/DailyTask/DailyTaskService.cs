@@ -12,6 +12,8 @@ public sealed class DailyTaskService : Service<DailyTaskService>
 
     public void AddCounter(string key, int amount, AnnouncementSource announcement) { }
 
+    public void AnnounceNewCompletions(AnnouncementSource source) { }
+
     public void CommitInLevelCounters() { }
 
     public void OnLevelWon(int completedLevel) { }

@@ -59,6 +59,14 @@ public sealed class CountdownView : Component
         InitializeTimerAnimator();
     }
 
+    /// <summary>May be called every frame: the end date moves only if it is off by a second or more.</summary>
+    public void ShowRemaining(long remainingMs)
+    {
+        var endDate = Time.UtcNow.UtcDateTime.AddMilliseconds(remainingMs);
+        if (remainingMs <= 0) Finish(notify: false);
+        else if (m_endDate == null || (endDate - m_endDate.Value).Duration() >= TimeSpan.FromSeconds(1)) SetEndDate(endDate);
+    }
+
     /// <summary>None before the first end date and after the countdown has finished.</summary>
     public DateTime? GetEndDate() => m_endDate;
 

@@ -1,17 +1,60 @@
+using static Core.LiveOps.EventWarningConfig;
+
 namespace Core.LiveOps;
 
-/// <summary>Before a level is given up, shows what the running events would take from the player.</summary>
+/// <summary>Before a level is given up, shows what the running events would take from the player, one group at a time.</summary>
 public sealed class EventWarningService : Service<EventWarningService>
 {
+    readonly List<EventType> m_currentEvents = [];
+
+    EventWarningSurface m_activeSurface;
+    int m_nextGroupIndex;
+    bool m_showing;
+
+    [Authored] public EventWarningConfig Config { get; private set; } = new();
+
     /// <summary>The events of the group that is being shown.</summary>
-    public IReadOnlyList<EventWarningConfig.EventType> CurrentEvents => [];
+    public IReadOnlyList<EventType> CurrentEvents => m_currentEvents;
+
+    public static bool IsAtStake(EventType type) => Services.OfType<IEventAtStake>().Any(each => each.WarningType == type && each.IsAtStake);
+
+    public static void CollectAtStake(EventWarningConfig config, WarningGroup group, List<EventType> into)
+    {
+        into.Clear();
+        into.AddRange(group.Events.Distinct().Where(type => IsAtStake(type) && config.IsContentReady(type))
+            .Take(group.MaxShown >= 1 ? group.MaxShown : int.MaxValue));
+    }
+
+    public override void OnSceneLoad(Scene scene, SceneLoadMode mode) => ResetChain();
 
     /// <summary>False when no group is left: the caller goes on giving up.</summary>
-    public bool TryShowNextShowableGroup(EventWarningSurface surface) => false;
+    public bool TryShowNextShowableGroup(EventWarningSurface surface)
+    {
+        if (m_showing || UIController.Instance == null) return false;
+        if (surface != m_activeSurface) ResetChain();
+        (m_activeSurface, m_showing) = (surface, true);
+        try
+        {
+            while (m_nextGroupIndex < Config.Groups.Count)
+            {
+                CollectAtStake(Config, Config.Groups[m_nextGroupIndex++], m_currentEvents);
+                if (m_currentEvents.Count > 0 && UIController.Instance.TryShowEventWarning(surface)) return true;
+            }
+
+            ResetChain();
+            return false;
+        }
+        finally { m_showing = false; }
+    }
 
     /// <summary>Whether that popup is the one that shows the warning.</summary>
-    public bool IsShowingSurface(SceneObject? popup) => false;
+    public bool IsShowingSurface(SceneObject? popup) =>
+        popup != null && UIController.Instance != null && popup == UIController.Instance.GetEventWarningUI(m_activeSurface);
 
     /// <summary>The player plays on; the next warning is the first again.</summary>
-    public void ResetChain() { }
+    public void ResetChain()
+    {
+        m_nextGroupIndex = 0;
+        m_currentEvents.Clear();
+    }
 }

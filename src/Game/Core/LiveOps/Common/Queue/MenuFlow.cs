@@ -4,10 +4,12 @@ namespace Core.LiveOps;
 
 /// <summary>
 /// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what it
-/// waits for. The feature's code hangs the flow itself on it with <see cref="Graft"/>.
+/// waits for. It names the flow's class under Runs; a flow that belongs to an object is hung on with <see cref="Graft"/>.
 /// </summary>
 public sealed class MenuFlow : Sequence
 {
+    [Authored] List<BlockSequence> m_runs = [];
+
     public MenuFlow() => WaitsFor = SequenceExecutionCondition.QuietMenu;
 
     [Authored]
@@ -21,6 +23,8 @@ public sealed class MenuFlow : Sequence
 
     /// <summary>None for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }
+
+    protected override void OnLoaded() => m_runs.ForEach(AddChildRuntime);
 
     /// <summary>Replaces the flow that hangs here. Without a new one the old one stays.</summary>
     public void Graft(ISequence? flow)

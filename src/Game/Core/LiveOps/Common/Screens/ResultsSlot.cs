@@ -20,10 +20,16 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     public bool SettlesWithoutPopup { get; init; } = true;
 
     /// <summary>A showing needn't wait for a download. Flows ask this before they run.</summary>
-    public bool IsReady => IsCurrent || (WantedTemplate != null && (featureKey == null || IsPackReady(featureKey)));
+    public bool IsReady => IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
 
     public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
     {
+        if (rewards.Count == 0)
+        {
+            Settle(new ResultsShowing(rewards, onClaim, onClosed));
+            return;
+        }
+
         var hub = UIController.Instance;
         var popup = Get<ResultsPopup>();
         if (hub == null || popup == null)
@@ -62,9 +68,6 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         Log.Error($"[UIController] {WantedTemplate} instantiated '{screen.Name}' without a {nameof(ResultsPopup)} on its root.");
         Discard();
     }
-
-    static bool IsPackReady(string featureKey) =>
-        LiveOpsAssetService.HasInstance && LiveOpsAssetService.Instance.IsEventReady(featureKey);
 
     static void Settle(ResultsShowing results)
     {

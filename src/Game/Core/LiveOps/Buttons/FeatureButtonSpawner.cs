@@ -1,0 +1,21 @@
+namespace Core.LiveOps;
+
+/// <summary>The spawner of a feature that wants its button once it is unlocked, or the next to be.</summary>
+public abstract class FeatureButtonSpawner<T> : LiveOpsMenuButtonSpawner where T : Service<T>, ILiveOpsFeature
+{
+    protected static T Feature => Service<T>.Instance;
+
+    protected override string FeatureKey => Service<T>.HasInstance ? Feature.FeatureKey : "";
+
+    protected override bool WantsButton() => Service<T>.HasInstance && (Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature));
+
+    protected override void SubscribeTriggers()
+    {
+        if (Service<T>.HasInstance) Feature.Changed += OnTriggered;
+    }
+
+    protected override void UnsubscribeTriggers()
+    {
+        if (Service<T>.HasInstance) Feature.Changed -= OnTriggered;
+    }
+}

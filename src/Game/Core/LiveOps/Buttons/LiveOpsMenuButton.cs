@@ -1,0 +1,144 @@
+using Core.Texts;
+using Core.UI;
+using Engine.UI;
+using Engine.UI.Layout;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// A feature's button in the menu, on the root of a change of features/live-ops/MenuButton. It ticks its feature and follows it
+/// every frame, also while it is hidden, so whatever it asks must not allocate.
+/// </summary>
+public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButton, IEventCollectButton
+    where T : Service<T>, ILiveOpsFeature
+{
+    [Authored] SceneObject m_activeView = null!;
+    [Authored] SceneObject m_deactiveView = null!;
+    [Authored] Text m_unlockLevelText = null!;
+    [Authored] CountdownView m_countdownText = null!;
+    [Authored] Text m_captionText = null!;
+    [Authored] SceneObject m_claimBadge = null!;
+    [Authored] Text m_claimCountText = null!;
+
+    /// <summary>The answer to a tap while it is locked; gets "n" and its Turkish "suffix".</summary>
+    [Authored] string m_unlockWarningKey = "live_ops.unlocks_at_level";
+
+    int m_shownCount;
+
+    public MenuButtonFace Face { get; private set; }
+
+    public ILiveOpsButtonPriority? PrioritySource => Service<T>.HasInstance ? Feature : null;
+
+    protected static T Feature => Service<T>.Instance;
+
+    protected static UIController Hub => UIController.Instance!;
+
+    protected EventIconBurst Burst => Get<EventIconBurst>()!;
+
+    protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
+
+    /// <summary>Something of an ended round waits for the player.</summary>
+    protected virtual bool HasResult => false;
+
+    /// <summary>The number on the badge; none is shown for 0.</summary>
+    protected virtual int BadgeCount => 0;
+
+    /// <summary>Stands on the plate in place of the countdown.</summary>
+    protected virtual string? Caption => null;
+
+    /// <summary>What the last won level brought; so many icons fly into the button.</summary>
+    protected virtual int PointsToCollect => 0;
+
+    public override void OnCreate()
+    {
+        Get<Button>()!.Clicked.Add(Open);
+        ShowFace(MenuButtonFace.Hidden);
+    }
+
+    public override void OnEnable()
+    {
+        EventCollectButtons.Register(this);
+        Refresh();
+    }
+
+    public override void OnUpdate() => Refresh();
+
+    public override void OnDisable() => EventCollectButtons.Unregister(this);
+
+    public void Refresh()
+    {
+        if (!Service<T>.HasInstance) return;
+        Feature.Tick();
+        var face = Feature.IsFeatureEnabled && IsPackReady ? ChooseFace() : MenuButtonFace.Hidden;
+        if (face != Face) ShowFace(face);
+        if (face == MenuButtonFace.Locked) m_unlockLevelText.Value = Loc.LevelHeader(Feature.UnlockLevel);
+        else if (face != MenuButtonFace.Hidden) ShowRound();
+        OnRefreshed();
+    }
+
+    public void Open()
+    {
+        if (UIController.Instance == null || !Service<T>.HasInstance || !Feature.IsFeatureEnabled) return;
+        if (!Feature.IsUnlocked) WarnLocked();
+        else if (IsPackReady || LiveOpsAssetService.CheckReadyOrWarn(Feature.FeatureKey)) OnTapped();
+    }
+
+    public virtual bool WillBlockInput() => false;
+
+    public virtual async Promise PlayLevelWinCollectAsync()
+    {
+        Refresh();
+        int points = Face is MenuButtonFace.Active or MenuButtonFace.Result ? PointsToCollect : 0;
+        if (points < 1) return;
+        if (MenuIconSlider.IsCollectTargetShown(Owner)) await Burst.PlayAsync(points);
+        OnCollected();
+    }
+
+    /// <summary>Asked only while the feature is switched on and its pack is there.</summary>
+    protected virtual MenuButtonFace ChooseFace()
+    {
+        if (!Feature.IsUnlocked) return LiveOpsUnlockQueue.IsNextToUnlock(Feature) ? MenuButtonFace.Locked : MenuButtonFace.Hidden;
+        return Feature.HasActiveEvent ? MenuButtonFace.Active : HasResult ? MenuButtonFace.Result : MenuButtonFace.Hidden;
+    }
+
+    /// <summary>A tap while the feature is unlocked and its pack is there.</summary>
+    protected abstract void OnTapped();
+
+    /// <summary>For what only this button shows.</summary>
+    protected virtual void OnRefreshed() { }
+
+    /// <summary>The icons of a won level have landed, or were skipped since the button is scrolled out of sight.</summary>
+    protected virtual void OnCollected() { }
+
+    void ShowFace(MenuButtonFace face)
+    {
+        Face = face;
+        bool isShown = face != MenuButtonFace.Hidden;
+        m_activeView.SetActive(face is MenuButtonFace.Active or MenuButtonFace.Result);
+        m_deactiveView.SetActive(face == MenuButtonFace.Locked);
+        var group = Owner.GetOrAdd<CanvasGroup>();
+        (group.Alpha, group.Interactable, group.BlocksTouches) = (isShown ? 1 : 0, isShown, isShown);
+        Owner.GetOrAdd<LayoutElement>().IgnoreLayout = !isShown;
+    }
+
+    void ShowRound()
+    {
+        string? caption = Caption;
+        m_captionText.Owner.SetActive(caption != null);
+        m_countdownText.Owner.SetActive(caption == null);
+        if (caption != null) m_captionText.Value = caption;
+        else m_countdownText.ShowRemaining(Face == MenuButtonFace.Active ? Feature.RemainingMs : 0);
+
+        int count = BadgeCount;
+        m_claimBadge.SetActive(count > 0);
+        if (count > 0 && count != m_shownCount) m_claimCountText.Value = $"{m_shownCount = count}";
+    }
+
+    void WarnLocked()
+    {
+        var warning = Hub.WarningTextPlayer;
+        int level = Feature.UnlockLevel;
+        if (warning != null) warning.ShowWarning(Loc.Get(m_unlockWarningKey, ("n", level), ("suffix", TurkishNumberSuffix.Dative(level))));
+    }
+}

@@ -1,0 +1,40 @@
+using System.Text.Json;
+
+namespace Core.LiveOps;
+
+/// <summary>The JSON document that configures one feature. It is parsed again only when the text of its setting has changed.</summary>
+public sealed class LiveOpsDocument<T>(string key, string logTag) where T : class
+{
+    string? m_raw;
+    T? m_doc;
+
+    public string Key => key;
+
+    public string LogTag => logTag;
+
+    /// <summary>The same object for as long as the text stays; none if there is no text, or if it can't be read.</summary>
+    public T? Doc
+    {
+        get
+        {
+            string raw = Config.Get(key, "") ?? "";
+            if (raw != m_raw) (m_raw, m_doc) = (raw, Parse(raw));
+            return m_doc;
+        }
+    }
+
+    public static T? ParseLenient(string json) => LiveOpsJson.Read<T>(json);
+
+    public void ClearCache() => (m_raw, m_doc) = (null, null);
+
+    public T? Parse(string? raw)
+    {
+        if (string.IsNullOrWhiteSpace(raw)) return null;
+        try { return ParseLenient(raw); }
+        catch (JsonException exception)
+        {
+            Log.Warning($"{logTag} Failed to parse {key}: {exception.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,22 @@
+namespace Core.LiveOps;
+
+/// <summary>Resolves a feature's settings again only when one of its documents is another, and logs a rejection once.</summary>
+/// <param name="resolve">Gets the remote document and that of the asset.</param>
+public sealed class LiveOpsSettingsCache<TDoc, TSettings>(LiveOpsDocument<TDoc> document, Func<TDoc?, TDoc?, TSettings> resolve)
+    where TDoc : class
+    where TSettings : LiveOpsSettings
+{
+    TDoc? m_evaluatedDoc, m_evaluatedLocal;
+    TSettings? m_settings;
+
+    public TSettings Get(TDoc? local)
+    {
+        var remote = document.Doc;
+        if (m_settings != null && ReferenceEquals(remote, m_evaluatedDoc) && ReferenceEquals(local, m_evaluatedLocal)) return m_settings;
+
+        (m_evaluatedDoc, m_evaluatedLocal, m_settings) = (remote, local, resolve(remote, local));
+        var fallback = local != null ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
+        if (m_settings.WasRemoteRejected) LiveOpsDocumentLog.Rejected(document.LogTag, document.Key, fallback, m_settings.RejectionProblems);
+        return m_settings;
+    }
+}

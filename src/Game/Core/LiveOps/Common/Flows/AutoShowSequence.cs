@@ -1,0 +1,30 @@
+using Core.Analytics;
+
+namespace Core.LiveOps;
+
+/// <summary>Opens a feature's screen by itself, and waits until it is gone.</summary>
+public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
+{
+    protected abstract FeatureScreen Screen { get; }
+
+    protected virtual OpenCause Cause => OpenCause.Auto;
+
+    protected abstract bool IsDue();
+
+    /// <summary>False ends the flow without a screen.</summary>
+    protected virtual bool OnOpening() => true;
+
+    protected virtual void OnOpened() { }
+
+    protected virtual void OnClosed() { }
+
+    protected sealed override bool HasSomethingToShow() => !Screen.IsShown && IsDue();
+
+    protected sealed override async Promise RunAsync()
+    {
+        if (Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
+        OnOpened();
+        await WaitWhileShownAsync(Screen);
+        OnClosed();
+    }
+}

@@ -1,0 +1,62 @@
+using Core.Economy;
+using Core.Shop.Data;
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// Hands rewards over in a feature's results popup, and waits until it is gone. Either <see cref="OnClaim"/> pays them, or they
+/// <see cref="AreAlreadyPaid"/> and are only revealed.
+/// </summary>
+public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
+{
+    protected abstract ResultsSlot Results { get; }
+
+    /// <summary>Is hidden before the popup opens.</summary>
+    protected virtual FeatureScreen? Screen => null;
+
+    /// <summary>The coin counter is then set back, for the popup's coins to count it up.</summary>
+    protected virtual bool AreAlreadyPaid => false;
+
+    /// <inheritdoc cref="ResultsShowing.Detail"/>
+    protected virtual string? Detail => null;
+
+    protected abstract bool IsDue();
+
+    /// <summary>Called once a run. Without rewards the run is claimed and finished at once.</summary>
+    protected abstract IReadOnlyList<Reward> TakeRewards();
+
+    /// <summary>The player has tapped Claim.</summary>
+    protected virtual void OnClaim() { }
+
+    /// <summary>The run is over, however it ended: the place to mark a reveal as seen.</summary>
+    protected virtual void OnFinished() { }
+
+    protected sealed override bool HasSomethingToShow() => IsDue() && Results.IsReady && !Results.IsShown;
+
+    protected sealed override async Promise RunAsync()
+    {
+        RewardCoinCollector? holding = null;
+        try
+        {
+            var rewards = TakeRewards();
+            if (rewards.Count > 0) Screen?.Hide();
+            if (AreAlreadyPaid) holding = HoldBackCoins(rewards);
+            Results.Show(rewards, OnClaim, onClosed: null, Detail);
+            await WaitWhileShownAsync(Results);
+        }
+        finally
+        {
+            if (holding != null && !holding.IsPlaying && holding.CoinView != null) holding.CoinView.EndCollectAnimation();
+            OnFinished();
+        }
+    }
+
+    static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)
+    {
+        long coins = rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        var collector = coins > 0 ? RewardCoinCollector.Instance : null;
+        if (collector != null) collector.HoldBack(int.CreateSaturating(coins));
+        return collector;
+    }
+}

@@ -1,0 +1,40 @@
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>A flow of an event or offer. It runs only while the feature is on and its pack is there, and after a tick.</summary>
+public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, ILiveOpsFeature
+{
+    public override string Name => GetType().Name;
+
+    protected static T Feature => Service<T>.Instance;
+
+    protected static UIController Hub => UIController.Instance!;
+
+    protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
+
+    public override bool WillExecuteBlockAction() => true;
+
+    public sealed override bool CanExecuteSequence()
+    {
+        if (!Service<T>.HasInstance || UIController.Instance == null || !Feature.IsFeatureEnabled) return false;
+        Feature.Tick();
+        return HasSomethingToShow() && IsPackReady;
+    }
+
+    public sealed override async Promise ExecuteSequenceAsync()
+    {
+        // The queue blocks input while a flow runs, and the player has to answer this one.
+        using var unblocked = UIInputBlocker.Instance.SaveAndReset();
+        if (Service<T>.HasInstance && UIController.Instance != null) await RunAsync();
+    }
+
+    protected static async Promise WaitWhileShownAsync(ScreenSlot screen)
+    {
+        while (screen.Existing != null && screen.Existing.IsActive) await Promise.YieldBeforeLateUpdate();
+    }
+
+    protected abstract bool HasSomethingToShow();
+
+    protected abstract Promise RunAsync();
+}

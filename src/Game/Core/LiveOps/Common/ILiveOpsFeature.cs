@@ -1,0 +1,27 @@
+namespace Core.LiveOps;
+
+/// <summary>The service of an event or offer, as the shared buttons, screens, flows and option rows see it.</summary>
+public interface ILiveOpsFeature : ILiveOpsButtonPriority
+{
+    event Action? Changed;
+
+    /// <summary>Names its asset pack, such as "dart_night".</summary>
+    string FeatureKey { get; }
+
+    bool IsFeatureEnabled { get; }
+
+    int UnlockLevel { get; }
+
+    /// <summary>Switched on, and open to this player.</summary>
+    bool IsUnlocked { get; }
+
+    /// <summary>It is locked, and would show its unlock level in the menu if it were the next to open.</summary>
+    bool IsTeaserCandidate { get; }
+
+    bool HasActiveEvent { get; }
+
+    long RemainingMs { get; }
+
+    /// <summary>Starts and ends rounds by the clock. Called every frame, so it must not allocate when nothing is due.</summary>
+    void Tick();
+}

@@ -1,0 +1,39 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Core.LiveOps;
+
+/// <summary>
+/// The JSON of documents and saved states. Unknown members are ignored. An absent member keeps its default, and so does one that
+/// is null although it isn't declared nullable.
+/// </summary>
+public static class LiveOpsJson
+{
+    static readonly JsonSerializerOptions s_options = new()
+    {
+        IncludeFields = true,
+        PropertyNameCaseInsensitive = true,
+        AllowTrailingCommas = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepDefaultsForNull } },
+    };
+
+    /// <exception cref="JsonException">The text is no such record.</exception>
+    public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, s_options);
+
+    public static string Write<T>(T value) => JsonSerializer.Serialize(value, s_options);
+
+    static void KeepDefaultsForNull(JsonTypeInfo type)
+    {
+        foreach (var member in type.Properties)
+        {
+            if (member.IsSetNullable || member.PropertyType.IsValueType || member.Set is not { } set) continue;
+            member.Set = (owner, value) =>
+            {
+                if (value != null) set(owner, value);
+            };
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Core.Analytics;
+using Core.Analytics.LiveOps;
+
+namespace Core.LiveOps;
+
+/// <summary>Reports the showings of one of an event's screens: each opening, and at most one way of leaving it.</summary>
+/// <param name="viewType">Such as "intro", "main" or "results".</param>
+public sealed class LiveOpsViewReport(string viewType)
+{
+    (LiveOpsContext Context, string Method, bool HasAnimation)? m_open;
+
+    public void Opened(LiveOpsContext context, OpenCause cause, bool hasAnimation, LiveOpsParams? parameters = null)
+    {
+        string method = LiveOpsAnalytics.Method(cause);
+        m_open = (context, method, hasAnimation);
+        LiveOpsAnalytics.PopupOpen(context, viewType, method, hasAnimation, isTutorial: false, parameters);
+    }
+
+    public void Joined(LiveOpsParams? parameters = null)
+    {
+        if (m_open is not var (context, method, hasAnimation)) return;
+        m_open = null;
+        LiveOpsAnalytics.PopupJoinClicked(context, viewType, method, hasAnimation, isTutorial: false, parameters);
+    }
+
+    public void Closed(bool animationFinished = true, LiveOpsParams? parameters = null)
+    {
+        if (m_open is not var (context, method, hasAnimation)) return;
+        m_open = null;
+        LiveOpsAnalytics.PopupCloseClicked(context, viewType, method, hasAnimation, isTutorial: false, animationFinished, parameters);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Core.LiveOps;
+
+/// <summary>Queues a flow on demand, by its class. Priority and conditions are those of the file that runs it.</summary>
+public static class MenuFlows
+{
+    /// <summary>None without the queue.</summary>
+    public static T? Find<T>() where T : BlockSequence =>
+        HostOf<T>() is var host && host != null ? host.Children.OfType<T>().First() : null;
+
+    public static bool CanRun<T>() where T : BlockSequence => Find<T>()?.CanExecuteSequence() == true;
+
+    /// <param name="isForced">It runs ahead of the order of priorities.</param>
+    /// <param name="allowInInitialPhase">Also before the session's first level, as whatever the player asks for should.</param>
+    public static void Enqueue<T>(bool isForced = false, bool allowInInitialPhase = true) where T : BlockSequence
+    {
+        // A claim with nothing behind it would be reported as an error.
+        if (CanRun<T>()) MainSequenceService.Instance.Enqueue(HostOf<T>(), bypassCanExecute: false, allowInInitialPhase, isForced);
+    }
+
+    /// <inheritdoc cref="MainSequenceService.EnqueueFollowUp"/>
+    public static bool EnqueueFollowUp<T>() where T : BlockSequence =>
+        MainSequenceService.HasInstance && MainSequenceService.Instance.EnqueueFollowUp(HostOf<T>());
+
+    static MenuFlow? HostOf<T>() =>
+        MainSequenceService.HasInstance ? MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any()) : null;
+}

@@ -1,0 +1,25 @@
+namespace Core.LiveOps;
+
+/// <summary>
+/// The products that an offer has lately paid out, kept in its saved state. A store that delivers a purchase again is then not
+/// paid twice.
+/// </summary>
+public sealed class RecentGrants : List<RecentGrants.Record>
+{
+    public const long GrantMemoryMs = TimeSpan.MillisecondsPerDay;
+
+    const int MaxCount = 8;
+
+    public bool WasRecentlyGranted(string? productId, long nowMs, long windowMs = GrantMemoryMs) =>
+        !string.IsNullOrEmpty(productId) && Exists(record => record.ProductId == productId && nowMs - record.Ms < windowMs);
+
+    public void Remember(string? productId, long nowMs, long windowMs = GrantMemoryMs)
+    {
+        if (string.IsNullOrEmpty(productId)) return;
+        RemoveAll(record => nowMs - record.Ms >= windowMs);
+        Add(new Record(productId, nowMs));
+        if (Count > MaxCount) RemoveRange(0, Count - MaxCount);
+    }
+
+    public readonly record struct Record(string ProductId, long Ms);
+}

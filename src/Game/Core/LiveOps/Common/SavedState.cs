@@ -1,0 +1,30 @@
+using System.Text.Json;
+
+namespace Core.LiveOps;
+
+/// <summary>A record that is kept as JSON in one synced setting. A damaged one gives a warning and a new record.</summary>
+public sealed class SavedState<T>(string key, string logTag) where T : class, new()
+{
+    public T Value { get; set; } = new();
+
+    public void Load()
+    {
+        string? json = Config.Get(key, "");
+        try { Value = (string.IsNullOrEmpty(json) ? null : LiveOpsJson.Read<T>(json)) ?? new T(); }
+        catch (JsonException exception)
+        {
+            Log.Warning($"{logTag} Failed to load state, starting fresh: {exception.Message}");
+            Value = new T();
+        }
+    }
+
+    public void Save()
+    {
+        try
+        {
+            Config.Set(key, LiveOpsJson.Write(Value), ConfigFlags.Synced);
+            GlobalSave.SaveToDisk();
+        }
+        catch (Exception exception) { Log.Warning($"{logTag} Failed to save state: {exception.Message}"); }
+    }
+}

@@ -1,0 +1,7 @@
+namespace Core.LiveOps;
+
+/// <summary>When a repeating event or offer is open. Times are Unix milliseconds.</summary>
+public interface IProgressOfferSchedule
+{
+    ProgressOfferWindow Resolve(long nowMs);
+}

@@ -1,0 +1,12 @@
+namespace Core.LiveOps;
+
+/// <summary>The window that is open or, between two, the next one. Its end is not part of it.</summary>
+public readonly record struct ProgressOfferWindow(bool Active, long StartMs, long EndMs, long NextStartMs)
+{
+    /// <summary>The answer at a time, given the start of the window that has begun most recently.</summary>
+    public static ProgressOfferWindow At(long nowMs, long startMs, long durationMs, long periodMs)
+    {
+        long next = startMs + periodMs;
+        return nowMs < startMs + durationMs ? new(true, startMs, startMs + durationMs, next) : new(false, next, next + durationMs, next);
+    }
+}

@@ -1,0 +1,42 @@
+using Core.UI;
+
+namespace Core.LiveOps;
+
+/// <summary>A screen or popup of an event or offer. It keeps its feature ticking, follows its changes, and goes when it is switched off.</summary>
+public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeature
+{
+    [Authored] CountdownView? m_countdownView;
+
+    protected static T Feature => Service<T>.Instance;
+
+    protected static UIController Hub => UIController.Instance!;
+
+    public override void OnUpdate()
+    {
+        Feature.Tick();
+        ShowTimeLeft();
+    }
+
+    /// <summary>Shows the feature's state: at the opening, and after each change.</summary>
+    protected virtual void Refresh() { }
+
+    protected override void OnOpen()
+    {
+        Feature.Changed += OnServiceChanged;
+        ShowTimeLeft();
+        Refresh();
+    }
+
+    protected override void OnClosed() => Feature.Changed -= OnServiceChanged;
+
+    void ShowTimeLeft()
+    {
+        if (m_countdownView != null) m_countdownView.ShowRemaining(Feature.RemainingMs);
+    }
+
+    void OnServiceChanged()
+    {
+        if (!Feature.IsFeatureEnabled) Hide();
+        else if (IsOpen && !IsClosing) Guard(Refresh);
+    }
+}
