@@ -115,7 +115,7 @@ public sealed class FeatureScreenTests : HubTest
     }
 
     void Show(ResultsSlot slot, string name) =>
-        slot.Show([], () => m_told.Add($"claimed {name}"), () => m_told.Add($"closed {name}"), name);
+        slot.Show([new(Core.Shop.Data.GameResourceType.Coin, 10)], () => m_told.Add($"claimed {name}"), () => m_told.Add($"closed {name}"), name);
 
     sealed class LinkedScreen : Popup, IMenuButtonScreen<BlockingScreen>
     {

@@ -24,7 +24,7 @@ public sealed class MenuFlow : Sequence
     /// <summary>None for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }
 
-    protected override void OnLoaded() => m_runs.ForEach(AddChildRuntime);
+    public override void OnLoaded() => m_runs.ForEach(AddChildRuntime);
 
     /// <summary>Replaces the flow that hangs here. Without a new one the old one stays.</summary>
     public void Graft(ISequence? flow)
