@@ -163,7 +163,7 @@ public sealed class GameProgram : IDisposable
         Platform.Share = shell;
         Platform.Network = new SystemNetwork();
         NativePlugins.Analytics = new AnalyticsIdFile();
-        Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, "secure"));
+        Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, FileSecureStore.FolderName));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         Platform.Facts = new DeviceFacts { Id = InstallId() };
     }

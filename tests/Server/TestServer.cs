@@ -19,6 +19,7 @@ public sealed class TestServer : IDisposable
     readonly WebApplication m_host;
     readonly ServerState m_state;
     readonly Lock m_lock = new();
+    int m_openRequests;
 
     /// <param name="state">What an earlier server knew.</param>
     /// <param name="port">0 for any that is free.</param>
@@ -36,7 +37,7 @@ public sealed class TestServer : IDisposable
             .AddJsonProtocol(options => WireFormat.ConfigureJson(options.PayloadSerializerOptions));
 
         m_host = builder.Build();
-        m_host.Use(AdmitAsync);
+        m_host.Use(CountAsync).Use(AdmitAsync);
         new IdentityEndpoints(this).Map(m_host);
         m_host.MapHub<GameHub>(HubPath);
         m_host.MapGet(PackPath, context => context.Response.Body.WriteAsync(Read(state => state.LevelPack)).AsTask());
@@ -58,6 +59,9 @@ public sealed class TestServer : IDisposable
     public ConcurrentQueue<string> Calls { get; } = [];
 
     public int ConnectionCount => Connections.Count;
+
+    /// <summary>No request is open, so nothing changes by itself any more.</summary>
+    public bool IsIdle => m_openRequests == 0;
 
     /// <summary>All games that are connected.</summary>
     public IGameHubClient Push => m_host.Services.GetRequiredService<IHubContext<GameHub, IGameHubClient>>().Clients.All;
@@ -132,6 +136,13 @@ public sealed class TestServer : IDisposable
         options.MaximumReceiveMessageSize = 4 << 20;
         options.MaximumParallelInvocationsPerClient = 16;
         options.AddFilter(new FaultFilter(this));
+    }
+
+    async Task CountAsync(HttpContext context, RequestDelegate next)
+    {
+        Interlocked.Increment(ref m_openRequests);
+        try { await next(context); }
+        finally { Interlocked.Decrement(ref m_openRequests); }
     }
 
     /// <summary>Lets nobody in while the server is away, and nobody to the hub without a valid token.</summary>

@@ -10,6 +10,9 @@ namespace Engine.Device;
 /// </summary>
 public sealed class FileSecureStore(string folder) : ISecureStore
 {
+    /// <summary>Within the player's folder.</summary>
+    public const string FolderName = "secure";
+
     readonly Lock m_lock = new();
     readonly string m_path = Path.Combine(folder, "secure.json");
     Dictionary<string, string>? m_values;

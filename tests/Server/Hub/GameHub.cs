@@ -62,6 +62,8 @@ sealed partial class GameHub(TestServer server) : Hub<IGameHubClient>, IGameHubS
             server.Faults.ThrowIfDue(method);
             result = server.Read(state =>
             {
+                // Or a call of a game that is long gone could still change something.
+                Context.ConnectionAborted.ThrowIfCancellationRequested();
                 State = state;
                 // A copy: the answer is written later, when another call may be changing what it refers to.
                 var options = WireFormat.MessagePackOptions;

@@ -6,6 +6,8 @@ namespace DorvoBrumo.Backend.Save;
 /// <summary>For the options panel, and for whoever wipes the device.</summary>
 public sealed partial class PlayerSaveService
 {
+    bool m_isClosed;
+
     public void DebugFlushNow() => Fire(FlushAsync(force: true));
 
     public void DebugResetToRemote() => Fire(ResetToRemoteWithLoadingAsync());
@@ -22,6 +24,13 @@ public sealed partial class PlayerSaveService
         ClearLayers();
         ClearSwitchResetPending();
         StorePreference(OwnerUidKey, null);
+    }
+
+    /// <summary>For a wipe: forgets everything, and takes and sends nothing until the program ends.</summary>
+    public void Close()
+    {
+        ClearLocalCaches();
+        m_isClosed = EnableReadOnlyMode = true;
     }
 
     public string DebugExportJson() => JsonSerializer.Serialize(

@@ -27,6 +27,8 @@ public sealed partial class PlayerSaveService
     /// <summary>Dropped during a reset and in a build that must be updated.</summary>
     public void Save<T>(string key, T value)
     {
+        // Whoever reloads often writes back what was just read, which is nothing to warn of.
+        if (IsResetting && m_engine.TryLoad(key, out T? held) && Equals(held, value)) return;
         if (IsRefused(nameof(Save), key)) return;
         var result = m_engine.Set(key, value);
         if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");
@@ -52,7 +54,7 @@ public sealed partial class PlayerSaveService
     {
         if (IsResetting && EnableLogs) LogWarning($"{operation} refused while the remote save is being mirrored to disk. ({key})");
         else if (IsLockedForForcedUpdate && EnableKeyLogs) LogMessage($"{operation} refused: locked for the forced update. ({key})");
-        return IsResetting || IsLockedForForcedUpdate;
+        return IsResetting || IsLockedForForcedUpdate || m_isClosed;
     }
 
     void OnMutation(string? key, PlayerSaveMutationResult result)

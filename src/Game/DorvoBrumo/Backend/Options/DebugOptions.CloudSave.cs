@@ -1,0 +1,100 @@
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using Engine.Loop;
+
+namespace Core.Options;
+
+/// <summary>The cloud save and the line to the server.</summary>
+public sealed partial class DebugOptions
+{
+    const string Account = "Account";
+    const string ServiceNotReady = "(service not ready)";
+
+    [Option(Account, Sort = 2)]
+    public string Cloud_Save
+    {
+        get
+        {
+            if (!PlayerSaveService.HasInstance) return ServiceNotReady;
+            var save = PlayerSaveService.Instance;
+            var cursor = BackendService.HasInstance ? BackendService.Instance.LastSaveCursor : null;
+            return $"local={ShortTime(save.LocalSaveTimestamp)} ({save.LocalSaveKeyCount} keys) cursor={ShortTime(cursor)} "
+                + $"pending={save.PendingUpdateCount} marker={(save.IsSwitchResetPending ? "ARMED" : "clear")} "
+                + $"| last flush: {save.LastFlushSummary}";
+        }
+    }
+
+    [Option(Account, Sort = 2)] public string Remote_Save { get; private set; } = "press Fetch Remote";
+
+    [Option(Account, Sort = 2)] public void Flush_Now() => WithSave(save => save.DebugFlushNow());
+
+    [Option(Account, Sort = 2)] public void Fetch_Remote() => FetchRemoteAsync().Forget();
+
+    [Option(Account, Sort = 2)]
+    public void Export_Save_Bag() => WithSave(save =>
+    {
+        string path = Path.Combine(App.DataFolder, "save_bag_export.json");
+        File.WriteAllText(path, save.DebugExportJson());
+        Report("Export_Save_Bag: " + path);
+        TalvenPluginsCommon.ShareFile(path);
+    });
+
+    [Option(Account, Sort = 2)]
+    public void Reconnect()
+    {
+        if (BackendService.HasInstance) BackendService.Instance.Fire(BackendService.Instance.ReconnectAsync());
+    }
+
+    [Option(Account, Sort = 2)]
+    public bool Force_Relay_Host
+    {
+        get => BackendService.HasInstance && BackendService.Instance.ForceRelay;
+        set
+        {
+            if (BackendService.HasInstance) BackendService.Instance.ForceRelay = value;
+        }
+    }
+
+    [Option(Account, Sort = 2)]
+    public string Backend_Route => (BackendService.HasInstance ? BackendService.Instance.Route?.Describe() : null) ?? "(backend off)";
+
+    [Option(Account, Sort = 2)]
+    public bool Save_Logs
+    {
+        get => PlayerSaveService.HasInstance && PlayerSaveService.Instance.EnableLogs;
+        set => WithSave(save => save.EnableLogs = value);
+    }
+
+    [Option(Account, Sort = 2)]
+    public bool Key_Logs
+    {
+        get => PlayerSaveService.HasInstance && PlayerSaveService.Instance.EnableKeyLogs;
+        set => WithSave(save => save.EnableKeyLogs = value);
+    }
+
+    [Option("Save", "flush now")] public void Save_FlushNow() => Flush_Now();
+
+    [Option("Save", "reset to remote")] public void Save_ResetToRemote() => WithSave(save => save.DebugResetToRemote());
+
+    [Option("Save", "clear local caches")] public void Save_ClearLocalCaches() => WithSave(save => save.DebugClearLocalCaches());
+
+    static bool IsOnline => BackendService.HasInstance && BackendService.Instance.IsConnected;
+
+    static void WithSave(Action<PlayerSaveService> action)
+    {
+        if (PlayerSaveService.HasInstance) action(PlayerSaveService.Instance);
+    }
+
+    static string ShortTime(DateTime? utc) =>
+        utc is { Ticks: > 0 } time ? $"{TimeZoneInfo.ConvertTime(time, Time.Provider.LocalTimeZone):MM-dd HH:mm:ss}" : "none";
+
+    async Promise FetchRemoteAsync()
+    {
+        Remote_Save = IsOnline ? "fetching…" : "offline";
+        if (!IsOnline) return;
+        Remote_Save = await BackendService.Instance.GetPlayerSaveAsync(null) is { } answer
+            ? $"status={answer.Status} remote={ShortTime(answer.Save?.Timestamp)} ({answer.Save?.Data.Count} keys) "
+                + $"at {Time.Provider.GetLocalNow():HH:mm:ss}"
+            : "no answer";
+    }
+}

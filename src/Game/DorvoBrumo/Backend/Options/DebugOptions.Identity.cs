@@ -1,0 +1,125 @@
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Auth;
+using DorvoBrumo.Social;
+using Engine.Device;
+
+namespace Core.Options;
+
+/// <summary>Who the player is, and whom they are signed in with.</summary>
+public sealed partial class DebugOptions
+{
+    const string DeviceIds = "Device IDs";
+
+    static readonly SocialCredentialType[] s_providers =
+        [SocialCredentialType.Apple, SocialCredentialType.Google, SocialCredentialType.Facebook];
+
+    SocialCredentialType? m_busyProvider;
+
+    [Option(Account, Sort = 1)] public bool Save_Progress_Enabled => SaveProgressFeature.Enabled;
+
+    [Option(Account, Sort = 1)] public bool Save_Progress_Apple_Enabled => SaveProgressFeature.AppleEnabled;
+
+    [Option(Account, Sort = 1)] public bool Save_Progress_Google_Enabled => SaveProgressFeature.GoogleEnabled;
+
+    [Option(Account, Sort = 1)] public bool Save_Progress_Facebook_Enabled => SaveProgressFeature.FacebookEnabled;
+
+    [Option(Account, Sort = 1)] public string Player_Id => BackendService.StoredPlayerId is { Length: > 0 } id ? id : "(none yet)";
+
+    [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyId("player id", BackendService.StoredPlayerId);
+
+    [Option(Account, Sort = 1)]
+    public string Device_Id => !BackendService.HasInstance ? ServiceNotReady : BackendDeviceId is { Length: > 0 } id ? id : "(none)";
+
+    [Option(Account, Sort = 1)] public void Copy_Device_Id() => CopyId("device id", BackendDeviceId);
+
+    [Option(Account, Sort = 1)]
+    public string Providers => (BackendService.HasInstance ? BackendService.Instance.Auth?.Mode : null) switch
+    {
+        BackendAuthMode.Backend => SocialLoginService.HasInstance ? DescribeLinks(SocialLoginService.Instance) : ServiceNotReady,
+        BackendAuthMode.None => "(login not decided yet)",
+        // The game signs in to Firebase without a name only.
+        _ => BackendAuth.Firebase?.CurrentUser != null ? "anonymous" : "(no Firebase user)",
+    };
+
+    [Option(Account, Sort = 3)]
+    public string Identity
+    {
+        get
+        {
+            if (!BackendService.HasInstance) return ServiceNotReady;
+            var backend = BackendService.Instance;
+            if (backend.Auth is not { } auth) return "backend disabled";
+            return $"mode={auth.Mode} player={backend.PlayerId} kind={backend.AuthSessionKind ?? auth.SessionKind ?? "?"} "
+                + $"signed_in={string.Join(',', backend.SignedInProviders.DefaultIfEmpty("none"))} "
+                + $"startup={auth.StartupOutcome ?? "?"}{(backend.CanClaimPhone ? " can_claim_main_phone" : "")}";
+        }
+    }
+
+    [Option(Account, Sort = 3)] public string Apple_Status => StatusOf(SocialCredentialType.Apple);
+
+    [Option(Account, Sort = 3)] public string Google_Status => StatusOf(SocialCredentialType.Google);
+
+    [Option(Account, Sort = 3)] public string Facebook_Status => StatusOf(SocialCredentialType.Facebook);
+
+    [Option(Account, Sort = 3)] public void Apple() => ToggleProviderAsync(SocialCredentialType.Apple).Forget();
+
+    [Option(Account, Sort = 3)] public void Google() => ToggleProviderAsync(SocialCredentialType.Google).Forget();
+
+    [Option(Account, Sort = 3)] public void Facebook() => ToggleProviderAsync(SocialCredentialType.Facebook).Forget();
+
+    [Option(DeviceIds)]
+    public void Copy_FCM_Token()
+    {
+        if (Token().Length == 0 && SDKManager.HasInstance) SDKManager.Instance.Firebase.Messaging.RequestPermission();
+        CopyId("FCM token", Token(), isSecret: true);
+
+        static string Token() => Config.Get("fcm_token", "");
+    }
+
+    [Option(DeviceIds)] public void Copy_User_Id() => CopyId("user id", BackendService.StoredPlayerId);
+
+    [Option(DeviceIds)] public string Talven_Id => AnalyticsManager.CurrentTalvenIdOrNull() is { Length: > 0 } id ? id : "—";
+
+    [Option(DeviceIds)] public void Copy_Talven_Id() => CopyId("talven id", AnalyticsManager.CurrentTalvenIdOrNull());
+
+    [Option(DeviceIds)] public void Copy_Vendor_Id() => CopyId("vendor id", CommonAnalyticsValues.VendorId);
+
+    static string? BackendDeviceId => BackendService.HasInstance ? BackendService.Instance.DeviceId : null;
+
+    static void CopyId(string label, string? value, bool isSecret = false)
+    {
+        if (string.IsNullOrEmpty(value))
+        {
+            Warn(label + " not available yet.");
+            return;
+        }
+
+        Clipboard.Current.Text = value;
+        Report(isSecret ? $"Copied {label}" : $"Copied {label}: {value}");
+    }
+
+    static string DescribeLinks(SocialLoginService login) => string.Join(", ", s_providers.Where(login.IsLinkedTo)
+        .Select(type => $"{type.ToString().ToLowerInvariant()} ({(login.IsSignedInWith(type) ? "signed in" : "signed out")})")
+        .DefaultIfEmpty("none linked"));
+
+    string StatusOf(SocialCredentialType type)
+    {
+        if (!SocialLoginService.HasInstance) return "service not ready";
+        var login = SocialLoginService.Instance;
+        if (!login.AvailableProviders.Contains(type)) return "not available on this platform";
+        if (m_busyProvider == type) return "working…";
+        if (!IsOnline) return "offline";
+        if (login.IsSignedInWith(type)) return "signed in → press to sign out";
+        return login.IsLinkedTo(type) ? "linked, signed out → press to sign in" : "not linked → press to sign in";
+    }
+
+    async Promise ToggleProviderAsync(SocialCredentialType type)
+    {
+        if (m_busyProvider != null || !SocialLoginService.HasInstance) return;
+        var login = SocialLoginService.Instance;
+        if (!login.AvailableProviders.Contains(type)) return;
+        m_busyProvider = type;
+        try { await (login.IsSignedInWith(type) ? login.LogoutAsync(type) : login.LoginAsync(type)); }
+        finally { m_busyProvider = null; }
+    }
+}

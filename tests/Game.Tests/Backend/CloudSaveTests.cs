@@ -1,0 +1,221 @@
+using DorvoBrumo.Backend.Save;
+using DorvoBrumo.Backend.Version;
+using Engine.Loop;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Errors;
+
+namespace Game.Tests.Backend;
+
+public sealed class CloudSaveTests : OnlineTest
+{
+    const string Prefixed = "shop_purchased_pack";
+
+    [Fact]
+    public void An_upload_whose_answer_is_lost_is_recognised_and_costs_no_progress()
+    {
+        StartInSync();
+        Server.Faults.DropNextAnswer("UpdatePlayerSave");
+        Coins.Value = 11;
+        Until(() => CoinsOnServer == 11);
+        Level.Value = 5;
+        Step();
+        StartInSync();
+        Assert.Equal((11, 5, 5), (Coins.Value, Level.Value, Account.SavedNumber("level")));
+        Assert.False(Logged("Reset to remote save"));
+    }
+
+    [Fact]
+    public void An_answer_that_takes_too_long_is_asked_for_again()
+    {
+        StartInSync();
+        Server.Faults.Delay = TimeSpan.FromSeconds(40);
+        Coins.Value = 11;
+        Until(() => Save.LastFlushSummary.EndsWith("timed out after 15 seconds."));
+        Server.Faults.Clear();
+        Sync();
+        Assert.Equal((11, 11), (Coins.Value, CoinsOnServer));
+    }
+
+    [Fact]
+    public void A_second_device_takes_the_accounts_save_whole()
+    {
+        Start();
+        (Coins.Value, Level.Value) = (4321, 23);
+        Sync();
+        Server.Change(state => state.JoinNextInstallTo = state.Accounts.Keys.Single());
+
+        Start("second");
+        Config.Set(Prefixed, "own", ConfigFlags.Synced);
+        Sync();
+        Assert.Equal((4321, 23, false), (Coins.Value, Level.Value, Config.Exists(Prefixed)));
+        Assert.Equal("23", GlobalSave.ReadString("Int_CurrentLevel"));
+        Assert.Contains("""cloud_save_restored {"from_level":1,"to_level":23,"reason":"connect_cursor"}""", SentEvents.Take());
+    }
+
+    [Fact]
+    public void A_reset_waits_for_the_menu_and_reaches_components_that_are_switched_off()
+    {
+        StartInSync();
+        var reader = new SceneObject("Reader").Add<Reader>();
+        reader.Owner.SetActive(false);
+        bool isBusy = true;
+        PlayerSaveService.ConfigureResetUi(() => isBusy, null, null);
+        Server.WriteSave(Backend.PlayerId, "level", 12L);
+        Coins.Value = 11;
+        Until(() => Save.IsResetPending);
+        Step();
+        Assert.Null(reader.Level);
+
+        isBusy = false;
+        Sync();
+        Assert.Equal(("12", 12), (reader.Level, Level.Value));
+        Assert.NotEqual(11, Coins.Value);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_reset_that_never_ran_is_made_up_for_at_the_next_connect(bool isKilled)
+    {
+        StartInSync();
+        PlayerSaveService.ConfigureResetUi(null, null, static (_, _) => { });
+        Server.WriteSave(Backend.PlayerId, "level", "12");
+        Coins.Value = 11;
+        Until(() => Save.IsResetting);
+        PlayerSaveService.ConfigureResetUi(null, null, null);
+        if (isKilled)
+        {
+            Start();
+        }
+        else
+        {
+            Step(61);
+            Until(() => !Save.IsResetPending);
+            Server.CutConnections();
+        }
+
+        Sync();
+        Assert.Equal("12", GlobalSave.ReadString("Int_CurrentLevel"));
+    }
+
+    [Fact]
+    public void A_server_that_has_lost_the_save_gets_all_of_it_again()
+    {
+        Start();
+        Config.Set(Prefixed, "1", ConfigFlags.Synced);
+        Coins.Value = 11;
+        Sync();
+        Account.Save = null;
+        StartInSync();
+        Assert.Equal((11, 1), (CoinsOnServer, Account.SavedNumber(Prefixed)));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("killed before the hub")]
+    [InlineData("answer lost")]
+    public void A_new_account_of_a_device_that_has_lost_its_keys_inherits_its_progress(string mishap)
+    {
+        Start();
+        Coins.Value = 11;
+        Sync();
+        string first = Backend.PlayerId;
+        LoseSecrets();
+        if (mishap == "answer lost") Server.Faults.DropNextAnswer("/auth/install");
+        Start();
+        if (mishap == "killed before the hub")
+        {
+            Until(() => Backend.Auth!.IsReady);
+            Start();
+        }
+
+        Until(() => Backend.PlayerId != first && IsInSync);
+        Assert.Equal((11, 11), (Coins.Value, CoinsOnServer));
+    }
+
+    [Fact]
+    public void Progress_never_follows_a_device_into_somebody_elses_account()
+    {
+        StartInSync("other");
+        Coins.Value = 22;
+        Sync();
+        string other = Backend.PlayerId;
+        StartInSync("first");
+        Coins.Value = 11;
+        Step();
+        LoseSecrets();
+        Server.Change(state => state.JoinNextInstallTo = other);
+        Start();
+        Until(() => Backend.PlayerId == other && IsInSync);
+        Assert.Equal((22, 22), (Coins.Value, CoinsOnServer));
+    }
+
+    [Fact]
+    public void A_switch_whose_answer_was_lost_is_resumed_adopted_and_acknowledged()
+    {
+        StartInSync("other");
+        Coins.Value = 22;
+        Sync();
+        string other = Backend.PlayerId;
+        Await(Backend.AcceptOfferAsync(SignIn()));
+
+        StartInSync("first");
+        string? offer = SignIn();
+        AccountSwitchDto? resumed = null;
+        Backend.SwitchResumeRequested += lost => resumed = lost;
+        Backend.Auth!.MarkSwitchAnswerPending();
+        Server.Faults.DropNextAnswer("AcceptOffer");
+        Assert.Null(Await(Backend.AcceptOfferAsync(offer)));
+        Until(() => resumed != null);
+
+        Await(Backend.Auth.AdoptSwitchAsync(resumed!));
+        Save.AdoptForSwitch(resumed!.TargetSave);
+        StartInSync();
+        Assert.Equal((other, 22), (Backend.PlayerId, Coins.Value));
+        Assert.False(Backend.Auth.TryGetPendingSwitchAck(out _, out _));
+        Until(() => Backend.SignedInProviders is ["google"]);
+
+        string? SignIn() => Await(Backend.SocialSignInAsync(new() { Provider = "google", IdToken = "user" }))!.Value1!.OfferId;
+    }
+
+    [Theory]
+    [InlineData("setting", ForcedUpdateReason.RemoteConfig, true)]
+    [InlineData("login", ForcedUpdateReason.Server, true)]
+    [InlineData("upload", ForcedUpdateReason.Server, false)]
+    [InlineData("save", ForcedUpdateReason.NewerSave, false)]
+    public void A_build_that_must_be_updated_writes_nothing_more(string sign, ForcedUpdateReason reason, bool isKnownOffline)
+    {
+        StartInSync();
+        int build = ForcedUpdateService.Instance.CurrentBuild;
+        Server.SetRemote(ForcedUpdateService.MinVersionAndroidKey, $"{(sign == "setting" ? build + 1 : build)}");
+        if (sign == "upload") Server.Faults.RefuseNext("UpdatePlayerSave", GameExceptions.ClientUpdateRequired);
+        if (sign == "save") Server.Change(_ =>
+        {
+            Server.WriteSave(Backend.PlayerId, "level", "99");
+            Account.Save!.UpdateRequired = true;
+        });
+        if (sign == "login")
+        {
+            Server.Change(state => state.MinBuild = build + 1);
+            Await(Backend.Auth!.RefreshAsync());
+        }
+
+        Level.Value++;
+        Until(() => ForcedUpdateService.Instance.IsUpdateRequired);
+        Coins.Value = 11;
+        Assert.True(Save.FlushAsync(force: true).IsCompleted);
+        Assert.Equal((reason, false), (ForcedUpdateService.Instance.Reason, Save.Load<int>("Int_Coin") == 11));
+
+        Server.GoAway();
+        App.Shutdown();
+        Start();
+        Assert.Equal(isKnownOffline, ForcedUpdateService.Instance.IsUpdateRequired);
+    }
+
+    sealed class Reader : Component, IPlayerSaveReloadable
+    {
+        public string? Level { get; private set; }
+
+        public void OnPlayerSaveReset() => Level = GlobalSave.ReadString("Int_CurrentLevel");
+    }
+}

@@ -1,0 +1,34 @@
+using Core.Economy;
+using Core.Shop.Data;
+
+namespace Game.Tests.Backend;
+
+/// <summary>Numbered gifts, each noted in the save in the same step as its coins, so that any copy of a save can prove itself.</summary>
+static class GrantLedger
+{
+    /// <summary>It has one of the synced prefixes.</summary>
+    public const string Key = "shop_purchased_ledger";
+
+    const int StartCoins = 1000;
+    const int Gift = 10;
+
+    public static string Text => Config.Get(Key, "");
+
+    public static bool IsBalanced => Balances(Text, EconomyService.Instance.GetBalance(GameResourceType.Coin));
+
+    public static int[] Numbers(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+
+    public static bool Balances(string text, long coins) =>
+        Numbers(text) is var numbers && numbers.Distinct().Count() == numbers.Length && coins == StartCoins + Gift * numbers.Length;
+
+    /// <summary>Pays nothing for a number that the save knows.</summary>
+    public static void Grant(int number)
+    {
+        var economy = EconomyService.Instance;
+        using var step = GlobalSave.BeginStep();
+        long before = economy.GetBalance(GameResourceType.Coin);
+        economy.Grant([new(GameResourceType.Coin, Gift)], EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"gift{number}"));
+        if (economy.GetBalance(GameResourceType.Coin) != before) Config.Set(Key, $"{Text} {number}", ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+    }
+}

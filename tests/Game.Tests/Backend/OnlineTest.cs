@@ -1,0 +1,177 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using Engine.Device;
+using Engine.Logging;
+using Engine.Loop;
+using Foundation.Tests;
+using Server;
+
+namespace Game.Tests.Backend;
+
+/// <summary>
+/// Base of tests that play against the test server, as one device after the other. Game and server share a clock that moves only
+/// while a test waits, so a busy machine makes more time pass but never fails a test.
+/// </summary>
+public abstract class OnlineTest : StorageTest
+{
+    const double Tick = 0.02;
+
+    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
+
+    readonly ISecureStore m_storeBefore = Platform.SecureStore;
+    readonly Dictionary<string, MemorySecureStore> m_secrets = [];
+    readonly FullLog m_log;
+    LifeStore? m_store;
+
+    protected OnlineTest()
+    {
+        EngineLog.Handler = m_log = new FullLog(EngineLog.Handler);
+        Server = new TestServer(Clock);
+    }
+
+    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
+
+    protected TestServer Server { get; }
+
+    protected string Device { get; private set; } = "first";
+
+    protected static BackendService Backend => BackendService.Instance;
+
+    protected static PlayerSaveService Save => PlayerSaveService.Instance;
+
+    protected static IntVariable Coins => Variable.Get<IntVariable>("Int_Coin");
+
+    protected static IntVariable Level => Variable.Get<IntVariable>("Int_CurrentLevel");
+
+    protected Account Account => Server.Read(state => state.Accounts[Backend.PlayerId]);
+
+    protected int CoinsOnServer => Account.SavedNumber("Int_Coin");
+
+    protected bool IsInSync => Backend.IsSessionSettled && !Backend.IsConnecting && !Save.HasPendingUpdates && !Save.IsResetPending
+        && Account.Save?.Timestamp == Save.LocalSaveTimestamp;
+
+    public override void Dispose()
+    {
+        Kill();
+        Server.Dispose();
+        Platform.SecureStore = m_storeBefore;
+        base.Dispose();
+        var secrets = Server.Read(state => state.Sessions.SelectMany(session => new[] { session.AccessToken, session.RefreshToken })
+            .Concat(state.Devices.SelectMany(device => new[] { device.Key, device.Value.Key })).ToList());
+        Assert.DoesNotContain(m_log.Lines, line => secrets.Exists(line.Contains));
+    }
+
+    /// <summary>Kills the game if it runs.</summary>
+    protected void Start(string? device = null, params (string Key, string Value)[] settings)
+    {
+        Kill();
+        Device = device ?? Device;
+        App.DataFolder = Directory.CreateDirectory(PathOf(Device)).FullName;
+        m_secrets.TryAdd(Device, new MemorySecureStore());
+        Platform.SecureStore = m_store = new LifeStore(m_secrets[Device]);
+        BackendConfig.UseServer(Server.HubUrl);
+        foreach (var (key, value) in settings) Config.Set(key, value, ConfigFlags.DontSave);
+        GameTest.StartGame(Clock);
+        Backend.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(5);
+    }
+
+    protected void StartInSync(string? device = null, params (string Key, string Value)[] settings)
+    {
+        Start(device, settings);
+        Sync();
+    }
+
+    /// <summary>Only what the game asked to save is left, and whatever it was waiting for never arrives.</summary>
+    protected void Kill()
+    {
+        if (m_store == null) return;
+        m_store.End();
+        m_store = null;
+        GlobalSave.CurrentFile.WaitForPendingSave();
+        StartAgain();
+    }
+
+    /// <summary>Kills the game and takes its secure store away.</summary>
+    protected void LoseSecrets()
+    {
+        Kill();
+        m_secrets.Remove(Device);
+    }
+
+    protected void Sync() => Until(() => IsInSync);
+
+    protected void Until(Func<bool> isDone)
+    {
+        for (var waited = Stopwatch.StartNew(); !isDone(); Step())
+        {
+            if (waited.Elapsed > s_patience) Assert.Fail("It never came about:\n" + string.Join('\n', m_log.Lines.TakeLast(40)));
+        }
+    }
+
+    protected void Await(Task task)
+    {
+        Until(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
+    protected T Await<T>(Task<T> task)
+    {
+        Await((Task)task);
+        return task.Result;
+    }
+
+    protected void Step(double seconds = Tick)
+    {
+        Clock.Advance(TimeSpan.FromSeconds(seconds));
+        FrameLoop.RunFrame(seconds);
+        Thread.Sleep(1);
+    }
+
+    protected bool Logged(string text) => m_log.Lines.Any(line => line.Contains(text));
+
+    protected int CallsOf(string name) => Server.Calls.Count(call => call == name);
+
+    /// <summary>Keeps every line. Warnings are what a bad network is expected to bring; errors fail the test.</summary>
+    sealed class FullLog(ILogHandler inner) : ILogHandler
+    {
+        public ConcurrentQueue<string> Lines { get; } = [];
+
+        public void Write(LogType type, EngineObject? context, string text)
+        {
+            Lines.Enqueue(text);
+            if (type is not (LogType.Log or LogType.Warning)) inner.Write(type, context, text);
+        }
+
+        public void WriteException(Exception exception, EngineObject? context)
+        {
+            Lines.Enqueue(exception.ToString());
+            inner.WriteException(exception, context);
+        }
+    }
+
+    /// <summary>A worker of a game that was killed writes nothing any more.</summary>
+    sealed class LifeStore(ISecureStore store) : ISecureStore
+    {
+        readonly Lock m_lock = new();
+        bool m_hasEnded;
+
+        public void End()
+        {
+            lock (m_lock) m_hasEnded = true;
+        }
+
+        public string? Get(string key) => store.Get(key);
+
+        public bool Set(string key, string value)
+        {
+            lock (m_lock) return !m_hasEnded && store.Set(key, value);
+        }
+
+        public bool Delete(string key)
+        {
+            lock (m_lock) return !m_hasEnded && store.Delete(key);
+        }
+    }
+}
