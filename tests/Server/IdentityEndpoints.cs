@@ -46,7 +46,8 @@ sealed class IdentityEndpoints(TestServer server)
         if (request.InstallRequestId is not { Length: > 0 } id) return Refusal(400, AuthErrorCodes.InvalidRequest);
         bool isKnown = state.Devices.ContainsKey(id);
         var device = isKnown ? state.Devices[id] : Register(state, id);
-        return Open(state, id, device.HasJoined ? AuthOutcomes.DeviceKey : isKnown ? AuthOutcomes.InstallReplayed : AuthOutcomes.Created);
+        return Open(
+            state, id, device.HasJoined ? AuthOutcomes.DeviceKey : isKnown ? AuthOutcomes.InstallReplayed : AuthOutcomes.Created);
     }
 
     (int, object) SignIn(ServerState state, AuthDeviceRequest request)
@@ -88,7 +89,8 @@ sealed class IdentityEndpoints(TestServer server)
         return Describe(state, state.OpenSession(device.PlayerId, deviceId, server.Now), outcome, device.Key);
     }
 
-    static (int, object) Describe(ServerState state, Session session, string outcome, string? deviceKey) => (200, new AuthSessionResponse
+    static (int, object) Describe(
+        ServerState state, Session session, string outcome, string? deviceKey) => (200, new AuthSessionResponse
     {
         PlayerId = session.PlayerId,
         SessionId = session.Id,

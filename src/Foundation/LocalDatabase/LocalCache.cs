@@ -76,7 +76,9 @@ public sealed class LocalCache<T> where T : class
 
     public void Clear() => m_db.Clear();
 
-    /// <summary>For large records that are replaced often: otherwise their file grows until the next start. Waits for the disk.</summary>
+    /// <summary>
+    /// For large records that are replaced often: otherwise their file grows until the next start. Waits for the disk.
+    /// </summary>
     public void CompactBeyond(int outdatedRecords)
     {
         if (m_db.DeletedCount > outdatedRecords) m_db.Defragment();

@@ -69,7 +69,8 @@ static class ServerCommands
     [Command("server delay SPAN", "of every answer from now on, such as 20s; 0s for none", BeforeStart = true)]
     static void Delay(Session session, TimeSpan span) => ScriptServer.Running.Faults.Delay = span;
 
-    [Command("server drop CALL", "the next such call takes effect but its answer is lost, such as UpdatePlayerSave", BeforeStart = true)]
+    [Command("server drop CALL", "the next such call takes effect but its answer is lost, such as UpdatePlayerSave",
+        BeforeStart = true)]
     static void Drop(Session session, string call) => ScriptServer.Running.Faults.DropNextAnswer(call);
 
     [Command("server refuse CALL CODE", "the next such call fails with this error code", BeforeStart = true)]
@@ -82,7 +83,8 @@ static class ServerCommands
         ScriptServer.Running.CutConnections();
     }
 
-    [Command("server second device", "between two lives: an empty device, which will sign in to the first account", BeforeStart = true)]
+    [Command("server second device", "between two lives: an empty device, which will sign in to the first account",
+        BeforeStart = true)]
     static void SecondDevice(Session session)
     {
         if (session.IsRunning) throw new ScriptException("the program has to be stopped first.");

@@ -28,7 +28,8 @@ static class ScriptServer
         if (s_server != null) return s_server;
         if (session.IsRunning) throw new ScriptException("the game reads the server's address when it starts.");
         var notes = session.Progress.Notes;
-        var server = s_server = new TestServer(session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
+        var server = s_server = new TestServer(
+            session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
         session.Options.AddRange(["--server", server.HubUrl]);
         session.Started += () => Backend!.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(20);
         session.Ending += () => notes[StateNote] = server.Read(state => state.ToJson());
@@ -62,7 +63,9 @@ static class ScriptServer
             && Backend.RemoteConfig.Version == server.Read(state => state.RemoteConfig().Version);
     }
 
-    /// <summary>A dial or a download needs frames to go on, and their time limits must not run out faster than in real life.</summary>
+    /// <summary>
+    /// A dial or a download needs frames to go on, and their time limits must not run out faster than in real life.
+    /// </summary>
     static void KeepPaceWithNetwork()
     {
         if (Backend == null || !App.IsPlaying || Running.Faults.IsAway || Running.Faults.IsHolding) return;

@@ -6,7 +6,9 @@ namespace Game.Tests.Backend;
 
 public sealed class BackendRouteTests
 {
-    /// <summary>s: the present host stalls, o: the other one does, f: it fails, a: it answers, R and M: the server's word, F: forced.</summary>
+    /// <summary>
+    /// s: the present host stalls, o: the other one does, f: it fails, a: it answers, R and M: the server's word, F: forced.
+    /// </summary>
     [Theory]
     [InlineData("ss", false, "")]
     [InlineData("ss", true, "relay stall")]

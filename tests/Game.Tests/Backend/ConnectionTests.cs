@@ -160,7 +160,8 @@ public sealed class ConnectionTests : OnlineTest
         Server.GoAway();
         App.Shutdown();
         Start();
-        Assert.Equal((true, 12, "low"), (Backend.RemoteConfig.IsReady, Config.Get("some_price", 0), Backend.RemoteConfig.Assignments[0].VariantName));
+        Assert.Equal(
+            (true, 12, "low"), (Backend.RemoteConfig.IsReady, Config.Get("some_price", 0), Backend.RemoteConfig.Assignments[0].VariantName));
 
         Server.ComeBack();
         Sync();
@@ -208,7 +209,8 @@ public sealed class ConnectionTests : OnlineTest
         Server.GoAway();
         App.Shutdown();
         Start();
-        Assert.Equal((1000, "TR", false), (Backend.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode, Backend.AreCachedBoardsStale));
+        Assert.Equal(
+            (1000, "TR", false), (Backend.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode, Backend.AreCachedBoardsStale));
         Clock.Advance(TimeSpan.FromDays(2));
         Assert.True(Backend.AreCachedBoardsStale);
     }
@@ -217,7 +219,8 @@ public sealed class ConnectionTests : OnlineTest
     [InlineData("10:17:05", "10:31:00")]
     [InlineData("10:30:00", "11:01:00")]
     public void A_snapshot_is_ready_a_minute_after_the_next_half_hour(string synced, string ready) =>
-        Assert.Equal(DateTime.Parse("2026-01-05T" + ready), LeaderboardCache.NextSnapshotReadyUtc(DateTime.Parse("2026-01-05T" + synced)));
+        Assert.Equal(
+            DateTime.Parse("2026-01-05T" + ready), LeaderboardCache.NextSnapshotReadyUtc(DateTime.Parse("2026-01-05T" + synced)));
 
     [Fact]
     public void Without_a_connection_every_call_answers_at_once()
@@ -226,7 +229,8 @@ public sealed class ConnectionTests : OnlineTest
         Start();
         Task[] calls =
         [
-            Backend.GetNewsFeedAsync(), Backend.GetIAPRecordsAsync(), Backend.GetGlobalPlayerBoardAsync(), Backend.ClaimPhoneAsync(),
+            Backend.GetNewsFeedAsync(), Backend.GetIAPRecordsAsync(), Backend.GetGlobalPlayerBoardAsync(),
+            Backend.ClaimPhoneAsync(),
             Backend.RefreshPlayerAsync(), Backend.SyncProgressAsync(), Backend.PushProfileAsync("a", 0, 0), Save.FlushAsync(true),
         ];
         Assert.All(calls, call => Assert.True(call.IsCompletedSuccessfully));

@@ -41,13 +41,16 @@ public sealed class ContractRuleTests
     [InlineData(null, "iap_x", "adjoe", "iap")]
     [InlineData(null, "restricted", "iap", "other")]
     [InlineData(null, null, "Apple Search Ads", "asa")]
-    public void The_campaign_decides_the_segment_before_the_media_source(string? status, string? campaign, string? source, string segment) =>
+    public void The_campaign_decides_the_segment_before_the_media_source(
+        string? status, string? campaign, string? source, string segment) =>
         Assert.Equal(segment, CampaignSegments.Classify(status, campaign, source));
 
     [Fact]
     public void Custom_data_of_another_type_gives_the_fallback_but_a_whole_number_is_a_fraction_too()
     {
-        var custom = new Dictionary<string, ShopValue?> { ["i"] = new() { Type = "int", I = 3 }, ["f"] = new() { Type = "float" }, ["n"] = null };
-        Assert.Equal((3.0, 9L, true, true), (custom.GetFloatOr("i", 9), custom.GetIntOr("f", 9), custom.GetBoolOr("n", true), custom.Has("n")));
+        var custom = new Dictionary<string, ShopValue?> { ["i"] = new(
+            ) { Type = "int", I = 3 }, ["f"] = new() { Type = "float" }, ["n"] = null };
+        Assert.Equal(
+            (3.0, 9L, true, true), (custom.GetFloatOr("i", 9), custom.GetIntOr("f", 9), custom.GetBoolOr("n", true), custom.Has("n")));
     }
 }

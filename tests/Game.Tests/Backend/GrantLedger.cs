@@ -3,7 +3,9 @@ using Core.Shop.Data;
 
 namespace Game.Tests.Backend;
 
-/// <summary>Numbered gifts, each noted in the save in the same step as its coins, so that any copy of a save can prove itself.</summary>
+/// <summary>
+/// Numbered gifts, each noted in the save in the same step as its coins, so that any copy of a save can prove itself.
+/// </summary>
 static class GrantLedger
 {
     /// <summary>It has one of the synced prefixes.</summary>
@@ -27,7 +29,8 @@ static class GrantLedger
         var economy = EconomyService.Instance;
         using var step = GlobalSave.BeginStep();
         long before = economy.GetBalance(GameResourceType.Coin);
-        economy.Grant([new(GameResourceType.Coin, Gift)], EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"gift{number}"));
+        economy.Grant([new(GameResourceType.Coin, Gift)],
+            EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"gift{number}"));
         if (economy.GetBalance(GameResourceType.Coin) != before) Config.Set(Key, $"{Text} {number}", ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
     }

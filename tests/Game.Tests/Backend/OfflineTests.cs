@@ -12,7 +12,8 @@ public sealed class OfflineTests : GameTest
     public void Without_an_address_nothing_of_the_hub_client_is_loaded()
     {
         using var program = KilledProgram.Start(
-            KilledProgram.Dotnet, ["exec", typeof(OnlineProgram).Assembly.Location, OnlineProgram.OfflineArgument, PathOf("other")]);
+            KilledProgram.Dotnet,
+            ["exec", typeof(OnlineProgram).Assembly.Location, OnlineProgram.OfflineArgument, PathOf("other")]);
         var loaded = KilledProgram.ReadToEnd(program).Where(line => line.StartsWith("loaded: ")).ToList();
         Assert.Contains("loaded: Game", loaded);
         Assert.DoesNotContain(loaded, name => name.Contains("AspNetCore") || name.Contains("MessagePack"));

@@ -12,13 +12,14 @@ namespace Game.Tests.Backend;
 
 /// <summary>
 /// Base of tests that play against the test server, as one device after the other. Game and server share a clock that moves only
-/// while a test waits, so a busy machine makes more time pass but never fails a test.
+/// while a test waits: quickly through the game's own pauses, and hardly at all while something is on its way.
 /// </summary>
 public abstract class OnlineTest : StorageTest
 {
-    const double Tick = 0.02;
+    const double Tick = 0.05;
+    const double NetworkTick = 0.0001;
 
-    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
 
     readonly ISecureStore m_storeBefore = Platform.SecureStore;
     readonly Dictionary<string, MemorySecureStore> m_secrets = [];
@@ -51,6 +52,8 @@ public abstract class OnlineTest : StorageTest
 
     protected bool IsInSync => Backend.IsSessionSettled && !Backend.IsConnecting && !Save.HasPendingUpdates && !Save.IsResetPending
         && Account.Save?.Timestamp == Save.LocalSaveTimestamp;
+
+    bool IsNetworkAtWork => m_store != null && Backend.IsWaitingForNetwork && !Server.Faults.IsHolding;
 
     public override void Dispose()
     {
@@ -104,7 +107,7 @@ public abstract class OnlineTest : StorageTest
 
     protected void Until(Func<bool> isDone)
     {
-        for (var waited = Stopwatch.StartNew(); !isDone(); Step())
+        for (var waited = Stopwatch.StartNew(); !isDone(); Step(IsNetworkAtWork ? NetworkTick : Tick))
         {
             if (waited.Elapsed > s_patience) Assert.Fail("It never came about:\n" + string.Join('\n', m_log.Lines.TakeLast(40)));
         }

@@ -7,7 +7,8 @@ public sealed class PlayerSaveEngineTests
 {
     static readonly DateTime s_stamp = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    readonly PlayerSaveEngine m_engine = new(new PlayerSave(s_stamp, 1, new() { ["level"] = 7L, ["name"] = "old", ["big"] = 4_294_967_301L }));
+    readonly PlayerSaveEngine m_engine =
+        new(new PlayerSave(s_stamp, 1, new() { ["level"] = 7L, ["name"] = "old", ["big"] = 4_294_967_301L }));
 
     [Fact]
     public void The_newest_layer_answers()

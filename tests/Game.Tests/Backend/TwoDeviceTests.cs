@@ -6,7 +6,8 @@ namespace Game.Tests.Backend;
 /// <summary>Two devices of one account take turns, while the server and the program fail at random.</summary>
 public sealed class TwoDeviceTests : OnlineTest
 {
-    static readonly string[] s_calls = ["UpdatePlayerSave", "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "/auth/refresh", "/auth/device"];
+    static readonly string[] s_calls =
+        ["UpdatePlayerSave", "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "/auth/refresh", "/auth/device"];
 
     /// <summary>Gifts that the rules don't allow to get lost.</summary>
     readonly HashSet<int> m_owed = [];
@@ -22,6 +23,9 @@ public sealed class TwoDeviceTests : OnlineTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
+    [InlineData(16)]
+    [InlineData(25)]
+    [InlineData(28)]
     public void Nothing_is_paid_twice_and_nothing_is_lost_that_the_rules_keep(int seed)
     {
         StartInSync();
@@ -48,7 +52,8 @@ public sealed class TwoDeviceTests : OnlineTest
     {
         using var server = new Server.TestServer(TimeProvider.System);
         var random = new Random(1);
-        string[] program = ["exec", typeof(OnlineProgram).Assembly.Location, OnlineProgram.Argument, PathOf("killed"), server.HubUrl];
+        string[] program =
+            ["exec", typeof(OnlineProgram).Assembly.Location, OnlineProgram.Argument, PathOf("killed"), server.HubUrl];
         for (int kill = 0; kill < 2 * KilledProgram.KillsPerLane; kill++)
         {
             var lines = KilledProgram.RunAndKill(program, lines: random.Next(1, 3 + 2 * kill), milliseconds: random.Next(20));

@@ -19,14 +19,18 @@ public sealed class WireFormatTests
     const string ZeroDate = "c70cff 00000000 fffffff1886e0900";
 
     static readonly DateTime s_second1 = DateTime.UnixEpoch.AddSeconds(1);
-    static readonly MessagePackSerializerOptions s_plain = WireFormat.MessagePackOptions.WithCompression(MessagePackCompression.None);
+    static readonly MessagePackSerializerOptions s_plain =
+        WireFormat.MessagePackOptions.WithCompression(MessagePackCompression.None);
 
     public static TheoryData<object, string> Layouts => new()
     {
         { new GetPlayerSaveDto(), "92 01 c0" },
         { new GetPlayerSaveResponseDto(GetPlayerSaveResponseDto.Unchanged, null), "93 01 c0 02" },
         { new PlayerSave(s_second1, 1, new() { ["a"] = "b" }), $"94 {Second1} 01 81a161a162 c2" },
-        { new UpdatePlayerSaveDto(new() { Version = 1, DeletedKeys = ["a"], UpdateId = "u" }), $"92 01 95 {ZeroDate} 01 80 91a161 a175" },
+        {
+            new UpdatePlayerSaveDto(new() { Version = 1, DeletedKeys = ["a"], UpdateId = "u" }),
+            $"92 01 95 {ZeroDate} 01 80 91a161 a175"
+        },
         { new UpdatePlayerSaveResponseDto(3, s_second1, null), $"94 01 03 {Second1} c0" },
         { new GetPlayerResponseDto { SaveTimestamp = s_second1 }, $"94 01 c0 {Second1} c0" },
         { new RegisterPlayerDeviceDto("a", "b", "c"), "94 01 a161 a162 a163" },
@@ -34,7 +38,10 @@ public sealed class WireFormatTests
         { new SetEventProgressDto("a", "b"), "93 01 a161 a162" },
         { new ClaimStepRewardsDto("a", [2], null), "94 01 a161 9102 c0" },
         { new GetShopResponseDto { NotModified = true, RefreshAfterEpochSeconds = 300 }, "97 01 a0 c3 c0 cd012c 80 90" },
-        { new ShopOfferDto { OfferId = "a", Purchases = 1, MaxPurchases = 2, ExpiresAfterSeconds = 3 }, "99 a161 90 90 a0 01 02 c0 80 03" },
+        {
+            new ShopOfferDto { OfferId = "a", Purchases = 1, MaxPurchases = 2, ExpiresAfterSeconds = 3 },
+            "99 a161 90 90 a0 01 02 c0 80 03"
+        },
         { new ShopStepDto { Sku = "a", PriceUsdCents = 99 }, "94 a161 90 80 63" },
         { new ShopRewardDto { Type = "a", Id = "b", Amount = 5_000_000_000 }, "93 a161 a162 cf000000012a05f200" },
         { new ShopValue(), "95 a6737472696e67 00 cb0000000000000000 c0 c2" },
@@ -43,7 +50,10 @@ public sealed class WireFormatTests
         { new SaveIAPRecordsResponseDto(), "94 01 c0 c0 c0" },
         { new IAPRecord(), $"dc001a c0c0c0c0c0c0c0 c2 c0c0 {ZeroDate} c0c0c0 ca00000000 ca00000000 c0c0 90 c0c0 ff c0c0c0c0" },
         { new SocialCredentialDto { Provider = "a", IdToken = "b" }, "97 a161 a162 c0 c0 c0 c0 c0" },
-        { new SocialSignInResponseDto { Outcome = SocialSignInOutcome.LoadOffer, UpdateRequired = true }, "9b 01 05 c0c0c0c0c0 c2 c0 c3 c2" },
+        {
+            new SocialSignInResponseDto { Outcome = SocialSignInOutcome.LoadOffer, UpdateRequired = true },
+            "9b 01 05 c0c0c0c0c0 c2 c0 c3 c2"
+        },
         { new PlayerAccountSummary { Level = 7, Coins = 9 }, "96 c0 c0 c0 07 c0 09" },
         { new AccountSwitchDto { PlayerId = "a", ExpiresIn = 5, Reason = "b" }, "9b c0c0c0 a161 c0c0 05 c0c0 a162 c0" },
         { new SignOutProviderResponseDto { EndsSession = true }, "94 01 c3 c0 c0" },
@@ -54,11 +64,15 @@ public sealed class WireFormatTests
         { new GetRemoteConfigResponseDto { Version = "1" }, "94 a131 c2 c0 90" },
         { new GetRemoteConfigResponseDto { Segments = [] }, "95 c0 c2 c0 90 80" },
         { new LeaderboardEntryPlayer { PlayerId = "a", Score = 5, Progression1 = 2 }, "9d c0 a161 c0c0c0c0 c0c0c0c0 05 02 00" },
-        { new CallResult<PingResponseDto> { ServerProcessTime = s_second1, Success = true, Value1 = new() }, $"95 {Second1} c3 c0 ff 9101" },
+        {
+            new CallResult<PingResponseDto> { ServerProcessTime = s_second1, Success = true, Value1 = new() },
+            $"95 {Second1} c3 c0 ff 9101"
+        },
         { new CallResult<int, int, int> { ServerProcessTime = s_second1, Value3 = 3 }, $"97 {Second1} c2 c0 ff 00 00 03" },
         {
             new Player { Id = "a", CreatedAt = s_second1, RandomSeed = 0 },
-            $"dc0026 a161 c0c0c0 {Second1} c0 c0c0 a0a0 9090 c0c0c0 90 00 c0c0c0c0 c2c2 c0 cb0000000000000000 9180 c0 01 c0 00 a0 00 c0c0c0c0 93008080 90"
+            $"dc0026 a161 c0c0c0 {Second1} c0 c0c0 a0a0 9090 c0c0c0 90 00 c0c0c0c0 c2c2 c0"
+                + " cb0000000000000000 9180 c0 01 c0 00 a0 00 c0c0c0c0 93008080 90"
         },
     };
 
@@ -90,8 +104,9 @@ public sealed class WireFormatTests
     [Theory, MemberData(nameof(Layouts))]
     public void A_record_is_an_array_by_its_keys(object record, string hex)
     {
-        Assert.Equal(hex.Replace(" ", ""), Convert.ToHexStringLower(MessagePackSerializer.Serialize(record.GetType(), record, s_plain)));
-        Assert.Equal(JsonSerializer.Serialize(record), JsonSerializer.Serialize(Read(record.GetType(), hex)));
+        var type = record.GetType();
+        Assert.All([record, Read(type, hex)], each =>
+            Assert.Equal(hex.Replace(" ", ""), Convert.ToHexStringLower(MessagePackSerializer.Serialize(type, each, s_plain))));
     }
 
     [Theory, MemberData(nameof(OddArrays))]
@@ -113,7 +128,8 @@ public sealed class WireFormatTests
     [InlineData(typeof(PlayerSave), "93 c0 01 81a161", "91")]
     [InlineData(typeof(ConditionDto), "", "92 c0 91")]
     public void Endless_nesting_fails_before_the_stack_does(Type type, string head, string level) =>
-        Assert.Throws<MessagePackSerializationException>(() => Read(type, head + string.Concat(Enumerable.Repeat(level, 100_000)) + "c0"));
+        Assert.Throws<MessagePackSerializationException>(
+            () => Read(type, head + string.Concat(Enumerable.Repeat(level, 100_000)) + "c0"));
 
     [Fact]
     public void Whole_numbers_of_a_save_are_long_in_both_formats()
@@ -137,7 +153,8 @@ public sealed class WireFormatTests
         Assert.All(records, type =>
         {
             byte[] bytes = MessagePackSerializer.Serialize(type, Activator.CreateInstance(type), s_plain);
-            Assert.Equal(bytes, MessagePackSerializer.Serialize(type, MessagePackSerializer.Deserialize(type, bytes, s_plain), s_plain));
+            Assert.Equal(
+                bytes, MessagePackSerializer.Serialize(type, MessagePackSerializer.Deserialize(type, bytes, s_plain), s_plain));
         });
     }
 

@@ -5,7 +5,8 @@ namespace Server;
 /// <summary>Around every call of the hub: notes it, and delays or loses its answer.</summary>
 sealed class FaultFilter(TestServer server) : IHubFilter
 {
-    public async ValueTask<object?> InvokeMethodAsync(HubInvocationContext call, Func<HubInvocationContext, ValueTask<object?>> next)
+    public async ValueTask<object?> InvokeMethodAsync(
+        HubInvocationContext call, Func<HubInvocationContext, ValueTask<object?>> next)
     {
         object? answer;
         try { answer = await next(call); }

@@ -47,7 +47,8 @@ sealed partial class GameHub
         string version = Account.Purchases.Count == 0 ? shop.ShopVersion : $"{shop.ShopVersion}+{Account.Purchases.Count}";
         if (version == knownVersion) return new GetShopResponseDto { ShopVersion = version, NotModified = true };
         foreach (var offer in shop.Offers)
-            offer.Purchases = Account.Purchases.Count(each => each.ShopOfferId == offer.OfferId && (each.ShopResetKey ?? "") == offer.ResetKey);
+            offer.Purchases = Account.Purchases.Count(each =>
+                each.ShopOfferId == offer.OfferId && (each.ShopResetKey ?? "") == offer.ResetKey);
         return new GetShopResponseDto
         {
             ShopVersion = version,

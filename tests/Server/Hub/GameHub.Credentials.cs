@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>The calls from the time when Firebase owned the accounts. A server with its own login turns most of them away.</summary>
+/// <summary>
+/// The calls from the time when Firebase owned the accounts. A server with its own login turns most of them away.
+/// </summary>
 sealed partial class GameHub
 {
     static GameException LegacyFlow => new(GameExceptions.LegacyAuthFlowDisabled);

@@ -9,7 +9,8 @@ sealed partial class GameHub
 
     public Task<CallResult<SocialSignInResponseDto>> SocialSignIn(SocialSignInDto dto) => Answer(() =>
     {
-        if (dto.Credential is not { Provider: { } provider } credential || (credential.ProviderUserId ?? credential.IdToken) is not { } uid)
+        if (dto.Credential is not { Provider: { } provider } credential
+            || (credential.ProviderUserId ?? credential.IdToken) is not { } uid)
             throw new GameException(GameExceptions.ProviderCredentialInvalid);
         var owner = State.Accounts.Values.FirstOrDefault(account => LinksOf(account).GetValueOrDefault(provider)?.Uid == uid);
         var outcome = owner == Account ? SocialSignInOutcome.SignedIn
@@ -41,7 +42,12 @@ sealed partial class GameHub
         if (target != Account)
         {
             var move = SwitchTo(target, offer.TargetPlayerId != null ? "load" : "new_account", [offer.Provider]);
-            return new AcceptOfferResponseDto { Outcome = AcceptOfferOutcome.Switch, SignedInProviders = [offer.Provider], Switch = move };
+            return new AcceptOfferResponseDto
+            {
+                Outcome = AcceptOfferOutcome.Switch,
+                SignedInProviders = [offer.Provider],
+                Switch = move,
+            };
         }
 
         SignInWith(offer.Provider);
@@ -82,7 +88,8 @@ sealed partial class GameHub
             SignedInProviders = Session.Providers,
             HomePlayerId = HomePlayerId,
             CanClaimPhone = HomePlayerId != Session.PlayerId,
-            ClaimRemovesProgress = HomePlayerId != Session.PlayerId && HomePlayerId != null && LinksOf(State.Accounts[HomePlayerId]).Count == 0,
+            ClaimRemovesProgress = HomePlayerId != Session.PlayerId && HomePlayerId != null
+                && LinksOf(State.Accounts[HomePlayerId]).Count == 0,
         });
 
     public Task<CallResult<ClaimPhoneResponseDto>> ClaimPhone(ClaimPhoneDto dto) => Answer(() =>

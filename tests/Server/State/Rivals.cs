@@ -8,8 +8,10 @@ static class Rivals
 {
     static readonly string[] s_countries = ["TR", "US", "DE", "BR", "JP", "FR", "GB", "ES"];
     static readonly string[] s_teams = ["", "", "", "Sand Kings", "Tin Can Alley", "High Tide", "Çılgın Toplar"];
-    static readonly string[] s_moods = ["Sunny", "Salty", "Captain", "Lucky", "Wobbly", "Turbo", "Sleepy", "Mighty", "Şen", "Little"];
-    static readonly string[] s_names = ["Crab", "Otter", "Mia", "Pelican", "Deniz", "Coco", "Yuki", "Gökçe", "Noah", "Starfish", "Léa"];
+    static readonly string[] s_moods =
+        ["Sunny", "Salty", "Captain", "Lucky", "Wobbly", "Turbo", "Sleepy", "Mighty", "Şen", "Little"];
+    static readonly string[] s_names =
+        ["Crab", "Otter", "Mia", "Pelican", "Deniz", "Coco", "Yuki", "Gökçe", "Noah", "Starfish", "Léa"];
 
     public static IReadOnlyList<(string Country, LeaderboardEntryPlayer Entry)> All { get; } = Make(1200);
 

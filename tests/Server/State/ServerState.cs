@@ -64,7 +64,8 @@ public sealed class ServerState
     public Account CreateAccount()
     {
         string id = NewId("player");
-        var player = new Player(id, $"B{Accounts.Count + 1:00000}", Player.FirstGeneration, CountryCode, null, null, isSandbox: true);
+        var player =
+            new Player(id, $"B{Accounts.Count + 1:00000}", Player.FirstGeneration, CountryCode, null, null, isSandbox: true);
         return Accounts[id] = new Account { Player = player };
     }
 

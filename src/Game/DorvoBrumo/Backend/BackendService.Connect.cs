@@ -12,6 +12,8 @@ public sealed partial class BackendService
     static readonly TimeSpan s_dialTimeout = TimeSpan.FromSeconds(30);
     static readonly TimeSpan s_loginReminder = TimeSpan.FromSeconds(10);
 
+    Task m_dial = Task.CompletedTask;
+
     enum DialResult
     {
         Connected,
@@ -109,7 +111,7 @@ public sealed partial class BackendService
         using var timeout = new CancellationTokenSource(s_dialTimeout, Time.Provider);
         using var dial = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken, hostChanged, timeout.Token);
         var token = dial.Token;
-        var connect = Task.Run(() => hub.ConnectAsync(token), CancellationToken.None);
+        var connect = m_dial = Task.Run(() => hub.ConnectAsync(token), CancellationToken.None);
         connect.Abandon();
 
         bool stalled = !await connect.EndsWithin(stallAfter, token) && !token.IsCancellationRequested;

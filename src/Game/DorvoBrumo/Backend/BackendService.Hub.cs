@@ -34,6 +34,10 @@ public sealed partial class BackendService
     /// <summary>A call is on its way.</summary>
     public bool IsWaitingForAnswer => m_hub?.QuietWhileWaiting != null;
 
+    /// <summary>A call, a login or a dial is on its way; not so during the pauses between tries.</summary>
+    public bool IsWaitingForNetwork =>
+        IsWaitingForAnswer || Auth != null && (Auth.IsWaitingForAnswer || !m_dial.IsCompleted && !Auth.IsWaitingForToken);
+
     /// <summary>Nobody has to wait for the result.</summary>
     static Task DisposeHub(GameHubConnection? hub)
     {

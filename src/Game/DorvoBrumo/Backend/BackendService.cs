@@ -22,7 +22,9 @@ public sealed partial class BackendService : Service<BackendService>
     string m_url = "";
     double m_nextStaleSweep;
 
-    /// <summary>A connection is up and all that the server backs has been brought up to date. Raised after each reconnect, too.</summary>
+    /// <summary>
+    /// A connection is up and all that the server backs has been brought up to date. Raised after each reconnect, too.
+    /// </summary>
     public event Action? Connected;
 
     /// <summary>The address of the main hub, unless a setting names another.</summary>
@@ -154,7 +156,8 @@ public sealed partial class BackendService : Service<BackendService>
         Route = CreateRoute();
         // Anybody could claim the id of a desktop, so it signs nobody in; the device's key brings an account back.
         Auth = new BackendAuth(
-            Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber, ApplicationUtility.IsSandbox, Say);
+            Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber,
+            ApplicationUtility.IsSandbox, Say);
         Auth.PlayerChanged += OnAuthPlayerChanged;
         RestoreSignedInProviders(PlayerId);
         Auth.Start();

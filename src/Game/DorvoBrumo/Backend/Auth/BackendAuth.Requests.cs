@@ -13,6 +13,10 @@ public sealed partial class BackendAuth
     static readonly Lazy<HttpClient> s_http =
         new(() => new HttpClient { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxAnswerBytes });
 
+    int m_openRequests;
+
+    internal bool IsWaitingForAnswer => m_openRequests > 0;
+
     /// <summary>"https://host/game" gives "https://host".</summary>
     public static string RestBaseFromHubUrl(string? hubUrl)
     {
@@ -44,6 +48,7 @@ public sealed partial class BackendAuth
         string url = RestBaseFromHubUrl(route.GetHubUrl(out bool onRelay)) + path;
         var stallAfter = route.StallTimeout;
         bool isReported = false;
+        m_openRequests++;
         try
         {
             var send = Task.Run(() => SendAsync(url, body));
@@ -67,6 +72,10 @@ public sealed partial class BackendAuth
             if (e is OperationCanceledException) route.ReportStall(Channel, onRelay);
             else route.ReportFailure(Channel, onRelay);
             return default;
+        }
+        finally
+        {
+            m_openRequests--;
         }
     }
 

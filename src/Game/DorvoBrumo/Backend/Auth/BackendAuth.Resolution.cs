@@ -7,7 +7,9 @@ namespace DorvoBrumo.Backend.Auth;
 /// <summary>Finds a session: by each thing that may prove an account in turn, and last as a new install.</summary>
 public sealed partial class BackendAuth
 {
-    /// <summary>A new install was asked for and no answer has come. If the server says it knows the request, it is still new.</summary>
+    /// <summary>
+    /// A new install was asked for and no answer has come. If the server says it knows the request, it is still new.
+    /// </summary>
     const string InstallUnansweredPrefsKey = "qeb_identity_install_unanswered";
 
     const int MaxMigrationWaits = 5;

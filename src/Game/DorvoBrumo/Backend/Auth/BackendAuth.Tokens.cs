@@ -15,6 +15,8 @@ public sealed partial class BackendAuth
     Task<bool> m_refreshInFlight = Task.FromResult(true);
     Task m_tokenWait = Task.CompletedTask;
 
+    internal bool IsWaitingForToken => !m_tokenWait.IsCompleted;
+
     /// <summary>Waits for as long as it takes. A cancellation ends this caller's wait only.</summary>
     public async Task<string?> GetAccessTokenAsync(CancellationToken cancellationToken = default)
     {

@@ -5,7 +5,9 @@ using ZarederIdeve.Contracts.Entities.Players.Auth;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>What is known of the account: its providers and its entitlements. Both are remembered for a start without a network.</summary>
+/// <summary>
+/// What is known of the account: its providers and its entitlements. Both are remembered for a start without a network.
+/// </summary>
 public sealed partial class BackendService
 {
     const string AccountEntitlementsKey = "account_entitlements";

@@ -4,7 +4,9 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>The plain calls. Null or false means that nothing was received: offline, lost or refused, of which the log tells.</summary>
+/// <summary>
+/// The plain calls. Null or false means that nothing was received: offline, lost or refused, of which the log tells.
+/// </summary>
 public sealed partial class BackendService
 {
     public Task<ReportReferralAttributionResponseDto?> ReportReferralAttributionAsync(ReportReferralAttributionDto dto) =>

@@ -32,7 +32,8 @@ public sealed partial class BackendService
     public int CurrentLevel => LocalLevel;
 
     /// <summary>The server is known to hold at least the device's level.</summary>
-    public bool IsProgressSynced => IsConnected && !IsAccountChanging && m_serverLevelPlayerId == PlayerId && m_serverLevel >= LocalLevel;
+    public bool IsProgressSynced =>
+        IsConnected && !IsAccountChanging && m_serverLevelPlayerId == PlayerId && m_serverLevel >= LocalLevel;
 
     public bool EventSyncEnabled => IsConnected && BackendConfig.EventsEnabled && BackendConfig.EventInstanceId.Length > 0;
 
@@ -75,7 +76,8 @@ public sealed partial class BackendService
     public void NotifyEventWin()
     {
         if (EventSyncEnabled)
-            Fire(SendAsync("SetEventProgress", hub => hub.SetEventProgress(new(BackendConfig.EventInstanceId, """{"won":true}"""))));
+            Fire(
+                SendAsync("SetEventProgress", hub => hub.SetEventProgress(new(BackendConfig.EventInstanceId, """{"won":true}"""))));
     }
 
     public void NotifyEventStepsClaimed(int[]? steps)
@@ -104,7 +106,8 @@ public sealed partial class BackendService
         return null;
     }
 
-    static int CountIn(string variable) => Variable.IsInitialized && Variable.TryGetValue(variable, out int value) ? Math.Max(value, 0) : 0;
+    static int CountIn(string variable) =>
+        Variable.IsInitialized && Variable.TryGetValue(variable, out int value) ? Math.Max(value, 0) : 0;
 
     async Task<bool> LearnServerLevelAsync()
     {

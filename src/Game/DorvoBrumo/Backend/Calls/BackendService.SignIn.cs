@@ -34,7 +34,8 @@ public sealed partial class BackendService
     public Task<CallResult<DevResetIdentityResponseDto>?> DevResetIdentityAsync(bool deleteAccount) =>
         IdentityCallAsync("DevResetIdentity", hub => hub.DevResetIdentity(new() { DeleteAccount = deleteAccount }));
 
-    public Task<CallResult<ClaimPhoneResponseDto>?> ClaimPhoneAsync() => IdentityCallAsync("ClaimPhone", hub => hub.ClaimPhone(new()));
+    public Task<CallResult<ClaimPhoneResponseDto>?> ClaimPhoneAsync() =>
+        IdentityCallAsync("ClaimPhone", hub => hub.ClaimPhone(new()));
 
     public async Task<bool> RefreshAuthSessionAsync()
     {

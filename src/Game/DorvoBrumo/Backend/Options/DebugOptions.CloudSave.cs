@@ -56,7 +56,8 @@ public sealed partial class DebugOptions
     }
 
     [Option(Account, Sort = 2)]
-    public string Backend_Route => (BackendService.HasInstance ? BackendService.Instance.Route?.Describe() : null) ?? "(backend off)";
+    public string Backend_Route =>
+        (BackendService.HasInstance ? BackendService.Instance.Route?.Describe() : null) ?? "(backend off)";
 
     [Option(Account, Sort = 2)]
     public bool Save_Logs

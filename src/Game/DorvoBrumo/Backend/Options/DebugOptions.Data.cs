@@ -90,7 +90,11 @@ public sealed partial class DebugOptions
     {
         m_signOutStatus = "working… retiring this phone on the backend";
         bool isRetired = false;
-        try { isRetired = SocialLoginService.HasInstance && await SocialLoginService.Instance.ResetIdentityAsync(Sign_Out_Deletes_Account); }
+        try
+        {
+            isRetired = SocialLoginService.HasInstance
+                && await SocialLoginService.Instance.ResetIdentityAsync(Sign_Out_Deletes_Account);
+        }
         catch (Exception e) { EngineLog.Exception(e); }
 
         if (isRetired)

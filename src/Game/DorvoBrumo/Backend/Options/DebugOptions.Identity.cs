@@ -28,7 +28,8 @@ public sealed partial class DebugOptions
     [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyId("player id", BackendService.StoredPlayerId);
 
     [Option(Account, Sort = 1)]
-    public string Device_Id => !BackendService.HasInstance ? ServiceNotReady : BackendDeviceId is { Length: > 0 } id ? id : "(none)";
+    public string Device_Id =>
+        !BackendService.HasInstance ? ServiceNotReady : BackendDeviceId is { Length: > 0 } id ? id : "(none)";
 
     [Option(Account, Sort = 1)] public void Copy_Device_Id() => CopyId("device id", BackendDeviceId);
 

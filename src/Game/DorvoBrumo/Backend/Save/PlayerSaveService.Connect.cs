@@ -121,7 +121,8 @@ public sealed partial class PlayerSaveService
             : BackendAuth.Firebase is { RetainedUserWithoutLocalData: true };
         if (!isReinstall || m_engine.HasSynced || m_engine.Sent != null) return;
 
-        LogMessage("Reinstall of a retained identity: discarding fresh-install seed/journal so the cloud save is restored wholesale.");
+        LogMessage("Reinstall of a retained identity: discarding fresh-install seed/journal "
+            + "so the cloud save is restored wholesale.");
         ClearSeedPending();
         m_engine.ClearPendingUpdates();
         PersistJournal();

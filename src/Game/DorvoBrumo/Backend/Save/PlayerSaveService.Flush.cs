@@ -69,7 +69,8 @@ public sealed partial class PlayerSaveService
         {
             PersistSent();
             PersistJournal();
-            answer = await Backend!.UpdatePlayerSaveAsync(new UpdatePlayerSaveDto(request)).WaitAsync(s_flushTimeout, Time.Provider);
+            answer = await Backend!.UpdatePlayerSaveAsync(new UpdatePlayerSaveDto(request))
+                .WaitAsync(s_flushTimeout, Time.Provider);
         }
         catch (Exception e)
         {

@@ -55,7 +55,8 @@ public sealed partial class PlayerSaveService
     Task ResetToRemoteWithLoadingAsync(string reason)
     {
         if (!m_resetTask.IsCompleted) return m_resetTask;
-        if (IsLockedForForcedUpdate) LogWarning($"Reset to the remote save refused: locked for the forced update (reason={reason}).");
+        if (IsLockedForForcedUpdate)
+            LogWarning($"Reset to the remote save refused: locked for the forced update (reason={reason}).");
         return IsLockedForForcedUpdate || !CanReset ? Task.CompletedTask : m_resetTask = RunResetWithLoadingAsync(reason);
     }
 

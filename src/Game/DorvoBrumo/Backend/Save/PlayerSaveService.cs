@@ -134,7 +134,9 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         m_isJournalChanged = false;
     }
 
-    /// <summary>The changes first: killed in between, a program must not find them on top of a save they weren't made for.</summary>
+    /// <summary>
+    /// The changes first: killed in between, a program must not find them on top of a save they weren't made for.
+    /// </summary>
     void PersistAll()
     {
         PersistJournal();

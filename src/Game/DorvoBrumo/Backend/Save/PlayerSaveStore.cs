@@ -76,7 +76,9 @@ sealed class PlayerSaveStore
 
     sealed class StoredLayer
     {
-        /// <summary>Not a date: the database would cut that to milliseconds, and every start would find the server's newer.</summary>
+        /// <summary>
+        /// Not a date: the database would cut that to milliseconds, and every start would find the server's newer.
+        /// </summary>
         public long Ticks { get; set; }
 
         public int Version { get; set; }

@@ -30,9 +30,12 @@ public sealed partial class PlayerSaveEngine
     };
 
     /// <summary>The server's database takes no such names.</summary>
-    public static bool IsInvalidKey([NotNullWhen(false)] string? key) => string.IsNullOrEmpty(key) || key.Contains('.') || key[0] == '$';
+    public static bool IsInvalidKey([NotNullWhen(false)] string? key) =>
+        string.IsNullOrEmpty(key) || key.Contains('.') || key[0] == '$';
 
-    /// <summary>The newest layer answers whose value can be a <typeparamref name="T"/>. A stored null is found as the default.</summary>
+    /// <summary>
+    /// The newest layer answers whose value can be a <typeparamref name="T"/>. A stored null is found as the default.
+    /// </summary>
     public bool TryLoad<T>(string? key, out T? value)
     {
         value = default;

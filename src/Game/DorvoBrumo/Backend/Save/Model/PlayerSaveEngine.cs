@@ -67,7 +67,9 @@ public sealed partial class PlayerSaveEngine
         return Sent;
     }
 
-    /// <summary>After <see cref="PlayerSaveFlushResult.Failed"/> the caller ends the try with <see cref="OnFlushFailed"/>.</summary>
+    /// <summary>
+    /// After <see cref="PlayerSaveFlushResult.Failed"/> the caller ends the try with <see cref="OnFlushFailed"/>.
+    /// </summary>
     public PlayerSaveFlushResult OnFlushAnswer(int status, DateTime timestamp, PlayerSave? save)
     {
         switch (status)
