@@ -91,15 +91,15 @@ sealed class IdentityEndpoints(TestServer server)
 
     static (int, object) Describe(
         ServerState state, Session session, string outcome, string? deviceKey) => (200, new AuthSessionResponse
-    {
-        PlayerId = session.PlayerId,
-        SessionId = session.Id,
-        AccessToken = session.AccessToken,
-        ExpiresIn = Session.AccessSeconds,
-        RefreshToken = session.RefreshToken,
-        DeviceKey = deviceKey,
-        Kind = state.KindOf(session),
-        Outcome = outcome,
-        TalvenId = state.Accounts[session.PlayerId].Save?.Data.GetValueOrDefault("talven_id") as string,
-    });
+        {
+            PlayerId = session.PlayerId,
+            SessionId = session.Id,
+            AccessToken = session.AccessToken,
+            ExpiresIn = Session.AccessSeconds,
+            RefreshToken = session.RefreshToken,
+            DeviceKey = deviceKey,
+            Kind = state.KindOf(session),
+            Outcome = outcome,
+            TalvenId = state.Accounts[session.PlayerId].Save?.Data.GetValueOrDefault("talven_id") as string,
+        });
 }

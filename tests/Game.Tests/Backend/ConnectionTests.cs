@@ -161,7 +161,8 @@ public sealed class ConnectionTests : OnlineTest
         App.Shutdown();
         Start();
         Assert.Equal(
-            (true, 12, "low"), (Backend.RemoteConfig.IsReady, Config.Get("some_price", 0), Backend.RemoteConfig.Assignments[0].VariantName));
+            (true, 12, "low"),
+            (Backend.RemoteConfig.IsReady, Config.Get("some_price", 0), Backend.RemoteConfig.Assignments[0].VariantName));
 
         Server.ComeBack();
         Sync();
@@ -210,7 +211,8 @@ public sealed class ConnectionTests : OnlineTest
         App.Shutdown();
         Start();
         Assert.Equal(
-            (1000, "TR", false), (Backend.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode, Backend.AreCachedBoardsStale));
+            (1000, "TR", false),
+            (Backend.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode, Backend.AreCachedBoardsStale));
         Clock.Advance(TimeSpan.FromDays(2));
         Assert.True(Backend.AreCachedBoardsStale);
     }

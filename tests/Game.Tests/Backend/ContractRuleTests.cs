@@ -48,9 +48,16 @@ public sealed class ContractRuleTests
     [Fact]
     public void Custom_data_of_another_type_gives_the_fallback_but_a_whole_number_is_a_fraction_too()
     {
-        var custom = new Dictionary<string, ShopValue?> { ["i"] = new(
-            ) { Type = "int", I = 3 }, ["f"] = new() { Type = "float" }, ["n"] = null };
+        var custom = new Dictionary<string, ShopValue?>
+        {
+            ["i"] = new(
+            )
+            { Type = "int", I = 3 },
+            ["f"] = new() { Type = "float" },
+            ["n"] = null
+        };
         Assert.Equal(
-            (3.0, 9L, true, true), (custom.GetFloatOr("i", 9), custom.GetIntOr("f", 9), custom.GetBoolOr("n", true), custom.Has("n")));
+            (3.0, 9L, true, true),
+            (custom.GetFloatOr("i", 9), custom.GetIntOr("f", 9), custom.GetBoolOr("n", true), custom.Has("n")));
     }
 }

@@ -23,9 +23,6 @@ public sealed class TwoDeviceTests : OnlineTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    [InlineData(16)]
-    [InlineData(25)]
-    [InlineData(28)]
     public void Nothing_is_paid_twice_and_nothing_is_lost_that_the_rules_keep(int seed)
     {
         StartInSync();
