@@ -7,7 +7,9 @@ using Core.Texts;
 using Core.UI;
 using Desktop.Services;
 using Desktop.Start;
+using Desktop.Store;
 using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
 using Engine.Assets;
 using Engine.Audio;
 using Engine.Content;
@@ -162,6 +164,7 @@ public sealed class GameProgram : IDisposable
         Platform.Browser = shell;
         Platform.Share = shell;
         Platform.Network = new SystemNetwork();
+        IAPService.Store = new StandInStore(App.DataFolder);
         NativePlugins.Analytics = new AnalyticsIdFile();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, FileSecureStore.FolderName));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));

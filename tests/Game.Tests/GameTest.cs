@@ -1,4 +1,6 @@
 using Core;
+using Desktop.Store;
+using DorvoBrumo.IAP;
 using Engine.Audio;
 using Engine.Content;
 using Engine.Device;
@@ -20,6 +22,9 @@ public abstract class GameTest : StorageTest
 
     protected GameTest() => StartGame(m_clock);
 
+    /// <summary>Accepts every purchase, unless its behaviour is changed.</summary>
+    protected static StandInStore Store => (StandInStore)IAPService.Store!;
+
     /// <summary>Starts the game as the program does, without a window.</summary>
     internal static void StartGame(TimeProvider clock)
     {
@@ -33,6 +38,7 @@ public abstract class GameTest : StorageTest
         AudioMixer.Connect(openDevice: false);
         Localization.Initialize();
         SentEvents.Listen();
+        IAPService.Store = new StandInStore(App.DataFolder) { Behaviour = StoreBehaviour.Accept };
         GameModule.Connect();
         RunFrames(StartFrames);
     }
@@ -58,6 +64,13 @@ public abstract class GameTest : StorageTest
     {
         MoveClock(time);
         RunFrames(1, 1.1);
+    }
+
+    /// <summary>Until the store has been asked for the purchase that was just started, and has answered.</summary>
+    protected void WaitForStore()
+    {
+        MoveClock(TimeSpan.FromSeconds(IAPService.StoreCallDelaySeconds + 0.1));
+        RunFrames(3);
     }
 
     protected void MoveClock(TimeSpan time)

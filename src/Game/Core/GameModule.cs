@@ -21,6 +21,7 @@ public static class GameModule
         RetentionAnalyticsService.CaptureFirstLaunch();
         GameplayModule.Connect();
         IOSColorSpaceMessageReceiver.Initialize();
+        ShopProductRegistrar.Hook();
         LoadServices().Clone();
         Egos.ListenFromLaunch();
     }

@@ -7,23 +7,20 @@ public sealed class OfferPurchaseTests : GameTest
 {
     static readonly OfferContext s_offer = new("special_offer", "i", "o");
 
-    readonly TestStore m_store = new();
-
     public OfferPurchaseTests()
     {
-        m_store.PrepareSingletonInstance();
-        OfferPurchaseTracker.Install(m_store);
+        IAPService.Instance.EnsureProducts(["sku"]);
+        RunFrames(1);
     }
 
     [Theory]
-    [InlineData("store_not_initialized", false, true, false)]
-    [InlineData("product_unavailable", true, false, true)]
-    [InlineData("purchase_in_flight", true, true, true)]
-    public void A_refused_purchase_says_why_and_leaves_an_earlier_one_alone(string reason, bool isInitialized, bool isAvailable, bool isInFlight)
+    [InlineData("product_unavailable", false)]
+    [InlineData("purchase_in_flight", true)]
+    public void A_refused_purchase_says_why_and_leaves_an_earlier_one_alone(string reason, bool isAvailable)
     {
         Assert.True(Buy(out _));
         string? first = OfferPurchaseLedger.Entries.Single().PurchaseGuid;
-        (m_store.HasAnswered, m_store.Available, m_store.InFlight) = (isInitialized, isAvailable, isInFlight);
+        Store.Find("sku")!.IsAvailable = isAvailable;
         SentEvents.Take();
 
         Assert.False(Buy(out bool? answer));
@@ -89,22 +86,5 @@ public sealed class OfferPurchaseTests : GameTest
         bool isStarted = OfferPurchaseFlow.Buy(s_offer, "sku", result => heard = result, null, OfferItems.Single("coin", 50), null, 1);
         answer = heard;
         return isStarted;
-    }
-
-    sealed class TestStore : IAPService
-    {
-        public bool HasAnswered { get; set; } = true;
-
-        public bool Available { get; set; } = true;
-
-        public bool InFlight { get; set; }
-
-        public override bool IsInitialized => HasAnswered;
-
-        public override bool IsPurchaseInFlight => InFlight;
-
-        public override bool IsProductAvailable(string? productId) => Available;
-
-        public override bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete) => true;
     }
 }

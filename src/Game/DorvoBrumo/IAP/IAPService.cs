@@ -1,19 +1,21 @@
-using ZarederIdeve.Contracts.Entities.IAP;
-using ZarederIdeve.Contracts.Communication.HubDtos;
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using Engine.Device;
+using Engine.Loop;
+using Foundation.WorkScheduling;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>The way to the store in which players pay with money. There is none yet, so every purchase is refused.</summary>
-public class IAPService : Service<IAPService>
+/// <summary>
+/// The game's only gateway to the store in which players pay with money. What has been paid is delivered exactly once: the store
+/// is told that a transaction is finished only when its goods are on disk.
+/// </summary>
+public sealed partial class IAPService : Service<IAPService>, IStoreListener
 {
-    /// <summary>Before the purchase's callback is answered with false.</summary>
-    public event Action<PurchaseFailure>? PurchaseFailedDetailed;
+    static IAPService() => FreshStart.Add(static () => (Store, ConfigureProducts) = (null, null));
 
-    /// <summary>After the product's rewards have been granted.</summary>
-    public event Action<PurchaseDelivery>? Delivered;
-
-    /// <summary>With the product's id, after its rewards have been granted.</summary>
-    public event Action<string>? Purchased;
+    /// <summary>Raised once while the service is created, for registering products.</summary>
+    public static event Action<IAPService>? ConfigureProducts;
 
     /// <summary>The store has answered for the first time.</summary>
     public event Action? Initialized;
@@ -21,56 +23,103 @@ public class IAPService : Service<IAPService>
     /// <summary>The store has accepted further products.</summary>
     public event Action? ProductsChanged;
 
-    /// <summary>The store is there; not to be mixed up with that of all services.</summary>
-    public new virtual bool IsInitialized => false;
+    /// <summary>A purchase has passed the local checks. This and the following events carry the product's id.</summary>
+    public event Action<string>? PurchaseStarted;
 
-    public virtual bool IsPurchaseInFlight => false;
+    /// <summary>Before the purchase's callback is answered with false.</summary>
+    public event Action<string>? PurchaseFailed;
 
-    /// <summary>The late answer to a purchase that was left pending is being handed over.</summary>
-    public virtual bool IsDeliveringDeferredVerdict => false;
+    /// <summary>A purchase that this device started is about to be granted.</summary>
+    public event Action<string>? FreshPurchaseProcessing;
 
-    public virtual bool HasEverPurchased => false;
+    /// <summary>A purchase that this device started has entered the history.</summary>
+    public event Action<string>? FreshPurchased;
 
-    public virtual bool HasPurchased(string? productId) => false;
+    /// <summary>Ends every delivery, also a repeated one that granted nothing.</summary>
+    public event Action<string>? Purchased;
 
-    public virtual bool IsProductAvailable(string? productId) => false;
+    /// <summary>Before <see cref="PurchaseFailed"/>, for failures that the store reports.</summary>
+    public event Action<PurchaseFailure>? PurchaseFailedDetailed;
 
-    /// <summary>In the player's currency; empty while the store doesn't know the product.</summary>
-    public virtual string GetPriceString(string? productId) => "";
+    /// <summary>After the product's rewards have been granted.</summary>
+    public event Action<PurchaseDelivery>? Delivered;
 
-    /// <param name="onOwned">Grants the product when the store delivers it.</param>
-    public virtual void RegisterProduct(
-        string productId, bool consumable, Action<PurchaseDelivery>? onOwned,
-        string? productTitle, float priceUSD, List<IAPReward>? rewards)
-    { }
+    /// <summary>Set by the program before the services start. Without one, every purchase is refused.</summary>
+    public static IStore? Store { get; set; }
 
-    /// <summary>Asks the store for products that were registered late.</summary>
-    public virtual void EnsureProducts(IEnumerable<string>? productIds) { }
+    public override bool NeedsUpdate => true;
 
-    /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
-    public virtual bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete) => Refuse(onComplete);
+    static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
 
-    /// <inheritdoc cref="Buy"/>
-    public virtual bool BuyShopOffer(
-        ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) =>
-            Refuse(onComplete);
+    static BackendShop? Shop => Backend != null ? Backend.Shop : null;
 
-    /// <summary>Asks the store for what the player has bought for good.</summary>
-    public virtual void RestorePurchases(Action<bool>? onComplete) => Refuse(onComplete);
+    static PlayerSaveService? CloudSave => PlayerSaveService.HasInstance ? PlayerSaveService.Instance : null;
 
-    protected void ReportFailure(PurchaseFailure failure) => PurchaseFailedDetailed?.Invoke(failure);
+    static bool IsReachable => Platform.Network.Reachability != Reachability.None;
 
-    protected void ReportDelivery(PurchaseDelivery delivery) => Delivered?.Invoke(delivery);
+    /// <summary>Real seconds: they go on while the game stands still.</summary>
+    static double Now => Time.SinceStart;
 
-    protected void ReportPurchased(string productId) => Purchased?.Invoke(productId);
-
-    protected void ReportInitialized() => Initialized?.Invoke();
-
-    protected void ReportProductsChanged() => ProductsChanged?.Invoke();
-
-    static bool Refuse(Action<bool>? onComplete)
+    public override void PrepareSingletonInstance()
     {
-        onComplete?.Invoke(false);
-        return false;
+        base.PrepareSingletonInstance();
+        PersistentJobService.Register<IAPRecordCreationJob>(nameof(IAPRecordCreationJob));
+    }
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        BackendShop.ShopShownReporter = static (segment, storefront, version, offerIds, count, tags) =>
+            TalvenAnalytics.SendEvent(new ShopShownAnalyticsEvent(segment, storefront, version, offerIds, count, tags));
+        LoadPurchaseHistory();
+        foreach (string id in RemoveAdsSkuFamily) RegisterProduct(id, consumable: false, GrantRemoveAds, "Remove Ads", 0, null);
+        ConfigureProducts?.Invoke(this);
+        if (Backend != null) Backend.Connected += ReconcileWithBackend;
+        if (CloudSave != null) CloudSave.ResetCompleted += ReconcileWithBackend;
+        BackendShop.ProductsNeeded = EnsureProducts;
+        EnsureProducts(LoadInFlight().Select(static entry => entry.ProductId));
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        LaunchAsync().Forget();
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (!IsInitialized) UpdateInitTimers();
+        DrainDeferredWhenDue();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        if (hasFocus) TryInitialize("app focus");
+    }
+
+    static string NewId() => Guid.NewGuid().ToString("N");
+
+    static Promise<bool> WaitRealSeconds(double seconds) => Promise.WaitUntil(Now + seconds, static end => Now >= end);
+
+    /// <summary>A subscriber that throws doesn't keep the others from hearing.</summary>
+    static void Invoke<T>(Action<T>? handler, T argument)
+    {
+        foreach (var subscriber in Delegate.EnumerateInvocationList(handler))
+        {
+            try { subscriber(argument); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+
+    async Promise LaunchAsync()
+    {
+        await Promise.NextFrame();
+
+        // The storefront is restored from its cache in the late creation, so its products are known only now.
+        EnsureProducts(Shop?.KnownSkus);
+        m_lastReachable = IsReachable;
+        Initialize("launch");
     }
 }

@@ -1,3 +1,5 @@
+using ZarederIdeve.Contracts.Entities.IAP;
+
 namespace DorvoBrumo.IAP;
 
 /// <summary>A product that the store has delivered.</summary>
@@ -23,5 +25,23 @@ public sealed class PurchaseDelivery
     /// <summary>Made up by the debug panel.</summary>
     public bool IsSimulated { get; set; }
 
+    /// <summary>Only for a purchase from the server's storefront, and for a replay of the server's record.</summary>
+    public IReadOnlyList<IAPReward>? Rewards { get; set; }
+
     public bool IsRestore => Origin != PurchaseOrigin.Fresh;
+
+    public static PurchaseDelivery Replay(string productId) => new() { ProductId = productId, Origin = PurchaseOrigin.Redelivery };
+
+    /// <summary>For granting a product without the store.</summary>
+    public static PurchaseDelivery Simulated(
+        string? productId, string? offerType = null, string? offerInstanceId = null, string? offerId = null) => new()
+        {
+            ProductId = productId,
+            PurchaseGuid = Guid.NewGuid().ToString("N"),
+            GrantId = Guid.NewGuid().ToString("N"),
+            OfferType = offerType,
+            OfferInstanceId = offerInstanceId,
+            OfferId = offerId,
+            IsSimulated = true,
+        };
 }

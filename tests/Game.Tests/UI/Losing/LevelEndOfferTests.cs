@@ -4,16 +4,11 @@ using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using Engine.UI.Widgets;
-using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Game.Tests.UI;
 
 public sealed class LevelEndOfferTests : LosingTest
 {
-    readonly TestStore m_store = new();
-
-    public LevelEndOfferTests() => m_store.PrepareSingletonInstance();
-
     [Theory]
     [InlineData(""" "min_install_days": 30 """, 29, false, false)]
     [InlineData(""" "max_install_days": 7 """, 7, false, true)]
@@ -48,7 +43,9 @@ public sealed class LevelEndOfferTests : LosingTest
         const string Document = """{"offers": [{"sku": "app.a", "one_time": true, "rewards": [{"id": "coin", "amount": 50}]}]}""";
         Config.Set(Egos.ConfigKey, Document);
         Config.Set(Egos.ConfigKey, """{"enabled": true}""");
-        m_store.Deliver("app.a");
+        RunFrames(1);
+        IAPService.Instance.Buy("app.a", null);
+        WaitForStore();
         Config.Set(Egos.ConfigKey, Document);
 
         Assert.Equal(1050, Coins.Value);
@@ -58,9 +55,8 @@ public sealed class LevelEndOfferTests : LosingTest
     [Fact]
     public void A_bought_page_continues_the_level_once()
     {
-        string sku = BuyFirstPage();
-        m_store.Deliver(sku);
-        m_store.Answer!(true);
+        BuyFirstPage();
+        WaitForStore();
 
         Assert.Equal((2000, 5, AttemptState.Playing), (Coins.Value, Level.MovesRemaining, Level.State));
         Assert.False(Hub.AddMovesUI.IsShown);
@@ -73,11 +69,12 @@ public sealed class LevelEndOfferTests : LosingTest
     [Fact]
     public void A_delivery_after_the_popup_has_closed_brings_the_bundle_without_balls()
     {
-        string sku = BuyFirstPage();
+        BuyFirstPage();
         Hub.ShowAddMoves(false);
-        m_store.Deliver(sku);
+        WaitForStore();
 
         Assert.Equal((2000, 0), (Coins.Value, Level.MovesRemaining));
+        Assert.All(TakeProblems(), static problem => Assert.Contains("PurchaseCompleted", problem));
     }
 
     [Theory]
@@ -95,44 +92,17 @@ public sealed class LevelEndOfferTests : LosingTest
 
     static List<EgoDto> Eligible(int days = 0, bool payer = false)
     {
+        RunFrames(1);
         List<EgoDto> offers = [];
         Egos.GetEligible(offers, days, payer);
         return offers;
     }
 
-    static string BuyFirstPage()
+    static void BuyFirstPage()
     {
         StartLevel();
         RunOutOfBalls();
         var page = Hub.AddMovesUI.Get<EgoPageView>()!;
         page.Owner.GetBelow<Button>()!.Click();
-        return page.Sku;
-    }
-
-    sealed class TestStore : IAPService
-    {
-        readonly Dictionary<string, Action<PurchaseDelivery>?> m_handlers = [];
-
-        public Action<bool>? Answer { get; private set; }
-
-        public override bool IsInitialized => true;
-
-        public override bool IsProductAvailable(string? productId) => true;
-
-        public override void RegisterProduct(
-            string productId, bool consumable, Action<PurchaseDelivery>? onOwned,
-            string? productTitle, float priceUSD, List<IAPReward>? rewards) => m_handlers[productId] = onOwned;
-
-        public override bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete)
-        {
-            Answer = onComplete;
-            return true;
-        }
-
-        public void Deliver(string productId)
-        {
-            m_handlers[productId]!(new PurchaseDelivery { ProductId = productId });
-            ReportPurchased(productId);
-        }
     }
 }

@@ -10,26 +10,38 @@ public static class MonetizationCounters
     const string SessionsKey = "mon_sessions";
     const string LastFailedLevelKey = "mon_last_failed_level";
 
+    public static int Sessions => Config.Get(SessionsKey, 0);
+
+    public static int ShopOpens => Config.Get(ShopOpenCountKey, 0);
+
     public static int GoldSpent => Config.Get(GoldSpentKey, 0);
+
+    public static int LevelsWon => Config.Get(LevelsWonKey, 0);
+
+    public static int ConsecutiveFails => Config.Get(ConsecutiveFailsKey, 0);
+
+    public static int LastFailedLevel => Config.Get(LastFailedLevelKey, 0);
+
+    public static void BumpSession() => Bump(SessionsKey);
+
+    public static void BumpShopOpen() => Bump(ShopOpenCountKey);
 
     public static void BumpGoldSpent(int amount)
     {
-        if (amount > 0) Config.Set(GoldSpentKey, (int)Math.Min((long)GoldSpent + amount, int.MaxValue), ConfigFlags.Synced);
+        if (amount > 0) Bump(GoldSpentKey, amount);
     }
 
     public static void OnLevelFailed(int level)
     {
-        Config.Set(ConsecutiveFailsKey, Config.Get(ConsecutiveFailsKey, 0) + 1, ConfigFlags.Synced);
+        Bump(ConsecutiveFailsKey);
         Config.Set(LastFailedLevelKey, level, ConfigFlags.Synced);
     }
 
     public static void OnLevelWon()
     {
-        Config.Set(LevelsWonKey, Config.Get(LevelsWonKey, 0) + 1, ConfigFlags.Synced);
+        Bump(LevelsWonKey);
         Config.Set(ConsecutiveFailsKey, 0, ConfigFlags.Synced);
     }
 
-    public static void BumpSession() => Config.Set(SessionsKey, Config.Get(SessionsKey, 0) + 1, ConfigFlags.Synced);
-
-    public static void BumpShopOpen() => Config.Set(ShopOpenCountKey, Config.Get(ShopOpenCountKey, 0) + 1, ConfigFlags.Synced);
+    static void Bump(string key, long by = 1) => Config.Set(key, (int)Math.Min(Config.Get(key, 0) + by, int.MaxValue), ConfigFlags.Synced);
 }

@@ -1,0 +1,40 @@
+using Core.Texts;
+using Core.UI;
+using DorvoBrumo.IAP;
+using Engine.Assets;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Widgets;
+using Foundation.Promises;
+using Foundation.Promises.Extensions;
+
+namespace Desktop.Store;
+
+/// <summary>The store's own question, above all screens of the game.</summary>
+static class StoreSheet
+{
+    const string Template = "features/store/StoreSheet";
+
+    /// <summary>Calls exactly one of the two, once the sheet is gone.</summary>
+    public static void Show(ProductMetadata listing, Action onConfirmed, Action onCancelled) =>
+        ShowAsync(listing, onConfirmed, onCancelled).Forget();
+
+    static async Promise ShowAsync(ProductMetadata listing, Action onConfirmed, Action onCancelled)
+    {
+        var sheet = Assets.Load<SceneObject>(Template).Clone();
+        var popup = sheet.Get<Popup>()!;
+        bool isConfirmed = false;
+        Part<Text>("Product").Value = Loc.GetOrRaw(listing.Title is { Length: > 0 } title ? title : "store.item")!;
+        Part<Text>("Price").Value = listing.PriceString;
+        Part<Button>("ConfirmPurchase").Clicked.Add(() =>
+        {
+            isConfirmed |= !popup.IsClosing;
+            popup.Close();
+        });
+        await popup.ShowAsync();
+        if (sheet != null) sheet.Destroy();
+        (isConfirmed ? onConfirmed : onCancelled)();
+
+        T Part<T>(string name) where T : Component => sheet.Find("Frame/Content/" + name)!.Get<T>()!;
+    }
+}

@@ -1,0 +1,9 @@
+namespace Core.Shop.Data;
+
+/// <summary>The praise on a card's corner.</summary>
+public enum BadgeType
+{
+    None = 0,
+    Popular = 1,
+    BestValue = 2,
+}

@@ -1,0 +1,13 @@
+namespace Core.Shop.Data;
+
+/// <summary>The offers that sell products of the catalogue, in the order in which they hear of a purchase.</summary>
+public enum ShopOfferKind
+{
+    Progress,
+    Step,
+    PushTheTempo,
+    Welcome,
+    OnePlusOne,
+    DorvoChoice,
+    DynamicDorvoChoice,
+}

@@ -1,0 +1,28 @@
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.Backend;
+
+/// <summary>Reads the offers of the server's shop.</summary>
+public static class ShopModelExtensions
+{
+    public static bool HasTag(this ShopOfferDto? offer, string tag) => offer?.Tags?.Contains(tag) == true;
+
+    /// <summary>The last step stays once all have been bought; -1 without steps.</summary>
+    public static int CurrentStepIndex(this ShopOfferDto? offer) =>
+        offer?.Steps is { Count: > 0 } steps ? Math.Clamp(offer.Purchases, 0, steps.Count - 1) : -1;
+
+    public static ShopStepDto? CurrentStep(this ShopOfferDto? offer) =>
+        offer.CurrentStepIndex() is >= 0 and var index ? offer!.Steps[index] : null;
+
+    public static string? CurrentSku(this ShopOfferDto? offer) => offer.CurrentStep()?.Sku is { Length: > 0 } sku ? sku : null;
+
+    public static float FallbackPriceUsd(this ShopOfferDto? offer) => (offer.CurrentStep()?.PriceUsdCents ?? 0) / 100f;
+
+    public static long RewardAmount(this ShopOfferDto? offer, string rewardId) => offer.CurrentStep().Amount(rewardId);
+
+    /// <summary>Without those that are missing.</summary>
+    public static List<ShopRewardDto> Rewards(ShopStepDto? step) => [.. (step?.Rewards ?? []).OfType<ShopRewardDto>()];
+
+    public static long Amount(this ShopStepDto? step, string rewardId) =>
+        Rewards(step).Where(reward => reward.Id == rewardId).Sum(static reward => reward.Amount);
+}

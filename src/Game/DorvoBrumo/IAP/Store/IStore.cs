@@ -1,0 +1,22 @@
+namespace DorvoBrumo.IAP;
+
+/// <summary>The platform's store. All its answers come on the main thread, and never within the call that asked.</summary>
+public interface IStore
+{
+    /// <summary>Answered once, or never. Afterwards the store reports every purchase that was paid and not finished.</summary>
+    void Initialize(IStoreListener listener, IReadOnlyCollection<ProductDefinition> products);
+
+    StoreProduct? Find(string productId);
+
+    /// <param name="onFailure">Takes the store's reason and a message.</param>
+    void FetchAdditionalProducts(IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure);
+
+    /// <summary>Ends in a purchase, a failure or a deferral.</summary>
+    void InitiatePurchase(StoreProduct product);
+
+    /// <summary>Finishes the transaction. A consumable loses its receipt and can be bought again.</summary>
+    void ConfirmPendingPurchase(StoreProduct product);
+
+    /// <summary>Reports the unfinished purchases again. The callback may never come.</summary>
+    void RestoreTransactions(Action<bool> onComplete);
+}
