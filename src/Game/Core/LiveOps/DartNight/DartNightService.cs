@@ -1,16 +1,202 @@
+using Core.Analytics.LiveOps;
+using Core.Economy;
+using Core.Shop.Data;
+using Core.Texts;
+using Core.UI;
+using DorvoBrumo.Backend;
+using Engine.Maths;
+
 namespace Core.LiveOps.DartNight;
 
-/// <summary>The dart night. None is held yet.</summary>
-public sealed class DartNightService : Service<DartNightService>
+/// <summary>
+/// Lantern Darts: for a few days, wins in a row earn more and more darts, which climb a track of rewards and a ranking of rivals.
+/// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
+/// </summary>
+public sealed partial class DartNightService() : LiveOpsService<DartNightService, DartNightState>(LiveOpsAssetService.DartNightKey, StateKey, LogTag)
 {
-    public int PlayerScore => 0;
+    public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
 
-    /// <summary>The darts that the last won level brought.</summary>
-    public int LastWinPoints => 0;
+    const string StartSeenKey = "dart_night_start_seen";
+    const string FirstEventKey = "dart_night_first_event";
 
-    public void OnLevelStarted() { }
+    [Authored] IntVariable m_dartNightWins = null!;
+    [Authored] DartNightBots m_bots = null!;
+    [Authored] DartNightRewardConfig? m_rewardConfig;
 
-    public void OnLevelFailed() { }
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DartNight;
 
-    public void NotifyLevelExited() { }
+    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+
+    public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
+
+    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+
+    public override bool HasActiveEvent => HasNight && !IsEnded;
+
+    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+
+    /// <summary>A settled night stays ended, even if the clock is set back.</summary>
+    public bool IsEnded => HasNight && RemainingMs == 0;
+
+    public bool HasUnseenResults => HasNight && State.Settled;
+
+    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
+
+    public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
+
+    public string EventId => State.EventId;
+
+    public bool Joined => State.Joined;
+
+    public int ContentVersion => State.ContentVersion;
+
+    /// <summary>The popup with the night's last rewards is open.</summary>
+    public bool ResultsClaimPending { get; private set; }
+
+    bool HasNight => State.HasEvent && IsFeatureEnabled;
+
+    bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
+
+    public override void OnCreate()
+    {
+        DartNightConfig.RewardConfig = m_rewardConfig;
+        base.OnCreate();
+    }
+
+    public override void OnLateCreate()
+    {
+        if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
+        else Log.Warning($"{LogTag} EconomyService missing at OnLateCreate; dart token grants won't be handled.");
+        LevelEndRewardContributors.Register(this);
+        base.OnLateCreate();
+        RecoverFromInterruption();
+    }
+
+    public override void OnPlayerSaveReset()
+    {
+        (LastWinPoints, ResultsClaimPending) = (0, false);
+        base.OnPlayerSaveReset();
+        RecoverFromInterruption();
+    }
+
+    public override double CalculatePriorityScore() =>
+        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - State.StartMs : DartNightConfig.DurationMs);
+
+    /// <summary>Only wins after this earn darts.</summary>
+    public void Join(string joinMethod)
+    {
+        Tick();
+        if (!HasNight || Joined) return;
+        State.Joined = true;
+        Save();
+        LiveOpsAnalytics.Joined(Context, joinMethod);
+        RaiseChanged();
+    }
+
+    public void AcknowledgeStart()
+    {
+        if (!HasNight || IsStartSeen) return;
+        Config.Set(StartSeenKey, State.EventId, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        RaiseChanged();
+    }
+
+    public List<DartNightLeaderboard.Entry> GetLeaderboard()
+    {
+        RefreshSimulation();
+        string name = PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("dart_night.you");
+        return DartNightLeaderboard.BuildRanking(State, name, PlayerProfile.Icon, PlayerProfile.Frame);
+    }
+
+    public int GetPlayerRank()
+    {
+        RefreshSimulation();
+        return State.Settled ? State.FinalRank : DartNightLeaderboard.GetPlayerRank(State);
+    }
+
+    public void BeginResultsClaim() => SetResultsClaimPending(true);
+
+    public void EndResultsClaim() => SetResultsClaimPending(false);
+
+    public void DebugResetEvent()
+    {
+        (LastWinPoints, ResultsClaimPending, StreakGuard) = (0, false, false);
+        ClearEvent();
+    }
+
+    public void DebugEndEventNow()
+    {
+        if (!State.HasEvent) return;
+        State.EndMs = NowMs;
+        Save();
+        Tick();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (IsEnded && !State.Settled) SettleEvent();
+        if (!State.HasEvent && IsUnlocked && DartNightConfig.Settings.AutoStart && !LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService)))
+            StartNewEvent();
+    }
+
+    void StartNewEvent()
+    {
+        var settings = DartNightConfig.Settings;
+        long now = NowMs;
+        State = new DartNightState
+        {
+            EventId = $"dn_{now}",
+            StartMs = now,
+            EndMs = now + DartNightConfig.DurationMs,
+            Steps = settings.CaptureStepSnapshot(),
+            RankRewards = settings.CaptureRankRewardSnapshot(),
+            Multipliers = [.. settings.Multipliers],
+            ContentVersion = settings.ContentVersion,
+            AnalyticsStartSent = true,
+        };
+        if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
+        DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
+        RebuildTrack();
+        RememberFirstEvent(State.EventId);
+        Save();
+        LiveOpsAnalytics.Start(Context, StartParams);
+        RaiseChanged();
+    }
+
+    void SettleEvent()
+    {
+        (State.FinalRank, State.Settled) = (GetPlayerRank(), true);
+        MintGrantIds();
+        using (GlobalSave.BeginStep())
+        {
+            if (State.FinalRank == 1) m_dartNightWins.Value++;
+            Save();
+        }
+
+        if (BackendService.HasInstance) BackendService.Instance.NotifyEventFinalized();
+        ReportCompleted();
+        RaiseChanged();
+    }
+
+    /// <summary>The next night starts at once if it may.</summary>
+    void ClearEvent()
+    {
+        State = new DartNightState();
+        RebuildTrack();
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+
+    void RefreshSimulation()
+    {
+        if (HasNight) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
+    }
+
+    void SetResultsClaimPending(bool isPending)
+    {
+        if (ResultsClaimPending == isPending) return;
+        ResultsClaimPending = isPending;
+        RaiseChanged();
+    }
 }

@@ -1,0 +1,87 @@
+using System.Runtime.InteropServices;
+using Engine.Maths;
+
+namespace Core.LiveOps.DartNight;
+
+/// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
+public static class DartNightLeaderboard
+{
+    public static void GenerateBots(DartNightState state, int count, string playerName)
+    {
+        var random = new Rng(BotRoll.StableHash(state.EventId));
+        var names = BotRoll.Shuffled(BotNames.All, random).Where(name => name != playerName).Take(count);
+        state.LastSimMinute = 0;
+        state.Bots = [.. names.Select((name, i) => new BotState
+        {
+            Id = $"bot_{i}",
+            Name = name,
+            ConfigIndex = i,
+            IconIndex = random.Below(int.MaxValue),
+            FrameIndex = random.Below(int.MaxValue),
+        })];
+    }
+
+    /// <summary>Plays the whole minutes that haven't been played yet, up to the end of the night.</summary>
+    public static void Simulate(DartNightState state, DartNightBots bots, long nowMs)
+    {
+        if (state.Bots.Count == 0) return;
+        long reached = (Math.Min(nowMs, state.EndMs) - state.StartMs) / TimeSpan.MillisecondsPerMinute;
+        state.LastSimMs = nowMs;
+        if (state.LastSimMinute >= reached) return;
+
+        var settings = DartNightConfig.Settings;
+        while (state.LastSimMinute < reached)
+        {
+            state.LastSimMinute++;
+            foreach (var bot in state.Bots) Move(state, bot, bots.GetBotConfig(bot.ConfigIndex), settings);
+        }
+    }
+
+    /// <summary>The darts of so many further wins in a row.</summary>
+    public static long StreakScore(int winstreak, int wins, IReadOnlyList<int> ladder)
+    {
+        long score = 0;
+        for (int i = 0; i < wins; i++) score += ladder[Math.Clamp(winstreak + i, 0, ladder.Count - 1)];
+        return score;
+    }
+
+    /// <summary>On equal scores the player is ahead.</summary>
+    public static List<Entry> BuildRanking(DartNightState state, string playerName, int playerIcon, int playerFrame) =>
+    [
+        .. state.Bots.Select(static bot => new Entry(false, bot.Id, bot.Name, bot.Score, bot.IconIndex, bot.FrameIndex))
+            .Append(new Entry(true, "player", playerName, state.PlayerScore, playerIcon, playerFrame))
+            .OrderByDescending(static entry => (entry.Score, entry.IsPlayer)).ThenBy(static entry => entry.Id, StringComparer.Ordinal)
+            .Select(static (entry, index) => entry with { Rank = index + 1 }),
+    ];
+
+    public static int GetPlayerRank(DartNightState state)
+    {
+        int rank = 1;
+        foreach (var bot in state.Bots)
+        {
+            if (bot.Score > state.PlayerScore) rank++;
+        }
+
+        return rank;
+    }
+
+    static void Move(DartNightState state, BotState bot, DartNightBots.BotConfig row, DartNightSettings settings)
+    {
+        int minute = state.LastSimMinute;
+        if (bot.IsFinished || minute < row.WarmupMinutes || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
+
+        float roll = BotRoll.Roll01(state.EventId, bot.ConfigIndex, minute);
+        int wins = BotRoll.WeightedRoll(CollectionsMarshal.AsSpan(row.Progress), CollectionsMarshal.AsSpan(row.Probability), roll);
+        if (wins < 1)
+        {
+            bot.Winstreak = 0;
+            return;
+        }
+
+        long score = bot.Score + StreakScore(bot.Winstreak, wins, state.Multipliers ?? settings.Multipliers);
+        (bot.Score, bot.IsFinished) = ((int)Math.Min(score, settings.MaxScore), score >= settings.MaxScore);
+        (bot.Winstreak, bot.LastMoveMinute) = (bot.Winstreak + wins, minute);
+    }
+
+    public readonly record struct Entry(bool IsPlayer, string Id, string Name, int Score, int IconIndex, int FrameIndex, int Rank = 0);
+}

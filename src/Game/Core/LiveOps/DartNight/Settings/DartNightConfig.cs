@@ -1,0 +1,42 @@
+using System.Text.Json;
+
+namespace Core.LiveOps.DartNight;
+
+/// <summary>The way to the settings of the darts.</summary>
+public static class DartNightConfig
+{
+    const string LegacyMultipliersKey = "dart_night_multipliers";
+
+    static readonly LiveOpsSettingsCache<DartNightBundleDto, DartNightSettings> s_settings =
+        new(DartNightBundle.Document, DartNightSettings.Resolve);
+
+    /// <summary>Set by the service.</summary>
+    public static DartNightRewardConfig? RewardConfig { get; set; }
+
+    public static DebugWindow DebugWindow { get; } = new(LiveOpsAssetService.DartNightKey);
+
+    public static DartNightSettings Settings => s_settings.Get(AssetDocument);
+
+    /// <summary>As they would be without the remote document; they complete a night that an older version has saved.</summary>
+    public static DartNightSettings LegacySettings => DartNightSettings.Resolve(null, AssetDocument);
+
+    public static long DurationMs =>
+        (DebugWindow.UseDebugDuration ? DebugWindow.DebugDurationMinutes : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
+
+    static DartNightBundleDto? AssetDocument => RewardConfig != null ? RewardConfig.Document : null;
+
+    public static List<int> CaptureLegacyMultiplierSnapshot()
+    {
+        string? json = Config.Get(LegacyMultipliersKey, "");
+        try
+        {
+            if (!string.IsNullOrEmpty(json) && LiveOpsJson.Read<List<int>>(json) is { Count: > 0 } ladder) return ladder;
+        }
+        catch (JsonException exception)
+        {
+            Log.Warning($"{DartNightService.LogTag} Failed to parse {LegacyMultipliersKey}: {exception.Message}");
+        }
+
+        return [.. DartNightSettings.DefaultMultipliers];
+    }
+}

@@ -1,0 +1,30 @@
+namespace Core.LiveOps.DartNight;
+
+/// <summary>The darts in the menu: time left, the player's rank, and the steps that wait to be claimed.</summary>
+public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
+{
+    [Authored] DartNightRankBadge m_rankBadge = null!;
+
+    protected override bool HasResult => Feature.HasUnseenResults && !Feature.ResultsClaimPending;
+
+    protected override int BadgeCount => Feature.HasActiveEvent ? Feature.GetClaimableSteps().Count : 0;
+
+    protected override int PointsToCollect => Feature.NeedsStartIntro ? 0 : Feature.LastWinPoints;
+
+    /// <summary>Rewards follow the flight, and the player isn't to start a level in between.</summary>
+    public override bool WillBlockInput() => Face == MenuButtonFace.Active && PointsToCollect > 0 && BadgeCount > 0;
+
+    protected override void OnRefreshed()
+    {
+        m_rankBadge.Owner.SetActive(Face == MenuButtonFace.Active);
+        if (Face == MenuButtonFace.Active) m_rankBadge.Show(Feature.GetPlayerRank());
+    }
+
+    protected override void OnTapped()
+    {
+        (Feature.NeedsStartIntro ? Hub.DartNightStartPopup : Hub.DartNightUI).Show();
+        if (Feature.HasUnseenResults && Hub.DartNightUI.IsShown) LiveOpsSessionPhase.MarkPlayerResolve(nameof(DartNightService));
+    }
+
+    protected override void OnCollected() => MenuFlows.Enqueue<DartNightRewardSequence>(isForced: true);
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.DartNight;
+
+/// <inheritdoc/>
+public sealed class DartNightMenuButtonSpawner : FeatureButtonSpawner<DartNightService>;

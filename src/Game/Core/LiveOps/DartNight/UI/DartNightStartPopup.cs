@@ -1,0 +1,36 @@
+using Core.Analytics;
+
+namespace Core.LiveOps.DartNight;
+
+/// <summary>Introduces a night. However it goes away, the player has joined.</summary>
+public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
+{
+    [Callable]
+    public void OnPlayClicked()
+    {
+        Feature.NotifyStartPopupJoinClicked();
+        Join("manual");
+        Hide();
+        Hub.DartNightUI.Show(true, OpenCause.Auto);
+    }
+
+    [Callable]
+    public void OnCloseClicked()
+    {
+        Feature.NotifyStartPopupCloseClicked();
+        Join("auto");
+        Close();
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        if (Feature.NeedsStartIntro) Join("auto");
+    }
+
+    static void Join(string method)
+    {
+        Feature.Join(method);
+        Feature.AcknowledgeStart();
+    }
+}
