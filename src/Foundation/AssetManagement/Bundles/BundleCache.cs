@@ -13,7 +13,22 @@ public static class BundleCache
 {
     const int HashBytes = 16;
 
-    static string Root => Path.Combine(App.DataFolder, "Bundles");
+    public static string Root => Path.Combine(App.DataFolder, "Bundles");
+
+    /// <summary>Bytes on the disk.</summary>
+    public static long Size =>
+        Directory.Exists(Root) ? new DirectoryInfo(Root).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length) : 0;
+
+    /// <summary>False if a file is in use.</summary>
+    public static bool TryClear()
+    {
+        try
+        {
+            if (Directory.Exists(Root)) Directory.Delete(Root, recursive: true);
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return false; }
+    }
 
     public static bool IsVersionCached(string bundleName, UInt128 hash) => Directory.Exists(FolderOf(bundleName, hash));
 

@@ -44,9 +44,14 @@ public sealed class StatsService : Service<StatsService>, IAppQuitGuard, IPlayer
     {
         if (!m_inLevel) return;
         m_inLevel = false;
+        CountWin(firstTry: AttemptNumber == 1);
+    }
+
+    public void CountWin(bool firstTry)
+    {
         m_rawWinStreak.Value++;
         m_longestWinStreak.Value = Math.Max(m_longestWinStreak.Value, m_rawWinStreak.Value);
-        if (AttemptNumber == 1) m_firstTryWinCount.Value++;
+        if (firstTry) m_firstTryWinCount.Value++;
         m_currentLevelFailCount.Value = 0;
     }
 

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.LiveOps;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using Engine.Content;
@@ -37,6 +38,9 @@ public sealed class ItemUnlockView : Component
     [Authored] long m_postUnlockRewardAmount = 100;
 
     int m_effectRunId;
+
+    public SuccessScreenReward PostUnlockReward => new(m_postUnlockRewardInterval, m_postUnlockRewardAmount,
+        m_tutorialConfig != null ? m_tutorialConfig.Entries.Select(static e => e.HideFromUnlockProgress ? -1 : e.Level).Append(-1).Max() : -1);
 
     public void UpdateItemUnlockProgress()
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Core.Economy;
 using Core.LiveOps.DailyTask;
 using Core.UI;
+using Engine.Assets;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
@@ -21,7 +22,9 @@ public partial class RewardResultsPopup : ResultsPopup
 
     [Authored] Button m_claimButton = null!;
     [Authored] Rect m_flyLayer = null!;
-    [Authored] SceneObject m_rewardItemTemplate = null!;
+
+    /// <summary>The game's plain reward tile unless the skin has its own.</summary>
+    [Authored] SceneObject? m_rewardItemTemplate;
 
     /// <summary>Shows the text of the key <see cref="m_messagePrefix"/> + the showing's detail, if there is a prefix.</summary>
     [Authored] LocalizedText? m_message;
@@ -76,6 +79,7 @@ public partial class RewardResultsPopup : ResultsPopup
     /// <returns>The scale at which they fit.</returns>
     float LayOutTiles(IReadOnlyList<Reward> rewards)
     {
+        if (m_rewardItemTemplate == null) m_rewardItemTemplate = Assets.Load<SceneObject>("features/rewards/RewardItem");
         int columns = Math.Max(1, rewards.Count <= 3 ? rewards.Count : (int)MathF.Ceiling(MathF.Sqrt(rewards.Count)));
         int rows = (rewards.Count + columns - 1) / columns;
         float pitch = m_rewardItemTemplate.Get<Rect>()!.Width * 1.1f;
