@@ -11,19 +11,21 @@ namespace Art.Features;
 sealed class DartNight : FeatureArt
 {
     static readonly Tone[] s_papers = [Coral, Sun, Mint, Pink, Blue];
+    static readonly Tone s_lit = new("lit", 0xFFF6B8, 0xFFDD5E, 0xF5B02A, 0xC9770F);
     static readonly Tone s_bronze = new("bronze", 0xFFC79A, 0xE08A4C, 0xB05E2A, 0x6E3410);
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("teddy-bear", "balloon", "crescent-moon", "wrapped-gift", "ferris-wheel", "circus-tent");
+        Emoji.Load("teddy-bear", "crescent-moon", "wrapped-gift", "ferris-wheel", "circus-tent");
         return
         [
             new("booth", 1080, 560, (canvas, _) => Booth(canvas)),
             new("postcard", 804, 420, Postcard),
             new("emblem", 720, 440, Emblem),
             new("ladder", 900, 92, Ladder),
+            new("own-row", 872, 112, (canvas, body) => Slab.Draw(canvas, body, 34, s_lit, 8, 4)),
             new("marker", 176, 136, (canvas, body) => Paper(canvas, body.MidX, body.MidY, 170, 116, Sun)),
             new("lantern-coral", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Coral)),
             new("lantern-mint", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Mint)),
@@ -45,7 +47,7 @@ sealed class DartNight : FeatureArt
     {
         Stars(canvas, new SKRect(-1728, 0, 1728, 900), 220);
         canvas.Stamp("crescent-moon", -980, 620, 190);
-        canvas.Stamp("ferris-wheel", 1250, 790, 440);
+        canvas.Stamp("ferris-wheel", 1020, 790, 420);
         foreach (int side in new[] { -1, 1 })
         {
             Garland(canvas, new(side * 440, 150), new(side * 1760, 40), 170, 6, 1.05f);
@@ -55,10 +57,10 @@ sealed class DartNight : FeatureArt
 
     static void Fairground(SKCanvas canvas)
     {
-        canvas.At(-1480, 1700, () => BeachProps.Palm(canvas, 150), scale: 1.5f);
+        canvas.At(-1540, 1740, () => BeachProps.Palm(canvas, 150), scale: 1.1f);
         canvas.Prop("circus-tent", -960, 1560, 480);
         canvas.At(940, 1520, () => BeachProps.Cabin(canvas, Pink), scale: 1.15f);
-        canvas.At(1500, 1740, () => BeachProps.Palm(canvas, -150), scale: 1.45f);
+        canvas.At(1600, 1820, () => BeachProps.Palm(canvas, -80), scale: .95f);
     }
 
     static void Stars(SKCanvas canvas, SKRect sky, int count)
