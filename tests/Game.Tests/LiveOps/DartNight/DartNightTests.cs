@@ -76,7 +76,7 @@ public sealed class DartNightTests : GameTest
         }
 
         var watched = Darts.GetLeaderboard();
-        Config.Set(DartNightService.StateKey, start);
+        Config.Set(DartNightService.StateKey, start, ConfigFlags.Synced);
         Darts.OnPlayerSaveReset();
         Assert.Equal(watched, Darts.GetLeaderboard());
         Assert.Equal((21, true), (watched.DistinctBy(entry => entry.Name).Count(), watched[0].Score > 0));
@@ -88,7 +88,7 @@ public sealed class DartNightTests : GameTest
     [InlineData("""{"EventId":"dn_1","StartMs":1767607200000,"EndMs":1777607200000,"ClaimedSteps":null,"Bots":[null]}""", 0)]
     public void A_damaged_or_old_state_still_gives_a_night(string state, int warnings)
     {
-        Config.Set(DartNightService.StateKey, state);
+        Config.Set(DartNightService.StateKey, state, ConfigFlags.Synced);
         Darts.OnPlayerSaveReset();
         Darts.Join("manual");
         Assert.Equal((1, 190, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
