@@ -23,21 +23,12 @@ out vec4 result;
 uniform sampler2D _MainTex;
 uniform vec4 _Color = vec4(1.0);
 uniform vec4 _ShadowColor;
-uniform sampler2D _GroundPatchBackground;
-uniform vec4 _GroundPatchPlaneOrigin, _GroundPatchPlaneRight, _GroundPatchPlaneUp, _GroundPatchUvRect;
 uniform vec4 _GroundPatchFloor;     // x: its height; y: how much painted shadows cover
 uniform vec4 _GroundPatchPole;      // xy: its place from above; z: its radius
 uniform float _GroundPatchDebug;
 
 #include "light"
-
-// What the ground shows at a point.
-vec3 paintingAt(vec3 point)
-{
-    vec3 way = point - _GroundPatchPlaneOrigin.xyz;
-    vec2 at = vec2(dot(way, _GroundPatchPlaneRight.xyz) / _GroundPatchPlaneRight.w, dot(way, _GroundPatchPlaneUp.xyz) / _GroundPatchPlaneUp.w) + 0.5;
-    return textureLod(_GroundPatchBackground, _GroundPatchUvRect.xy + clamp(at, 0.02, 0.98) * _GroundPatchUvRect.zw, 0.0).rgb;
-}
+#include "ground-painting"
 
 void main()
 {

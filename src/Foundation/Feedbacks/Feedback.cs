@@ -46,13 +46,19 @@ public sealed class Feedback
         try
         {
             if ((types & Type.Sfx) != 0 && Sfx != null) SfxPlayer.Instance.PlaySfx(Sfx, strength);
-            if ((types & Type.Haptic) != 0 && Haptic != null) HapticPlayer.PlayTimeline(PickHaptic(Haptic), 1);
+            if ((types & Type.Haptic) != 0) PlayHaptic(1);
             if ((types & Type.CameraShake) != 0) ShakeCamera(strength);
         }
         catch (Exception exception)
         {
             Log.Exception(new CallbackException("Feedback.Play", exception));
         }
+    }
+
+    /// <summary>Only what is felt in the hands, with an intensity from 0 to 1.</summary>
+    public void PlayHaptic(float intensity)
+    {
+        if (Haptic != null) HapticPlayer.PlayTimeline(PickHaptic(Haptic), intensity);
     }
 
     HapticTimelineAsset PickHaptic(HapticTimelineAsset main)

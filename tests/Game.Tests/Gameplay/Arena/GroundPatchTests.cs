@@ -12,6 +12,7 @@ public sealed class GroundPatchTests : GameTest
     {
         new SceneObject("Camera") { Tag = Camera.MainTag }.Add<Camera>();
         m_patches = Assets.Load<SceneObject>("arenas/Desert").Clone().GetBelow<GroundPatches>()!;
+        m_patches.Get<SandTerrain>()!.Enabled = false;
     }
 
     [Fact]

@@ -123,6 +123,7 @@ public sealed class KindsTests : CannonTest
     public void Sand_keeps_jars_whole_that_stood_low_enough(float stood, float thrown, bool whole)
     {
         var sand = new SceneObject("Sand").Add<SandGround>();
+        sand.JarBreakHeight = 1;
         var table = Assets.Load<SceneObject>("entities/Table_Rect").Clone(new Vector3(0, 4, 0), Quaternion.Identity);
         var jar = Place("JamJarRed_2", s_middle + new Vector3(0, stood, 0));
         jar.Body!.UsesGravity = false;

@@ -109,7 +109,7 @@ public sealed partial class GroundPatches
         values.Set(Material.MainTextureValue, patch.Sprite.Texture);
         var color = m_material.Values.GetColor(Material.ColorValue) * m_color;
         values.Set(Material.ColorValue, color.WithAlpha(color.A * alpha));
-        if (m_ground != null) values.Set(GroundMaterial.ShadowColorValue, m_ground.ShadowColor);
+        if (m_ground.Ground != null) values.Set(GroundMaterial.ShadowColorValue, m_ground.Ground.ShadowColor);
         var maskSize = new Vector4(patch.Sprite.Size * patch.WorldScale, patch.NoiseSeed.X, patch.NoiseSeed.Y);
         values.Set(PatchValues.MaskSize, maskSize);
         values.Set(PatchValues.Pole, new Vector4(axis, baseRadius, depthRadius));

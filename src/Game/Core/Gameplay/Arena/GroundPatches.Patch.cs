@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 public sealed partial class GroundPatches
 {
     /// <summary>One painted piece of ground.</summary>
-    sealed class Patch(SceneObject transform, Sprite sprite, MeshRenderer renderer, MeshRenderer? depthRenderer)
+    internal sealed class Patch(SceneObject transform, Sprite sprite, MeshRenderer renderer, MeshRenderer? depthRenderer)
     {
         public SceneObject Transform { get; } = transform;
 

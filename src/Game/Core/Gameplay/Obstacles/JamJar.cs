@@ -42,15 +42,9 @@ public sealed class JamJar : Obstacle
 
     public override bool SandKeepsWhole(SandGround sand)
     {
-        float drop = 0;
-        if (m_tracking)
-        {
-            float top = TableTopNear(m_restPosition) + m_bottomOffset;
-            drop = m_restPosition.Y - top;
-            if (sand.JarFallCountsFlight) drop = MathF.Max(drop, m_peakY - top);
-        }
-
-        return drop <= sand.JarBreakHeight + SandGround.JarBreakSlack;
+        if (!m_tracking) return sand.KeepsJar(0, 0);
+        float top = TableTopNear(m_restPosition) + m_bottomOffset;
+        return sand.KeepsJar(m_restPosition.Y - top, m_peakY - top);
     }
 
     float MeasureBottomOffset(Vector3 position)

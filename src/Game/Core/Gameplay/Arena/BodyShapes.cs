@@ -1,0 +1,28 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Maths;
+
+namespace Core.Gameplay;
+
+/// <summary>Measures what is seen of a body, without its particles, trails and shadow twins.</summary>
+static class BodyShapes
+{
+    static readonly List<MeshRenderer> s_renderers = [];
+
+    /// <summary>The list is reused by the next call.</summary>
+    public static List<MeshRenderer> Of(SceneObject visual)
+    {
+        s_renderers.Clear();
+        visual.GetAllBelow(s_renderers);
+        s_renderers.RemoveAll(static body => !body.Enabled || body.Shadows == ShadowMode.Only || body.Mesh == null);
+        return s_renderers;
+    }
+
+    /// <summary>The box round it all in some space; empty if nothing is seen.</summary>
+    public static Bounds Measure(SceneObject visual, in Matrix4x4 worldToSpace)
+    {
+        var bounds = Bounds.Empty;
+        foreach (var body in Of(visual)) bounds = bounds.Union(body.Mesh!.Bounds.Transform(body.Owner.LocalToWorld * worldToSpace));
+        return bounds;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Core.Gameplay;
+
+/// <summary>Columns and rows of a grid, from the first ones up to but without the last.</summary>
+readonly record struct CellRect(int X0, int Z0, int X1, int Z1)
+{
+    public bool IsEmpty => X1 <= X0 || Z1 <= Z0;
+
+    public CellRect Union(in CellRect other) => IsEmpty ? other : other.IsEmpty ? this
+        : new(Math.Min(X0, other.X0), Math.Min(Z0, other.Z0), Math.Max(X1, other.X1), Math.Max(Z1, other.Z1));
+
+    /// <summary>Wider on every side, as far as a grid of that size reaches.</summary>
+    public CellRect Grow(int cells, int columns, int rows) =>
+        new(Math.Max(X0 - cells, 0), Math.Max(Z0 - cells, 0), Math.Min(X1 + cells, columns), Math.Min(Z1 + cells, rows));
+
+    /// <summary>Fewer than so many cells lie between the two.</summary>
+    public bool Touches(in CellRect other, int gap) =>
+        other.X0 - X1 < gap && X0 - other.X1 < gap && other.Z0 - Z1 < gap && Z0 - other.Z1 < gap;
+}

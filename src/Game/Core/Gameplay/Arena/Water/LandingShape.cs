@@ -1,0 +1,3 @@
+namespace Core.Gameplay;
+
+enum LandingShape { None, Box, Cylinder, Other }
