@@ -14,7 +14,8 @@ sealed class DartNight : FeatureArt
     static readonly Tone s_lit = new("lit", 0xFFF6B8, 0xFFDD5E, 0xF5B02A, 0xC9770F);
     static readonly Tone s_bronze = new("bronze", 0xFFC79A, 0xE08A4C, 0xB05E2A, 0x6E3410);
 
-    protected override IEnumerable<Picture> Backdrops() => [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
+    protected override IEnumerable<Picture> Backdrops() =>
+        [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
 
     protected override IEnumerable<Picture> Sprites()
     {
@@ -69,7 +70,8 @@ sealed class DartNight : FeatureArt
         for (int i = 0; i < count; i++)
         {
             float radius = 3 + 6 * MathF.Pow(random.NextSingle(), 3);
-            using var star = Shapes.Star(sky.Left + random.NextSingle() * sky.Width, random.NextSingle() * sky.Height, radius * 2, radius * .7f, 4);
+            using var star = Shapes.Star(sky.Left + random.NextSingle() * sky.Width, random.NextSingle() * sky.Height, radius * 2,
+                radius * .7f, 4);
             canvas.DrawPath(star, Brush.Fill(Sheet.WithAlpha((byte)random.Next(110, 255))));
         }
     }
@@ -111,7 +113,8 @@ sealed class DartNight : FeatureArt
         var wall = new SKRect(190, 170, 890, 560);
         canvas.Glow(540, 330, 330, Sun.Light.WithAlpha(90));
         canvas.DrawRect(wall, Brush.Radial(540, 350, 420, [Rgb(0xC06BE8), Grape.Deep, Grape.Dark]));
-        for (float x = wall.Left + 50; x < wall.Right; x += 50) canvas.DrawLine(x, 170, x, 560, Brush.Line(Grape.Dark.WithAlpha(70), 4));
+        for (float x = wall.Left + 50; x < wall.Right; x += 50) canvas.DrawLine(x, 170, x, 560,
+            Brush.Line(Grape.Dark.WithAlpha(70), 4));
         Board(canvas, 312, 356, 76);
         Board(canvas, 768, 356, 76);
         Board(canvas, 540, 352, 116);
@@ -135,10 +138,12 @@ sealed class DartNight : FeatureArt
             {
                 float x = Left + i * Width, top = RidgeLeft + i * RidgeWidth;
                 using var roof = Shapes.Polygon(new(top, Ridge), new(top + RidgeWidth, Ridge), new(x + Width, Eaves), new(x, Eaves));
-                using var flap = SKPath.ParseSvgPathData(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
+                using var flap =
+                    SKPath.ParseSvgPathData(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
                 var (light, dark) = i % 2 == 0 ? (Coral.Light, Coral.Base) : (White, SheetDeep);
                 canvas.DrawPath(roof, isOutline ? Brush.Line(Coral.Dark, 10) : Brush.Fall(Ridge, Eaves, dark, light));
-                canvas.DrawPath(flap, isOutline ? Brush.Line(Coral.Dark, 10) : Brush.Fall(Eaves, Eaves + 54, dark, Mix(dark, Coral.Deep, .25f)));
+                canvas.DrawPath(flap, isOutline
+                    ? Brush.Line(Coral.Dark, 10) : Brush.Fall(Eaves, Eaves + 54, dark, Mix(dark, Coral.Deep, .25f)));
             }
         }
 
@@ -191,7 +196,8 @@ sealed class DartNight : FeatureArt
 
         var body = Shapes.Around(x, y, width, height);
         canvas.DrawOval(body.Grow(3), Brush.Fill(tone.Dark));
-        canvas.DrawOval(body, Brush.Radial(x, y, width * .56f, [Rgb(0xFFFBD8), tone.Light, tone.Base, tone.Deep], [0, .35f, .75f, 1]));
+        canvas.DrawOval(body,
+            Brush.Radial(x, y, width * .56f, [Rgb(0xFFFBD8), tone.Light, tone.Base, tone.Deep], [0, .35f, .75f, 1]));
         foreach (float share in new[] { .3f, .68f })
             canvas.DrawOval(x, y, width / 2 * share, height / 2 - 1, Brush.Line(tone.Deep.WithAlpha(110), 2.5f));
     }
@@ -202,10 +208,12 @@ sealed class DartNight : FeatureArt
         canvas.DrawCircle(0, 0, 100, Brush.Fill(Sun.Dark));
         canvas.DrawCircle(0, 0, 96, Brush.Fall(-96, 96, Sun.Light, Sun.Base, Sun.Deep));
         canvas.DrawCircle(0, 0, 85, Brush.Fill(Sun.Dark));
-        foreach (var (ring, even, odd) in new[] { (82, Coral.Base, Mint.Base), (71, Ink, Sheet), (49, Coral.Base, Mint.Base), (39, Ink, Sheet) })
+        foreach (var (ring, even, odd) in new[] { (82, Coral.Base, Mint.Base), (71, Ink, Sheet), (49, Coral.Base, Mint.Base),
+            (39, Ink, Sheet) })
         {
             for (int i = 0; i < 12; i++)
-                canvas.DrawArc(Shapes.Around(0, 0, ring * 2, ring * 2), i * 30 + 15, 30.4f, true, Brush.Fill(i % 2 == 0 ? even : odd));
+                canvas.DrawArc(Shapes.Around(0, 0, ring * 2, ring * 2), i * 30 + 15, 30.4f, true,
+                    Brush.Fill(i % 2 == 0 ? even : odd));
         }
 
         canvas.DrawCircle(0, 0, 19, Brush.Fill(Mint.Base));
@@ -221,7 +229,8 @@ sealed class DartNight : FeatureArt
         using var flights = SKPath.ParseSvgPathData("M66 0 L88 -24 L120 -26 L108 0 L120 26 L88 24 Z");
         foreach (var part in new[] { tip, flights, barrel }) canvas.DrawPath(part, Brush.Line(Ink, 6));
         canvas.DrawPath(tip, Brush.Fill(White));
-        canvas.DrawPath(flights, Brush.Slope(new(0, -26), new(0, 26), [tone.Light, tone.Base, tone.Deep, tone.Base], [0, .5f, .5f, 1]));
+        canvas.DrawPath(flights,
+            Brush.Slope(new(0, -26), new(0, 26), [tone.Light, tone.Base, tone.Deep, tone.Base], [0, .5f, .5f, 1]));
         canvas.DrawLine(66, 0, 108, 0, Brush.Line(White, 4));
         canvas.DrawPath(barrel, Brush.Fall(-10, 10, White, Sun.Light, Sun.Base, Sun.Deep));
         foreach (int ring in new[] { 36, 44, 52 }) canvas.DrawLine(ring, -7, ring, 7, Brush.Line(Sun.Deep, 2));

@@ -25,7 +25,8 @@ public sealed class ScheduleTests
     public void A_weekly_window_ends_on_Monday_at_eight(DayOfWeek day, int hour, long now, bool active, long start, long end)
     {
         long monday = WeeklyWindowSchedule.ToUnixMs(new DateTime(2026, 1, 5));
-        var window = new WeeklyWindowSchedule(day, TimeSpan.FromHours(hour), DayOfWeek.Monday, TimeSpan.FromHours(8)).Resolve(monday + now * Hour);
+        var window = new WeeklyWindowSchedule(day, TimeSpan.FromHours(hour), DayOfWeek.Monday, TimeSpan.FromHours(8))
+            .Resolve(monday + now * Hour);
         Assert.Equal((active, monday + start * Hour, monday + end * Hour), (window.Active, window.StartMs, window.EndMs));
     }
 }

@@ -66,6 +66,14 @@ public sealed class DartNightTests : GameTest
     }
 
     [Fact]
+    public void A_clock_that_goes_far_back_doesnt_make_the_night_longer()
+    {
+        Pass(TimeSpan.FromDays(-400));
+        Darts.Tick();
+        Assert.Equal(DartNightConfig.DurationMs, Darts.RemainingMs);
+    }
+
+    [Fact]
     public void Bots_play_the_same_night_whether_it_is_watched_or_not()
     {
         string start = Config.Get(DartNightService.StateKey, "")!;
@@ -141,5 +149,6 @@ public sealed class DartNightTests : GameTest
         return Darts.LastWinPoints;
     }
 
-    static void Give(int darts) => EconomyService.Instance.Grant(GameResourceType.DartToken, darts, EconomyTransaction.For("test", PaymentMethod.Free));
+    static void Give(int darts) =>
+        EconomyService.Instance.Grant(GameResourceType.DartToken, darts, EconomyTransaction.For("test", PaymentMethod.Free));
 }

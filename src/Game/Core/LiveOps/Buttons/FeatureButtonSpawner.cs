@@ -7,7 +7,8 @@ public abstract class FeatureButtonSpawner<T> : LiveOpsMenuButtonSpawner where T
 
     protected override string FeatureKey => Service<T>.HasInstance ? Feature.FeatureKey : "";
 
-    protected override bool WantsButton() => Service<T>.HasInstance && (Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature));
+    protected override bool WantsButton() =>
+        Service<T>.HasInstance && (Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature));
 
     protected override void SubscribeTriggers()
     {

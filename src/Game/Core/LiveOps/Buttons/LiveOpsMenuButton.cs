@@ -139,6 +139,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     {
         var warning = Hub.WarningTextPlayer;
         int level = Feature.UnlockLevel;
-        if (warning != null) warning.ShowWarning(Loc.Get(m_unlockWarningKey, ("n", level), ("suffix", TurkishNumberSuffix.Dative(level))));
+        if (warning != null)
+            warning.ShowWarning(Loc.Get(m_unlockWarningKey, ("n", level), ("suffix", TurkishNumberSuffix.Dative(level))));
     }
 }

@@ -24,5 +24,6 @@ public static class LiveOpsUnlockQueue
         feature.IsTeaserCandidate && IsNextToUnlock(GroupOf(feature), feature.UnlockLevel);
 
     static LiveOpsUnlockGroup GroupOf(ILiveOpsFeature feature) =>
-        LiveOpsButtonPriority.KindOf(feature.ButtonId) == LiveOpsButtonKind.Event ? LiveOpsUnlockGroup.Event : LiveOpsUnlockGroup.Offer;
+        LiveOpsButtonPriority.KindOf(feature.ButtonId) == LiveOpsButtonKind.Event
+            ? LiveOpsUnlockGroup.Event : LiveOpsUnlockGroup.Offer;
 }

@@ -27,7 +27,8 @@ public abstract class OfferMenuButton<T> : LiveOpsMenuButton<T> where T : Servic
         EndReport();
         if (!isRunning) return;
         m_reported = (AnalyticsContext, StartMs);
-        OfferShownTracker.Report(true, m_reported.Value.Context, Placement, OfferMenuVisits.TriggerFor(StartMs), null, optionsCount: 1);
+        OfferShownTracker.Report(true, m_reported.Value.Context, Placement, OfferMenuVisits.TriggerFor(StartMs), null,
+            optionsCount: 1);
     }
 
     void EndReport()

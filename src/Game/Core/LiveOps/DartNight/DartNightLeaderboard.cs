@@ -68,7 +68,8 @@ public static class DartNightLeaderboard
     static void Move(DartNightState state, BotState bot, DartNightBots.BotConfig row, DartNightSettings settings)
     {
         int minute = state.LastSimMinute;
-        if (bot.IsFinished || minute < row.WarmupMinutes || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
+        if (bot.IsFinished || minute < row.WarmupMinutes
+            || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
 
         float roll = BotRoll.Roll01(state.EventId, bot.ConfigIndex, minute);
         int wins = BotRoll.WeightedRoll(CollectionsMarshal.AsSpan(row.Progress), CollectionsMarshal.AsSpan(row.Probability), roll);
@@ -83,5 +84,6 @@ public static class DartNightLeaderboard
         (bot.Winstreak, bot.LastMoveMinute) = (bot.Winstreak + wins, minute);
     }
 
-    public readonly record struct Entry(bool IsPlayer, string Id, string Name, int Score, int IconIndex, int FrameIndex, int Rank = 0);
+    public readonly record struct Entry(bool IsPlayer, string Id, string Name, int Score, int IconIndex, int FrameIndex,
+        int Rank = 0);
 }

@@ -31,7 +31,8 @@ public sealed partial class DartNightService
     public bool IsStepClaimed(int index) => State.ClaimedSteps.Contains(index);
 
     public List<Reward> GetRankReward(int rank) =>
-        Reward.Aggregate(Reward.ToRewards((State.RankRewards ?? DartNightConfig.Settings.RankRewards).ElementAtOrDefault(rank - 1)?.Rewards));
+        Reward.Aggregate(Reward.ToRewards((State.RankRewards ?? DartNightConfig.Settings.RankRewards)
+            .ElementAtOrDefault(rank - 1)?.Rewards));
 
     /// <summary>All that <see cref="ClaimEndReward"/> would pay.</summary>
     public List<Reward> GetEndRewards() =>
@@ -60,8 +61,8 @@ public sealed partial class DartNightService
         {
             State.RankRewardClaimed = true;
             SaveAndPay(rewards, RankRewardStepId, State.RankRewardGrantId);
-            LiveOpsAnalytics.StepCompleted(Context, RankRewardStepId, null, "final", isAutoClaim: false, rewards, State.RankRewardGrantId,
-                LiveOpsParams.Create().Add("rank", State.FinalRank));
+            LiveOpsAnalytics.StepCompleted(Context, RankRewardStepId, null, "final", isAutoClaim: false, rewards,
+                State.RankRewardGrantId, LiveOpsParams.Create().Add("rank", State.FinalRank));
         }
 
         ClearEvent();
@@ -81,7 +82,8 @@ public sealed partial class DartNightService
             (State.StepGrantIds[index], minted) = (GrantIds.New(), true);
         }
 
-        if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0) return minted;
+        if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0)
+            return minted;
         State.RankRewardGrantId = GrantIds.New();
         return true;
     }
@@ -90,7 +92,8 @@ public sealed partial class DartNightService
     void SaveAndPay(IEnumerable<Reward> rewards, string sourceId, string? grantId)
     {
         var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Free)
-            .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim);
+            .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim);
 
         // Darts in a table of rewards would earn further rewards.
         List<Reward> paid = [.. rewards.Where(static reward => reward.Amount > 0 && reward.Type != GameResourceType.DartToken)];

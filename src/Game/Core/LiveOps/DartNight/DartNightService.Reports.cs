@@ -56,7 +56,8 @@ public sealed partial class DartNightService
             .AddNullable("completed_level", winLevel).Add("rank", GetPlayerRank()));
         foreach (var step in Track.Steps.Where(step => before < step.TargetProgress && step.TargetProgress <= PlayerScore))
         {
-            if (!IsStepClaimed(step.Index)) LiveOpsAnalytics.StepReached(Context, StepId(step.Index), step.Index, "step", step.TargetProgress);
+            if (!IsStepClaimed(step.Index))
+                LiveOpsAnalytics.StepReached(Context, StepId(step.Index), step.Index, "step", step.TargetProgress);
         }
     }
 
@@ -66,6 +67,7 @@ public sealed partial class DartNightService
         string outcome = !Joined ? "expired" : State.FinalRank == 1 ? "won" : "completed";
         LiveOpsAnalytics.Completed(Context, timeFinished: true, outcome, Joined ? State.FinalRank : null, PlayerScore, lastStep,
             rewardsGrantedHere: null, rewardPending: State.RankRewardGrantId != null, State.RankRewardGrantId, LiveOpsParams.Create()
-                .Add("claimed_steps", State.ClaimedSteps.Count).Add("bot_count", State.Bots.Count).Add("is_first_event", IsFirstEvent));
+                .Add("claimed_steps", State.ClaimedSteps.Count).Add("bot_count", State.Bots.Count)
+                .Add("is_first_event", IsFirstEvent));
     }
 }

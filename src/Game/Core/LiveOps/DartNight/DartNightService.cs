@@ -12,7 +12,8 @@ namespace Core.LiveOps.DartNight;
 /// Lantern Darts: for a few days, wins in a row earn more and more darts, which climb a track of rewards and a ranking of rivals.
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
-public sealed partial class DartNightService() : LiveOpsService<DartNightService, DartNightState>(LiveOpsAssetService.DartNightKey, StateKey, LogTag)
+public sealed partial class DartNightService()
+    : LiveOpsService<DartNightService, DartNightState>(LiveOpsAssetService.DartNightKey, StateKey, LogTag)
 {
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
 
@@ -135,8 +136,17 @@ public sealed partial class DartNightService() : LiveOpsService<DartNightService
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
-        if (!State.HasEvent && IsUnlocked && DartNightConfig.Settings.AutoStart && !LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService)))
-            StartNewEvent();
+        else if (HasActiveEvent && NowMs < State.StartMs) MoveNightToNow();
+        if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
+        if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    /// <summary>The clock was set back behind the start; the night would otherwise last for all that time as well.</summary>
+    void MoveNightToNow()
+    {
+        long now = NowMs;
+        (State.StartMs, State.EndMs) = (now, now + State.EndMs - State.StartMs);
+        Save();
     }
 
     void StartNewEvent()

@@ -45,5 +45,6 @@ public sealed class DartNightTrack
     }
 
     /// <summary>What these steps pay together.</summary>
-    public List<Reward> BuildRewards(IEnumerable<int> indices) => Reward.Aggregate(indices.SelectMany(index => m_steps[index].Rewards));
+    public List<Reward> BuildRewards(IEnumerable<int> indices) =>
+        Reward.Aggregate(indices.SelectMany(index => m_steps[index].Rewards));
 }

@@ -50,7 +50,8 @@ public sealed partial class DebugOptions
     static string DescribeDartNight(DartNightService darts)
     {
         string standing = darts.Joined
-            ? $"{darts.PlayerScore}/{darts.MaxProgress} darts, rank {darts.GetPlayerRank()}, streak {darts.StreakWins} (x{darts.CurrentMultiplier})"
+            ? $"{darts.PlayerScore}/{darts.MaxProgress} darts, rank {darts.GetPlayerRank()}, "
+                + $"streak {darts.StreakWins} (x{darts.CurrentMultiplier})"
             : "not joined";
         return $"{standing}, {HoursAndMinutes(darts.RemainingMs)} left";
     }

@@ -7,6 +7,9 @@ namespace Core.LiveOps;
 /// <summary>A label that counts down to a date, and tells its owner once when the time is up.</summary>
 public sealed class CountdownView : Component
 {
+    /// <summary>Keeps the end of a damaged state within the calendar.</summary>
+    const long LongestMs = 999 * TimeSpan.MillisecondsPerDay;
+
     public static readonly TimeSpanFormat DaysHoursFormat = new(@"d\d\ h\h"), DaysOnlyFormat = new(@"d\d");
     public static readonly TimeSpanFormat HoursMinutesFormat = new(@"h\h\ m\m"), HoursOnlyFormat = new(@"h\h");
     public static readonly TimeSpanFormat MinutesSecondsFormat = new(@"m\m\ s\s"), MinutesOnlyFormat = new(@"m\m");
@@ -62,7 +65,7 @@ public sealed class CountdownView : Component
     /// <summary>May be called every frame: the end date moves only if it is off by a second or more.</summary>
     public void ShowRemaining(long remainingMs)
     {
-        var endDate = Time.UtcNow.UtcDateTime.AddMilliseconds(remainingMs);
+        var endDate = Time.UtcNow.UtcDateTime.AddMilliseconds(Math.Clamp(remainingMs, 0, LongestMs));
         if (remainingMs <= 0) Finish(notify: false);
         else if (m_endDate == null || (endDate - m_endDate.Value).Duration() >= TimeSpan.FromSeconds(1)) SetEndDate(endDate);
     }

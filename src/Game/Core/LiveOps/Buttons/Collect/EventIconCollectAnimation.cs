@@ -30,7 +30,8 @@ public sealed class EventIconCollectAnimation : Component
     bool m_isLeft;
 
     /// <summary>Beside the target, in the space of the icon's parent.</summary>
-    public Vector3 StartLocalPosition => TargetLocalPosition + new Vector3(m_isLeft ? -m_config.SpawnDistance : m_config.SpawnDistance, 0, 0);
+    public Vector3 StartLocalPosition =>
+        TargetLocalPosition + new Vector3(m_isLeft ? -m_config.SpawnDistance : m_config.SpawnDistance, 0, 0);
 
     Vector3 TargetLocalPosition => Owner.Parent!.ToLocal(m_target.Icon.Position) with { Z = 0 };
 
@@ -62,7 +63,8 @@ public sealed class EventIconCollectAnimation : Component
             if (this == null || m_target == null) return;
             var points = m_config.GetFlightPath(Owner.LocalPosition.AsVector2(), TargetLocalPosition.AsVector2());
             _ = Owner.JTScale(new Vector3(m_jumpScaleDownTargetScale), m_config.FlightDuration, JTEase.InQuad);
-            await Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), m_config.FlightDuration, m_config.FlightEase);
+            await Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), m_config.FlightDuration,
+                m_config.FlightEase);
             if (this != null && m_target != null) Hit(shouldPlayVfx);
         }
         finally

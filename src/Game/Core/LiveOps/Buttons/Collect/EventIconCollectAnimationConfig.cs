@@ -30,7 +30,8 @@ public sealed class EventIconCollectAnimationConfig : DataAsset
     {
         float arc = Math.Clamp(ArcControlPercent, 0, 1);
         var away = start + StretchOffset * new Vector2(start.X < target.X ? -1 : 1, 1);
-        Vector2 early = target with { X = float.Lerp(start.X, target.X, arc) }, late = target with { X = float.Lerp(target.X, start.X, arc) };
+        var early = target with { X = float.Lerp(start.X, target.X, arc) };
+        var late = target with { X = float.Lerp(target.X, start.X, arc) };
 
         var points = new Vector3[Segments + 1];
         for (int i = 0; i < Segments; i++)

@@ -35,7 +35,8 @@ public sealed class IconAnimator : Component
         AnimateRootAsync(delay, () => Root.JTSquashAndStretch(strength, frequency, duration));
 
     /// <param name="loopCount">The legs after the first: 1 is once out and back.</param>
-    public async Promise PlayIconScaleAnimationYoyoAsync(int loopCount, float targetScale, float duration, JTEase ease, float delay = 0)
+    public async Promise PlayIconScaleAnimationYoyoAsync(int loopCount, float targetScale, float duration, JTEase ease,
+        float delay = 0)
     {
         if (!m_canAnimate) return;
         var rest = BaseScales().Icon;
@@ -44,7 +45,8 @@ public sealed class IconAnimator : Component
         (Icon.LocalScale, Icon.LocalRotation) = (rest, Quaternion.Identity);
         if (m_resetLocalPositionOnTweenKill) Icon.LocalPosition = Vector3.Zero;
 
-        await (m_iconTween = Icon.JTScaleBy(new Vector3(targetScale), duration, ease).SetLoops(TweenLoopType.Yoyo, loopCount).SetDelay(delay));
+        await (m_iconTween = Icon.JTScaleBy(new Vector3(targetScale), duration, ease).SetLoops(TweenLoopType.Yoyo, loopCount)
+            .SetDelay(delay));
         if (Icon != null) Icon.LocalScale = rest;
         SetAnimatorEnabled(true);
     }

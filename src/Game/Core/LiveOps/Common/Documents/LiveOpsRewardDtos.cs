@@ -19,7 +19,8 @@ public static class LiveOpsRewardDtos
         if (lines is not { Count: > 0 } && !allowEmpty) problems.Add($"{label} grants nothing");
         foreach (var (index, line) in (lines ?? []).Index())
         {
-            if (line is not { Amount: > 0 }) problems.Add($"{label} reward {index} pays nothing (type {line?.Type}, amount {line?.Amount})");
+            if (line is not { Amount: > 0 })
+                problems.Add($"{label} reward {index} pays nothing (type {line?.Type}, amount {line?.Amount})");
             else if (!line.IsKnownType) problems.Add($"{label} reward {index} is type {line.Type}, which this build doesn't define");
         }
     }

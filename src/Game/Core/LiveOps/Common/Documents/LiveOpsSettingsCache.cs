@@ -12,11 +12,13 @@ public sealed class LiveOpsSettingsCache<TDoc, TSettings>(LiveOpsDocument<TDoc> 
     public TSettings Get(TDoc? local)
     {
         var remote = document.Doc;
-        if (m_settings != null && ReferenceEquals(remote, m_evaluatedDoc) && ReferenceEquals(local, m_evaluatedLocal)) return m_settings;
+        if (m_settings != null && ReferenceEquals(remote, m_evaluatedDoc) && ReferenceEquals(local, m_evaluatedLocal))
+            return m_settings;
 
         (m_evaluatedDoc, m_evaluatedLocal, m_settings) = (remote, local, resolve(remote, local));
         var fallback = local != null ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
-        if (m_settings.WasRemoteRejected) LiveOpsDocumentLog.Rejected(document.LogTag, document.Key, fallback, m_settings.RejectionProblems);
+        if (m_settings.WasRemoteRejected)
+            LiveOpsDocumentLog.Rejected(document.LogTag, document.Key, fallback, m_settings.RejectionProblems);
         return m_settings;
     }
 }

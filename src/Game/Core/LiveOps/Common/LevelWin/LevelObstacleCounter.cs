@@ -11,7 +11,9 @@ public static class LevelObstacleCounter
     {
         bool isResolved = LevelProgression.Resolve(level, out LevelResolution at);
         var data = isResolved ? LevelLoaderService.LoadData(at.Collection, at.Index) : null;
-        error = data != null ? null : isResolved ? $"{at.Collection}/{at.Index:00000} could not be loaded" : $"no collection resolves level {level}";
+        error = data != null ? null
+            : isResolved ? $"{at.Collection}/{at.Index:00000} could not be loaded"
+            : $"no collection resolves level {level}";
         if (data == null) return -1;
 
         var swap = at.IsLoopCollection ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex) : null;

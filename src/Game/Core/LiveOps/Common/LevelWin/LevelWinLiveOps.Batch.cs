@@ -29,7 +29,8 @@ public static partial class LevelWinLiveOps
 
     static void GiveDebugReward(List<Reward> bundle)
     {
-        var transaction = EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null).WithAnnouncement(AnnouncementSource.None);
+        var transaction = EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null)
+            .WithAnnouncement(AnnouncementSource.None);
         if (bundle.Count > 0) EconomyService.Instance.Grant(bundle, transaction);
     }
 
@@ -46,7 +47,8 @@ public static partial class LevelWinLiveOps
 
         public Batch(IntVariable currentLevel, bool firstTry)
         {
-            (m_currentLevel, m_firstTry, m_successReward) = (currentLevel, firstTry, SuccessScreenReward.FromScene(out string? error));
+            (m_currentLevel, m_firstTry, m_successReward) =
+                (currentLevel, firstTry, SuccessScreenReward.FromScene(out string? error));
             if (error != null) m_skipped.Add($"success-screen coins ({error})");
         }
 
@@ -71,7 +73,8 @@ public static partial class LevelWinLiveOps
         {
             if (m_uncounted.Count > 0) m_skipped.Add($"obstacles of {m_uncounted.Count} level(s) ({m_uncounted[0]})");
             return $"coins +{m_levelCoins} level / +{m_successCoins} success screen, {m_obstacles} obstacles, "
-                + $"{m_won.Count(static d => d == LevelDifficulty.Hard)} Hard / {m_won.Count(static d => d == LevelDifficulty.SuperHard)} SuperHard"
+                + $"{m_won.Count(static d => d == LevelDifficulty.Hard)} Hard / "
+                + $"{m_won.Count(static d => d == LevelDifficulty.SuperHard)} SuperHard"
                 + (m_skipped.Count > 0 ? ". SKIPPED: " + string.Join("; ", m_skipped) : "");
         }
 

@@ -14,5 +14,6 @@ public sealed record SuccessScreenReward(int Interval, long Amount, int LastUnlo
     }
 
     public long RewardAt(int currentLevel) =>
-        LastUnlockLevel >= 0 && LastUnlockLevel < currentLevel && (currentLevel - LastUnlockLevel) % Math.Max(1, Interval) == 0 ? Amount : 0;
+        LastUnlockLevel >= 0 && LastUnlockLevel < currentLevel && (currentLevel - LastUnlockLevel) % Math.Max(1, Interval) == 0
+            ? Amount : 0;
 }

@@ -91,7 +91,11 @@ public sealed partial class DebugOptions
             into.Append($"{indent}{child.Name} active={child.ActiveSelf}");
             if (child.TryGet(out Rect? rect)) into.Append($" rect={rect.Width}x{rect.Height}");
             if (child.TryGet(out Image? image))
-                into.Append($" img={(!image.Enabled ? "disabled" : image.Sprite != null ? image.Sprite.Name : "NULL-SPRITE")} a={image.Color.A:0.##}");
+            {
+                string sprite = !image.Enabled ? "disabled" : image.Sprite != null ? image.Sprite.Name : "NULL-SPRITE";
+                into.Append($" img={sprite} a={image.Color.A:0.##}");
+            }
+
             DumpChildren(child, into.AppendLine(), indent + "  ", depth - 1);
         }
     }

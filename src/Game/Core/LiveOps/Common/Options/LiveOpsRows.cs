@@ -46,7 +46,8 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
         {
             yield return Value(WindowNames.Switch, () => w.UseDebugDuration, on => w.UseDebugDuration = on);
             yield return Value(WindowNames.Minutes, () => w.DebugDurationMinutes, minutes => w.DebugDurationMinutes = minutes);
-            if (HasCooldown) yield return Value($"{Prefix}_Cooldown_Minutes", () => w.DebugCooldownMinutes, n => w.DebugCooldownMinutes = n);
+            if (HasCooldown)
+                yield return Value($"{Prefix}_Cooldown_Minutes", () => w.DebugCooldownMinutes, n => w.DebugCooldownMinutes = n);
         }
 
         if (Reload != null) yield return OptionRow.Button($"{Prefix}_Config_Reload", "Config Reload", Reload) with { Sort = 20 };
@@ -75,6 +76,9 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
 
     string Source() => DebugOptions.DescribeConfigSource(Settings!().Source, Settings().WasRemoteRejected) + SourceSuffix?.Invoke();
 
-    string Versions() =>
-        $"v{Settings!().ContentVersion} / {(Service<T>.HasInstance && RunningVersion?.Invoke(Service<T>.Instance) is { } n ? $"v{n}" : "-")}";
+    string Versions()
+    {
+        int? running = Service<T>.HasInstance ? RunningVersion?.Invoke(Service<T>.Instance) : null;
+        return $"v{Settings!().ContentVersion} / {(running != null ? $"v{running}" : "-")}";
+    }
 }

@@ -22,5 +22,6 @@ public static class MenuFlows
         MainSequenceService.HasInstance && MainSequenceService.Instance.EnqueueFollowUp(HostOf<T>());
 
     static MenuFlow? HostOf<T>() =>
-        MainSequenceService.HasInstance ? MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any()) : null;
+        MainSequenceService.HasInstance
+            ? MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any()) : null;
 }

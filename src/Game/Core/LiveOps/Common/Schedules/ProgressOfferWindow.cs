@@ -7,6 +7,7 @@ public readonly record struct ProgressOfferWindow(bool Active, long StartMs, lon
     public static ProgressOfferWindow At(long nowMs, long startMs, long durationMs, long periodMs)
     {
         long next = startMs + periodMs;
-        return nowMs < startMs + durationMs ? new(true, startMs, startMs + durationMs, next) : new(false, next, next + durationMs, next);
+        return nowMs < startMs + durationMs
+            ? new(true, startMs, startMs + durationMs, next) : new(false, next, next + durationMs, next);
     }
 }

@@ -14,7 +14,8 @@ public sealed class WeeklyWindowSchedule(DayOfWeek startDay, TimeSpan startTime,
     {
         var now = DateTimeOffset.FromUnixTimeMilliseconds(nowMs).UtcDateTime;
         long startMs = ToUnixMs(now.Date.AddDays(-DaysFrom(startDay, now.DayOfWeek)) + startTime);
-        return ProgressOfferWindow.At(nowMs, startMs > nowMs ? startMs - WeekMs : startMs, m_spanMs > 0 ? m_spanMs : m_spanMs + WeekMs, WeekMs);
+        if (startMs > nowMs) startMs -= WeekMs;
+        return ProgressOfferWindow.At(nowMs, startMs, m_spanMs > 0 ? m_spanMs : m_spanMs + WeekMs, WeekMs);
     }
 
     static int DaysFrom(DayOfWeek from, DayOfWeek to) => (to - from + 7) % 7;

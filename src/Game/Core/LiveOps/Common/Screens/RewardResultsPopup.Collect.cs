@@ -17,7 +17,8 @@ public partial class RewardResultsPopup
         using (UIInputBlocker.Instance.Block())
         {
             m_canvasGroup.BlocksTouches = false;
-            var parts = m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
+            var parts =
+                m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
             parts.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase).ToPromise());
             await Promise.WhenAll(parts);
         }

@@ -13,7 +13,8 @@ public sealed class DartNightRewardSequence : EndRewardSequence<DartNightService
 
     protected override bool IsDue() => Feature.HasActiveEvent && Feature.GetClaimableSteps().Count > 0;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => Feature.Track.BuildRewards(m_shownSteps = [.. Feature.GetClaimableSteps()]);
+    protected override IReadOnlyList<Reward> TakeRewards() =>
+        Feature.Track.BuildRewards(m_shownSteps = [.. Feature.GetClaimableSteps()]);
 
     protected override void OnClaim()
     {

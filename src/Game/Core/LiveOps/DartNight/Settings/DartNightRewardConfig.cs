@@ -11,7 +11,8 @@ public sealed class DartNightRewardConfig : DataAsset
     public DartNightBundleDto Document => field ??= new()
     {
         ContentVersion = Math.Max(1, m_contentVersion),
-        Steps = m_steps.Count > 0 ? [.. m_steps.Select(static s => new DartNightStepDto(s.TargetScore, LiveOpsRewardDtos.From(s.Rewards)))] : null,
+        Steps = m_steps.Count > 0
+            ? [.. m_steps.Select(static s => new DartNightStepDto(s.TargetScore, LiveOpsRewardDtos.From(s.Rewards)))] : null,
         RankRewards = [.. m_rankRewards.Select(static rank => new DartNightRankRewardDto(LiveOpsRewardDtos.From(rank.Rewards)))],
         Multipliers = m_multipliers.Count > 0 ? [.. m_multipliers] : null,
     };

@@ -62,14 +62,18 @@ public sealed partial class DartNightSettings : LiveOpsSettings
     }
 
     public List<RewardStepSnapshot> CaptureStepSnapshot() =>
-        [.. Steps.Select(static step => new RewardStepSnapshot { TargetScore = step.TargetScore, Rewards = LiveOpsRewardDtos.Copy(step.Rewards) })];
+    [
+        .. from step in Steps
+           select new RewardStepSnapshot { TargetScore = step.TargetScore, Rewards = LiveOpsRewardDtos.Copy(step.Rewards) },
+    ];
 
     public List<RankRewardSnapshot> CaptureRankRewardSnapshot() =>
         [.. RankRewards.Select(static rank => new RankRewardSnapshot { Rewards = LiveOpsRewardDtos.Copy(rank.Rewards) })];
 
     static List<RewardStepSnapshot> BuildSteps(List<DartNightStepDto?>? dtos)
     {
-        var steps = (dtos ?? []).OfType<DartNightStepDto>().Select(static dto => (dto.TargetScore, LiveOpsRewardDtos.ToShopRewards(dto.Rewards)));
+        var steps = (dtos ?? []).OfType<DartNightStepDto>()
+            .Select(static dto => (dto.TargetScore, LiveOpsRewardDtos.ToShopRewards(dto.Rewards)));
         if (!steps.Any()) steps = s_defaultStepTable.Select(static row => (row.Target, Coins(row.Coins)));
         return [.. steps.Select(static step => new RewardStepSnapshot { TargetScore = step.Item1, Rewards = step.Item2 })];
     }

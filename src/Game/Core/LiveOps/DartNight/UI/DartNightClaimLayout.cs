@@ -12,5 +12,6 @@ public sealed class DartNightClaimLayout
     /// <summary>Its lower edge moves up by so much.</summary>
     [Authored] public float Rise { get; set; }
 
-    public void Apply(bool claim) => Target.SizeDelta = Target.SizeDelta with { Y = (m_restHeight ??= Target.SizeDelta.Y) - (claim ? Rise : 0) };
+    public void Apply(bool claim) =>
+        Target.SizeDelta = Target.SizeDelta with { Y = (m_restHeight ??= Target.SizeDelta.Y) - (claim ? Rise : 0) };
 }

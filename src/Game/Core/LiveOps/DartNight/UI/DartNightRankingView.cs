@@ -15,12 +15,14 @@ public sealed class DartNightRankingView : Component
 
     DartNightUserEntry? m_selfRow;
 
-    public override void OnLateUpdate() => m_ghostRow.Owner.SetActive(m_selfRow == null || m_selfRow.Owner.Position.Y < m_ghostRow.Owner.Position.Y);
+    public override void OnLateUpdate() =>
+        m_ghostRow.Owner.SetActive(m_selfRow == null || m_selfRow.Owner.Position.Y < m_ghostRow.Owner.Position.Y);
 
     public void Show(List<DartNightLeaderboard.Entry> entries)
     {
         int needed = Math.Min(entries.Count, m_maxRows);
-        while (m_userEntries.Count < needed) m_userEntries.Add(m_rowPrefab.Clone(m_leaderboardScroll.Content.Owner).Get<DartNightUserEntry>()!);
+        while (m_userEntries.Count < needed)
+            m_userEntries.Add(m_rowPrefab.Clone(m_leaderboardScroll.Content.Owner).Get<DartNightUserEntry>()!);
         foreach (var (index, row) in m_userEntries.Index())
         {
             row.Owner.SetActive(index < needed);
