@@ -165,6 +165,7 @@ public sealed class GameProgram : IDisposable
         Platform.Share = shell;
         Platform.Network = new SystemNetwork();
         IAPService.Store = new StandInStore(App.DataFolder);
+        Platform.Notifications = new NotificationsFile();
         NativePlugins.Analytics = new AnalyticsIdFile();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, FileSecureStore.FolderName));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));

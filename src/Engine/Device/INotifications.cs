@@ -9,10 +9,16 @@ public interface INotifications
 
     IReadOnlyCollection<LocalNotification> Scheduled { get; }
 
+    /// <summary>The one that the player tapped to get here.</summary>
+    LocalNotification? OpenedBy { get; }
+
+    void DeclareGroups(IReadOnlyList<NotificationGroup> groups);
+
     /// <summary>Replaces an earlier one of the same id.</summary>
     void Schedule(LocalNotification notification);
 
     void Cancel(int id);
 
+    /// <summary>Also takes away those that are shown already.</summary>
     void CancelAll();
 }

@@ -4,7 +4,7 @@ namespace Engine.Device;
 /// Desktops have no service that shows messages for a closed program, so this only keeps the schedule of the running
 /// game: everything that reads it works, and nobody is disturbed.
 /// </summary>
-public sealed class SilentNotifications : INotifications
+public class SilentNotifications : INotifications
 {
     readonly Dictionary<int, LocalNotification> m_scheduled = [];
 
@@ -12,11 +12,15 @@ public sealed class SilentNotifications : INotifications
 
     public IReadOnlyCollection<LocalNotification> Scheduled => m_scheduled.Values;
 
+    public LocalNotification? OpenedBy { get; set; }
+
+    public void DeclareGroups(IReadOnlyList<NotificationGroup> groups) { }
+
     public void RequestPermission(Action<PermissionAnswer> onAnswered) => onAnswered(PermissionAnswer.Granted);
 
-    public void Schedule(LocalNotification notification) => m_scheduled[notification.Id] = notification;
+    public virtual void Schedule(LocalNotification notification) => m_scheduled[notification.Id] = notification;
 
-    public void Cancel(int id) => m_scheduled.Remove(id);
+    public virtual void Cancel(int id) => m_scheduled.Remove(id);
 
-    public void CancelAll() => m_scheduled.Clear();
+    public virtual void CancelAll() => m_scheduled.Clear();
 }

@@ -1,0 +1,53 @@
+using Core.Notifications;
+using Engine.Device;
+
+namespace Core.Options;
+
+/// <summary>What the rules of the notifications read, and what they have planned.</summary>
+public sealed partial class DebugOptions
+{
+    const string NotificationsCategory = "Notifications";
+
+    [Option(NotificationsCategory)]
+    public void Request_Notification_Permission() => NotificationService.Instance.DebugForceRequestPermission();
+
+    [Option(NotificationsCategory)] public void Test_Notification_30s() => NotificationManager.Instance.DebugScheduleTestNotification(30);
+
+    [Option(NotificationsCategory)] public void Log_Notification_State() => NotificationManager.Instance.DebugLogResolverPlan();
+
+    [Option(NotificationsCategory, Min = 0)]
+    public int Notif_Consecutive_Fails
+    {
+        get => Config.Get("consecutive_fails", 0);
+        set
+        {
+            Config.Set("consecutive_fails", value, ConfigFlags.Synced);
+            Config.Set("notif_last_action_fail", value > 0 ? 1 : 0);
+            Config.Set("last_failed_level", value > 0 ? CurrentLevel : 0, ConfigFlags.Synced);
+        }
+    }
+
+    [Option(NotificationsCategory)]
+    public int Notif_Milestone_Pending
+    {
+        get => MilestoneNotification.Pending;
+        set
+        {
+            Config.Set(MilestoneNotification.PendingKey, value);
+            if (value > 0) NotifContext.ClearOnce($"milestone_{value}");
+        }
+    }
+
+    [Option(NotificationsCategory)]
+    public int Notif_Personal_Hour { get => NotifContext.DebugPersonalHour(); set => NotifContext.DebugSeedPersonalHour(value); }
+
+    [Option(NotificationsCategory, Min = 1)]
+    public int Notif_Daily_Budget { get => NotifContext.DailyBudget; set => Config.Set("notif_daily_budget", value); }
+
+    [Option(NotificationsCategory)]
+    public bool Notif_Night_Owl_Clamp { get => NotifContext.NightOwlClamp; set => Config.Set("notif_night_owl_clamp", value); }
+
+    [Option(NotificationsCategory)]
+    public string Notif_Scheduled => string.Join('\n', Platform.Notifications.Scheduled.OrderBy(static each => each.Time)
+        .Select(static each => $"{each.Time:MM-dd HH:mm} {each.Title} {each.Text}").DefaultIfEmpty("none"));
+}

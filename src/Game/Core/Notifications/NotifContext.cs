@@ -1,0 +1,62 @@
+using System.Globalization;
+using Engine.Loop;
+
+namespace Core.Notifications;
+
+/// <summary>How the player stands at the moment of leaving, and what is remembered of earlier notifications. Times are local.</summary>
+/// <param name="Now">To the minute.</param>
+/// <param name="PersonalHour">At which the player usually comes; -1 if that isn't known.</param>
+public sealed partial record NotifContext(
+    DateTime Now, int PersonalHour = -1, int CurrentLevel = 1, int LastFailedLevel = 0, int ConsecutiveFails = 0,
+    bool LastActionWasFail = false)
+{
+    const string MinuteFormat = "yyyyMMddHHmm";
+    const int DefaultHour = 20;
+
+    public static int DailyBudget => Math.Max(Config.Get("notif_daily_budget", 4), 1);
+
+    public static bool NightOwlClamp => Config.Get("notif_night_owl_clamp", true);
+
+    public static DateTime LocalNow => Truncate(Time.Provider.GetLocalNow().DateTime);
+
+    public bool IsInstallDay =>
+        Config.Get("ads_first_launch_ms", 0.0) is > 0 and var firstLaunch && ToLocalMinute((long)firstLaunch).Date == Now.Date;
+
+    public static NotifContext Capture() => new(
+        LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get("last_failed_level", 0),
+        Config.Get("consecutive_fails", 0), Config.Get("notif_last_action_fail", 0) == 1);
+
+    public static bool KindEnabled(string kind) => Config.Get($"notif_{kind}_enabled", true);
+
+    public static DateTime Truncate(DateTime time) => new(time.Ticks - time.Ticks % TimeSpan.TicksPerMinute);
+
+    public static DateTime ToLocalMinute(long unixMs) =>
+        Truncate(TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(unixMs), Time.Provider.LocalTimeZone).DateTime);
+
+    /// <summary>Below the modulus, and the same all day, so that a planned time doesn't wander from one plan to the next.</summary>
+    public static int StableJitter(DateTime date, int id, int modulus)
+    {
+        uint hash = unchecked((uint)((date.Year * 10_000 + date.Month * 100 + date.Day) ^ id) * 2_654_435_761);
+        return (int)((hash ^ (hash >> 13)) % (uint)Math.Max(modulus, 1));
+    }
+
+    /// <summary>The player's usual hour on that day.</summary>
+    public DateTime RawDailyFire(DateTime date) =>
+        date.Date.AddHours(PersonalHour < 0 ? DefaultHour : PersonalHour).AddMinutes(StableJitter(date, 100, 60));
+
+    public static bool SentOnce(string key) => Config.Get("notif_once_" + key, 0) == 1;
+
+    public static void MarkOnce(string key) => Config.Set("notif_once_" + key, 1);
+
+    public static void ClearOnce(string key) => Config.Set("notif_once_" + key, 0);
+
+    public static bool CopyFamilyUsedWithin24h(string family, DateTime at) =>
+        Parse(Config.Get("notif_copyfam_" + family, ""), MinuteFormat) is { } last && (at - last).Duration() < TimeSpan.FromDays(1);
+
+    public static void MarkCopyFamily(string family, DateTime fireAt) => Config.Set("notif_copyfam_" + family, Format(fireAt, MinuteFormat));
+
+    internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
+
+    internal static DateTime? Parse(string? text, string format) =>
+        DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
+}

@@ -1,0 +1,18 @@
+namespace Core.Notifications;
+
+/// <summary>A kind of notification. Every file in a feature's folder "notifications" is one, and is asked when the player leaves.</summary>
+public abstract class Notification : DataAsset
+{
+    /// <summary>The first of the ids that the kind gives its candidates.</summary>
+    public abstract int Id { get; }
+
+    /// <summary>Adds what the kind has to say, or tells why that is nothing.</summary>
+    public abstract string? Collect(NotifContext ctx, List<NotificationCandidate> into);
+
+    /// <summary>What analytics calls the notification of that id; none if it isn't of this kind.</summary>
+    public abstract string? NameOf(int id);
+
+    /// <summary>To whole minutes, from a remote setting or the authored hours.</summary>
+    protected static TimeSpan Hours(string remoteKey, float authored) =>
+        TimeSpan.FromMinutes(MathF.Round(Config.Get(remoteKey, authored) * 60));
+}

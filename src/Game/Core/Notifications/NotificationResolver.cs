@@ -1,0 +1,98 @@
+namespace Core.Notifications;
+
+/// <summary>Decides which of the proposed notifications are sent, and at what minute, so that the player is never pestered.</summary>
+public sealed partial class NotificationResolver
+{
+    static readonly DateTime s_blackoutStart = new(2026, 9, 10, 18, 0, 0), s_blackoutEnd = new(2026, 9, 12, 12, 0, 0);
+
+    readonly NotifContext m_ctx;
+    readonly List<NotificationCandidate> m_live;
+    readonly List<Dropped> m_dropped = [];
+
+    NotificationResolver(IEnumerable<NotificationCandidate> candidates, NotifContext ctx) => (m_live, m_ctx) = ([.. candidates], ctx);
+
+    public readonly record struct Dropped(NotificationCandidate Candidate, string Reason);
+
+    /// <param name="Winners">By time.</param>
+    public sealed record Result(List<NotificationCandidate> Winners, List<Dropped> DroppedList);
+
+    /// <param name="ledger">What counts against the budget already.</param>
+    public static Result Resolve(IEnumerable<NotificationCandidate> candidates, NotifContext ctx, List<NotifContext.LedgerEntry> ledger)
+    {
+        var plan = new NotificationResolver(candidates, ctx);
+        plan.Admit();
+        plan.ApplySupersedes();
+        var mornings = plan.LeaveQuietHours();
+        plan.ClampDailies();
+        plan.ApplyDailySupersedes();
+        plan.CollapseMornings(mornings);
+        plan.DodgeDailies();
+        plan.SpaceOut();
+        plan.Drop(static c => c.FireAt > c.MaxFireAt ? "deadline_passed" : null);
+        plan.Drop(static c => c.FireAt >= s_blackoutStart && c.FireAt < s_blackoutEnd ? "blackout_window" : null);
+        plan.SpendBudget(ledger);
+        return new Result([.. plan.m_live.OrderBy(ByTime)], plan.m_dropped);
+    }
+
+    static (DateTime, int) ByTime(NotificationCandidate c) => (c.FireAt, c.Id);
+
+    static (NotificationPriority, DateTime, int) ByImportance(NotificationCandidate c) => (c.Priority, c.FireAt, c.Id);
+
+    void Admit()
+    {
+        foreach (var c in m_live) c.FireAt = NotifContext.Truncate(c.FireAt);
+        Drop(c => !NotifContext.KindEnabled(c.Kind) ? "disabled_remote"
+            : NotificationCopyValidator.FindInvalidReason(c.Copy) ?? (c.FireAt <= m_ctx.Now ? "past" : null));
+    }
+
+    void ApplySupersedes()
+    {
+        var d0 = m_live.FindLast(static c => c.Kind == D0UnfinishedNotification.Kind);
+        bool hasTeaser = m_live.Exists(static c => c.Kind == WinStreakTeaserNotification.Kind);
+        var milestone = TopMilestone();
+        Drop(c => d0 != null && (c.IsLi1 || (c.IsDaily && c.FireAt.Date == d0.FireAt.Date)) ? "superseded_d0"
+            : hasTeaser && c.IsLi1 ? "superseded_teaser"
+            : c.MilestoneLevel > 0 && c != milestone ? "superseded_higher_milestone"
+            : null);
+    }
+
+    void ApplyDailySupersedes()
+    {
+        var milestone = TopMilestone();
+        var starts = m_live.FindAll(static c => c.IsEventStart);
+        Drop(c => !c.IsDaily ? null
+            : milestone?.FireAt.Date == c.FireAt.Date ? "superseded_milestone"
+            : starts.Find(start => start.FireAt.Date == c.FireAt.Date) is { } start ? "superseded_" + start.Kind
+            : null);
+    }
+
+    NotificationCandidate? TopMilestone() => m_live.Where(static c => c.MilestoneLevel > 0).MaxBy(static c => c.MilestoneLevel);
+
+    void SpendBudget(List<NotifContext.LedgerEntry> ledger)
+    {
+        var used = ledger.CountBy(static entry => entry.FireAt.Date).ToDictionary();
+        m_live.Sort(static (a, b) => ByImportance(a).CompareTo(ByImportance(b)));
+        Drop(c =>
+        {
+            var day = c.FireAt.Date;
+            if (c.Kind == LivesFullNotification.Kind && ledger.Exists(entry => entry.Kind == c.Kind && entry.FireAt.Date == day))
+                return "ledger_kind_daily";
+            if (used.GetValueOrDefault(day) >= NotifContext.DailyBudget && c.Priority != NotificationPriority.P1) return "budget_full";
+            used[day] = used.GetValueOrDefault(day) + 1;
+            return null;
+        });
+    }
+
+    void DropPast(string reason) => Drop(c => c.FireAt <= m_ctx.Now ? reason : null);
+
+    /// <param name="reasonFor">Asked once for each candidate, in order; none keeps it.</param>
+    void Drop(Func<NotificationCandidate, string?> reasonFor)
+    {
+        foreach (var c in m_live.ToArray())
+        {
+            if (reasonFor(c) is not { } reason) continue;
+            m_live.Remove(c);
+            m_dropped.Add(new Dropped(c, reason));
+        }
+    }
+}
