@@ -45,6 +45,10 @@ public sealed class NotificationServiceTests : GameTest
 
     sealed class Phone : INotifications
     {
+        public LocalNotification? OpenedBy => null;
+
+        public void DeclareGroups(IReadOnlyList<NotificationGroup> groups) { }
+
         public int Questions { get; private set; }
 
         public bool IsPermitted { get; set; }

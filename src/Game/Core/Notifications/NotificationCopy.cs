@@ -8,7 +8,7 @@ public readonly record struct NotificationCopy(string? Title, string? Body, stri
 {
     public static string? GameTitle => Loc.GetRequired("notif.game_title");
 
-    /// <summary>The texts "notif.STEM.VARIANT_title" and "notif.STEM.VARIANT_body".</summary>
+    /// <summary>The texts notif.STEM.VARIANT_title and notif.STEM.VARIANT_body.</summary>
     public static NotificationCopy Of(
         string stem, string family, string variant, params ReadOnlySpan<(string Name, object? Value)> variables) =>
         new(Text(stem, variant + "_title", variables), Text(stem, variant + "_body", variables), family, variant);

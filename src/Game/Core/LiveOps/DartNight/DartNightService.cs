@@ -47,6 +47,10 @@ public sealed partial class DartNightService()
 
     public string EventId => State.EventId;
 
+    public long StartMs => State.StartMs;
+
+    public long EndMs => State.EndMs;
+
     public bool Joined => State.Joined;
 
     public int ContentVersion => State.ContentVersion;
