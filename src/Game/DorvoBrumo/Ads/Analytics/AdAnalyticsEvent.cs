@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace DorvoBrumo.Ads;
+
+/// <summary>Base of the reports on ads: the ways in which they write missing values, and what outside services get of them.</summary>
+public abstract class AdAnalyticsEvent : AnalyticsEvent
+{
+    const string AdTypeKey = "ad_type";
+
+    readonly List<KeyValuePair<string, string>> m_forwarded = [];
+
+    public override bool HighPriority => true;
+
+    /// <summary>Set for the events that belong to an attempt, which are stamped with its id.</summary>
+    public string? AdType { get; protected init; }
+
+    /// <summary>Outside services see an interstitial that stands in for a rewarded ad as what it is.</summary>
+    public string? ThirdPartyAdType { get; set; }
+
+    public override void GetThirdPartyParams(List<KeyValuePair<string, string>> parameters)
+    {
+        foreach (var (key, value) in m_forwarded) parameters.Add(new(key, key == AdTypeKey ? ThirdPartyAdType ?? value : value));
+    }
+
+    protected void AddText(string key, string? text) => AddParameter(new(key, AdText.NullIfEmpty(text)));
+
+    protected void AddNullable(string key, string? text) => AddParameter(EventParameter.NullableString(key, AdText.NullIfEmpty(text)));
+
+    protected void AddNullable(string key, long? number) => AddParameter(EventParameter.NullableInt(key, number));
+
+    protected void AddLatency(long milliseconds) => AddNullable("load_latency_ms", milliseconds >= 1 ? milliseconds : null);
+
+    /// <summary>For outside services, too.</summary>
+    protected void AddShared(string key, string? text)
+    {
+        AddText(key, text);
+        m_forwarded.Add(new(key, AdText.NullIfEmpty(text) ?? TalvenAnalytics.NULL_STR));
+    }
+
+    protected void AddShared(string key, long number)
+    {
+        AddParameter(new(key, number));
+        m_forwarded.Add(new(key, number.ToString(CultureInfo.InvariantCulture)));
+    }
+
+    protected void AddShared(string key, bool flag) => AddShared(key, flag ? 1 : 0);
+
+    protected void AddShow(string adType, string? placement, string? network)
+    {
+        AddShared(AdTypeKey, adType);
+        AddShared("placement", placement);
+        AddShared("ad_network", network);
+    }
+
+    protected void AddErrorCodes(AdError? error)
+    {
+        AddNullable("error_code", error?.Code);
+        AddNullable("mediated_error_code", error?.MediatedErrorCode);
+    }
+}

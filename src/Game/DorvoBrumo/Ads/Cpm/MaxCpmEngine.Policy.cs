@@ -1,0 +1,205 @@
+using Jint;
+
+namespace DorvoBrumo.Ads;
+
+/// <summary>Slots and floors come from the script. Whatever is wrong with it costs revenue at most, never the ads.</summary>
+public sealed partial class MaxCpmEngine
+{
+    public const int ScriptContract = 2;
+    public const string ContractVariable = "ADMON_ECPM_CONTRACT";
+    public const string VariantVariable = "ADMON_ECPM_VARIANT";
+
+    public static readonly string[] RequiredFunctions = ["intrSlots", "rwdSlots", "intrDynFlr", "rwdDynFlr"];
+
+    const string Defaults = "defaults";
+    const int MaxSourcesTried = 3;
+    const int MaxSlots = 8;
+    const int MaxUnitLength = 32;
+    const double ImpossibleFloor = 10_000;
+
+    bool m_policyResolved;
+    bool m_floorsDisabled;
+    bool m_inPolicyCall;
+
+    /// <summary>The slots under <see cref="SdkControls"/> by the name of their format; none stands for all.</summary>
+    Dictionary<string, HashSet<int>>? m_controlsScope;
+
+    public string Variant { get; private set; } = "A";
+
+    public string ScriptSource { get; private set; } = Defaults;
+
+    public string ScriptFingerprint { get; private set; } = "";
+
+    /// <summary>Why the defaults apply or floors are off; empty if all is well.</summary>
+    public string FallbackReason { get; private set; } = "";
+
+    /// <summary>The SDK must not retry or preload some slots by itself.</summary>
+    public bool SdkControls { get; private set; }
+
+    /// <summary>A slot only loads when all before it hold an ad.</summary>
+    public bool StrictEscalation { get; private set; }
+
+    LaunchScopedJsRuntime? Runtime => m_runtimeProvider?.Invoke();
+
+    /// <returns>The script's variant.</returns>
+    /// <exception cref="InvalidDataException">The script doesn't keep the contract.</exception>
+    public static string ValidateScript(Jint.Engine script)
+    {
+        if (!LaunchScopedJsRuntime.Declares(script, ContractVariable, ScriptContract))
+        {
+            var declared = script.GetValue(ContractVariable);
+            throw new InvalidDataException(
+                $"{ContractVariable} is '{(declared.IsUndefined() ? "missing" : declared.ToString())}', expected {ScriptContract}");
+        }
+
+        string variant = LaunchScopedJsRuntime.RequireIdentity(script, VariantVariable);
+        LaunchScopedJsRuntime.RequireFunctions(script, RequiredFunctions);
+        return variant;
+    }
+
+    public void EnsurePolicyResolved()
+    {
+        if (m_policyResolved) return;
+        m_policyResolved = true;
+        foreach (var format in m_formats) format.Slots = string.IsNullOrEmpty(format.DefaultUnit) ? [] : [new(format.DefaultUnit, 0)];
+        if (!m_useScript) ScriptSource = m_noScriptSource;
+        else if (Runtime is not { } runtime) FallbackReason = "script_unavailable";
+        else if (!TryAdoptScript(runtime)) FallbackReason = "no_usable_script";
+    }
+
+    /// <summary>For an SDK that sets the floors itself.</summary>
+    /// <returns>What had to be trimmed; none if nothing.</returns>
+    public string? PinToPrimaryUnitUnfloored()
+    {
+        List<string> trimmed = [];
+        foreach (var format in m_formats.Where(format => format.Slots.Count > 1))
+        {
+            trimmed.Add($"{format.Name}_slots={format.Slots.Count}");
+            (format.Slots, format.Cursor) = ([format.Slots[0]], 0);
+        }
+
+        if (SdkControls) trimmed.Add("sdk_controls");
+        (m_controlsScope, SdkControls, m_floorsDisabled) = (null, false, true);
+        return AdText.NullIfEmpty(string.Join(',', trimmed));
+    }
+
+    public List<string> ControlledUnits() =>
+        [.. m_formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot))).Select(slot => slot.AdUnit).Distinct()];
+
+    static object? ReadGlobal(Jint.Engine script, string name)
+    {
+        try { return script.GetValue(name).ToObject(); }
+        catch (Exception)
+        {
+            // An optional global whose getter throws counts as missing.
+            return null;
+        }
+    }
+
+    static string? FindFault(object? answer)
+    {
+        if (answer is not object?[] { Length: > 0 } units) return "not_a_nonempty_array";
+        if (units.Length > MaxSlots) return "too_many_slots";
+        HashSet<string> seen = [];
+        foreach (object? each in units)
+        {
+            if (each is not string { Length: <= MaxUnitLength } unit || string.IsNullOrWhiteSpace(unit)) return "invalid_unit";
+            if (!unit.All(char.IsLetterOrDigit)) return "invalid_unit_charset";
+            if (!seen.Add(unit)) return "duplicate_unit";
+        }
+
+        return null;
+    }
+
+    static HashSet<int> ReadIndexes(object? list) =>
+        [.. (list as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index)).Select(index => (int)index)];
+
+    static object? Member(IDictionary<string, object?> members, string name) => members.TryGetValue(name, out object? value) ? value : null;
+
+    bool IsControlled(AdFormat format, Slot slot) => SdkControls && (m_controlsScope?[format.Name].Contains(slot.Index) ?? true);
+
+    bool TryAdoptScript(LaunchScopedJsRuntime runtime)
+    {
+        for (int i = 0; i < MaxSourcesTried && runtime.GetEngine() is { } script; i++)
+        {
+            if (TryInstallSlots(script) is { } fault)
+            {
+                Trace("POLICY_REJECTED", $"source={runtime.Origin} reason={fault} action=next_source");
+                runtime.RetireActive(fault);
+                continue;
+            }
+
+            Variant = AdText.NullIfEmpty(runtime.Identity) ?? "A";
+            (ScriptSource, ScriptFingerprint) = (runtime.Origin ?? "unknown", runtime.Fingerprint ?? "");
+            SdkControls = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS") is true;
+            StrictEscalation = ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION") is true;
+            if (ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE") is IDictionary<string, object?> scope)
+                m_controlsScope = m_formats.ToDictionary(format => format.Name, format => ReadIndexes(Member(scope, format.Name)));
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <returns>Why neither list was installed; none if both were.</returns>
+    string? TryInstallSlots(Jint.Engine script)
+    {
+        List<List<Slot>> lists = [];
+        foreach (var format in m_formats)
+        {
+            object? answer;
+            try { answer = Call(script, format.SlotsFunction); }
+            catch (Exception exception) { return "slots_threw:" + exception.Message; }
+            if (FindFault(answer) is { } fault) return fault;
+            lists.Add([.. ((object[])answer!).Select((unit, index) => new Slot((string)unit, index))]);
+        }
+
+        foreach (var (format, slots) in m_formats.Zip(lists)) format.Slots = slots;
+        return null;
+    }
+
+    FloorAnswer ResolveFloor(AdFormat format, Slot slot)
+    {
+        bool isMeasuring = m_holdForFirstLoad && format.Kind == AdKind.Interstitial;
+        if (!m_useScript || m_floorsDisabled || isMeasuring || Runtime?.GetEngine() is not { } script) return default;
+        object? answer;
+        try { answer = Call(script, format.FloorFunction, slot.Index, slot.Trial); }
+        catch (Exception exception)
+        {
+            Trace("FLOOR_THREW", $"format={format.Name} slot={slot.Index} error={exception.Message} action=unfloored");
+            return DisableFloors("threw");
+        }
+
+        if (answer is double floor && double.IsFinite(floor) && floor < ImpossibleFloor) return new(floor < 0 ? null : floor);
+        if (answer is IDictionary<string, object?> wish && Member(wish, "keepEmpty") is true)
+            return new(null, KeepEmpty: true, Member(wish, "retrySec") is double wait and > 0 && double.IsFinite(wait) ? wait : null);
+
+        string fault = answer switch
+        {
+            double.NaN => "nan",
+            double.PositiveInfinity or double.NegativeInfinity => "infinity",
+            double => "impossible_value_gte_10000",
+            IDictionary<string, object?> => "object_without_keepEmpty_true",
+            _ => "non_numeric",
+        };
+        Trace("FLOOR_INVALID", $"format={format.Name} slot={slot.Index} trial={slot.Trial} reason={fault} action=unfloored");
+        return DisableFloors(fault);
+    }
+
+    FloorAnswer DisableFloors(string reason)
+    {
+        (m_floorsDisabled, FallbackReason) = (true, "floors_disabled:" + reason);
+        return default;
+    }
+
+    /// <summary>The context asks whether ads are ready, which must not start another load meanwhile.</summary>
+    object? Call(Jint.Engine script, string function, params object[] more)
+    {
+        bool wasInCall = m_inPolicyCall;
+        m_inPolicyCall = true;
+        try { return script.Invoke(function, [m_buildContext?.Invoke(), .. more]).ToObject(); }
+        finally { m_inPolicyCall = wasInCall; }
+    }
+
+    readonly record struct FloorAnswer(double? Floor, bool KeepEmpty = false, double? RetrySeconds = null);
+}
