@@ -30,6 +30,9 @@ public sealed record DeviceFacts
     /// <summary>From 0 to 1, or -1 if unknown.</summary>
     public float BatteryLevel { get; init; } = -1;
 
+    /// <summary>"Unknown", "Charging", "Discharging", "NotCharging" or "Full".</summary>
+    public string BatteryStatus { get; init; } = "Unknown";
+
     // The program runs in the invariant culture, in which .NET doesn't tell the player's language.
     static string SystemLanguage()
     {

@@ -79,8 +79,8 @@ public static class JS
         if (!condition) throw new JSException(message);
     }
 
-    static T Get<T>(string? key) =>
-        IsReadable(key) && Config.TryGet(key!, out T? value) ? value : throw new JSException("Key not found: " + key);
+    static T Get<T>(string? key) where T : notnull =>
+        IsReadable(key) && Config.TryGet(key!, out T? value) ? value! : throw new JSException("Key not found: " + key);
 
     static void Set<T>(string? key, T? value)
     {

@@ -1,3 +1,6 @@
+using Desktop.Ads;
+using DorvoBrumo.Ads;
+
 namespace Driver;
 
 /// <summary>Keeps the events and offers that a script isn't about from opening their popups in the middle of it.</summary>
@@ -7,9 +10,14 @@ static class FeatureCommands
     const string NoJourney =
         """{"journey_feature_unlock_level":1000000,"journey_milestones":[{"id":"beach","l":1,"k":1,"m":"meta_beach"}]}""";
 
+    const string NoInterstitials =
+        """{"body":"var SCRIPT_CONTRACT = 1; function shouldShowInterstitial() { return { show: false }; }"}""";
+
     /// <summary>The settings that switch each feature off.</summary>
     static readonly Dictionary<string, (string Key, string Off)> s_switches = new()
     {
+        ["interstitials"] = (AppLovinMaxService.DecisionScriptConfigKey, NoInterstitials),
+        ["videos"] = (HouseAdNetwork.BehaviourKey, nameof(HouseAdBehaviour.EndsAtOnce)),
         ["journey"] = ("journey_config", NoJourney),
         ["video-ladder"] = ("ab_watchandwinoffer_enabled", "0"),
         ["progress-offer"] = ("progress_offer_enabled", "0"),

@@ -71,7 +71,7 @@ public sealed partial class AppLovinMaxService
         }
     } = -1;
 
-    public string DebugScriptOverrideName => DebugDecisionVariant?.Name ?? "none";
+    public string DebugScriptOverrideName => DebugDecisionVariant is var script && script != null ? script.Name : "none";
 
     /// <summary>The scripts see it in place of the campaign that the install came from.</summary>
     public string DebugCampaignOverride { get; set => field = value ?? ""; } = "";

@@ -45,12 +45,14 @@ public sealed partial class AppLovinMaxService
         }
     }
 
+    static string? SourceOf(JSAsset? script) => script != null ? script.Source : null;
+
     static string[] ConfiguredUnits(string[] units) => [.. units.Where(unit => unit.Length > 0).Distinct()];
 
     /// <summary>The rehearsal has the shapes of the real calls, so that the conversions are compiled, too.</summary>
     void WarmUpScripts()
     {
-        string source = m_admonEcpmScript?.Source ?? "";
+        string source = SourceOf(m_admonEcpmScript) ?? "";
         string[] units = [.. m_defaultRewardedUnits];
         m_warmUp = source.Length == 0 ? Task.CompletedTask : Task.Run(() => JS.WarmUp(source, script =>
         {
@@ -69,12 +71,12 @@ public sealed partial class AppLovinMaxService
     {
         if (m_decisionScriptRuntime != null) return;
         m_decisionScriptRuntime = new LaunchScopedJsRuntime(
-            "interstitial-decision", ReadRemoteScriptEnvelope(DecisionScriptConfigKey), m_interstitialDecisionScript?.Source,
-            () => DebugDecisionVariant?.Source, "SCRIPT_CONTRACT", DecisionContractVersion, [DecisionFunction],
+            "interstitial-decision", ReadRemoteScriptEnvelope(DecisionScriptConfigKey), SourceOf(m_interstitialDecisionScript),
+            () => SourceOf(DebugDecisionVariant), "SCRIPT_CONTRACT", DecisionContractVersion, [DecisionFunction],
             logException: AdLog.Exception, remoteRefresh: static () => ReadRemoteScriptEnvelope(DecisionScriptConfigKey));
         m_admonEcpmRuntime = new LaunchScopedJsRuntime(
-            "admon-ecpm", ReadRemoteScriptEnvelope(AdmonEcpmScriptConfigKey), m_admonEcpmScript?.Source,
-            () => m_debugAdmonEcpmScriptAtLaunch?.Source, MaxCpmEngine.ContractVariable, MaxCpmEngine.ScriptContract,
+            "admon-ecpm", ReadRemoteScriptEnvelope(AdmonEcpmScriptConfigKey), SourceOf(m_admonEcpmScript),
+            () => SourceOf(m_debugAdmonEcpmScriptAtLaunch), MaxCpmEngine.ContractVariable, MaxCpmEngine.ScriptContract,
             MaxCpmEngine.RequiredFunctions, MaxCpmEngine.VariantVariable,
             logException: AdLog.Exception, validateAndIdentify: MaxCpmEngine.ValidateScript);
     }

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Texts;
 using DorvoBrumo.Ads;
 using Engine.Logging;
 
@@ -12,6 +13,7 @@ public sealed partial class UIController
     /// <summary>
     /// Covers the screen, shows the ad, and takes the cover off again whatever happens. The answer comes exactly once, also
     /// when the screen that asked has been closed: pay the reward first, and only then look whether the screen is still there.
+    /// A player who gets no reward is told why.
     /// </summary>
     /// <param name="reward">What the ad pays, for the reports. The caller grants it.</param>
     /// <returns>Whether the player earned the reward.</returns>
@@ -28,13 +30,16 @@ public sealed partial class UIController
         try
         {
             bool? earned = null;
-            AppLovinMaxService.Instance.ShowRewarded(
+            var ads = AppLovinMaxService.Instance;
+            bool started = ads.ShowRewarded(
                 result => earned ??= result, placement, adAttemptId, ResourceNames.AdRewardItemsJson(rewards), gameGuid);
             await Promise.WaitUntil(() => earned != null);
 
             // The cover stays a moment longer, so that the tap that closed the ad reaches no button.
             float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;
             await Promise.WaitUntil(() => TimeUtility.RealtimeSinceStartup >= answerAt);
+            if (earned == false)
+                ShowWarningText(Loc.Get(!started ? "ads.none_ready" : ads.LastRewardedWasDisplayed ? "ads.closed_early" : "ads.failed"));
             return earned == true;
         }
         catch (Exception exception)
@@ -46,6 +51,16 @@ public sealed partial class UIController
         {
             CountRewardedRequest(-1);
         }
+    }
+
+    /// <summary>For a tap on a video button that mustn't change its screen in vain. If none is ready, the player is told so.</summary>
+    public bool RequireRewardedAd(string placement, string? adAttemptId = null)
+    {
+        var ads = AppLovinMaxService.Instance;
+        if (ads.RewardedOrSubstituteReady) return true;
+        ads.ReportRewardedNotReady(placement, adAttemptId);
+        ShowWarningText(Loc.Get("ads.none_ready"));
+        return false;
     }
 
     void CountRewardedRequest(int change)

@@ -43,7 +43,8 @@ public sealed partial class SuccessPopup
     {
         var hub = UIController.Instance;
         if (!TakesTaps || hub == null || !AppLovinMaxService.HasInstance) return;
-        if (AppLovinMaxService.Instance.RewardedOrSubstituteReady) MultiplyAsync(hub, m_tripleRewardOffered ? 3 : 2).Forget();
+        int multiplier = m_tripleRewardOffered ? 3 : 2;
+        if (hub.RequireRewardedAd(PlacementOf(multiplier))) MultiplyAsync(hub, multiplier).Forget();
     }
 
     static string PlacementOf(int multiplier) => multiplier == 3 ? "3x_level_reward" : "2x_level_reward";

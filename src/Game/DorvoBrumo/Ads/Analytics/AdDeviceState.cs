@@ -15,7 +15,7 @@ public static class AdDeviceState
         {
             Reachability.None => "none",
             Reachability.Carrier => "cellular",
-            Reachability.LocalNetwork => "wifi",
+            Reachability.Local => "wifi",
             _ => "unknown",
         };
         var facts = Platform.Facts;

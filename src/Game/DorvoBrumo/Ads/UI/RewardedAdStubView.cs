@@ -24,7 +24,7 @@ public sealed class RewardedAdStubView : Component
         if (s_current != null) s_current.Dismiss();
         var root = Assets.Load<SceneObject>("features/ads/RewardedAdStub").Clone();
         root.Name = "[Debug] Rewarded Ad Stub";
-        Scenes.KeepAlive(root);
+        Scenes.KeepAcrossLoads(root);
         var view = s_current = root.Get<RewardedAdStubView>()!;
         (view.m_stillPending, view.m_onClosed, view.m_openedAt) = (stillPending, onClosed, Time.SinceStart);
         view.m_placement.Value = "placement: " + (AdText.NullIfEmpty(placement) ?? "-");

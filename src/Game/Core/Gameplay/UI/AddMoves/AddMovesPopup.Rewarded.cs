@@ -68,7 +68,7 @@ public sealed partial class AddMovesPopup
     {
         if (!TakesChoices) return;
         ReportClick(PlayOnDecision.ContinueRewarded);
-        if (AppLovinMaxService.Instance.RewardedOrSubstituteReady) RunGuarded(ContinueByAdAsync);
+        if (UIController.Instance!.RequireRewardedAd(AdPlacement)) RunGuarded(ContinueByAdAsync);
     }
 
     async Promise ContinueByAdAsync()
