@@ -14,4 +14,9 @@ public sealed class JSAsset : DataAsset
         get => field ??= m_file.Length > 0 ? ContentFiles.ReadText(m_file + ".js") : "";
         set;
     }
+
+    public override void OnLoaded()
+    {
+        if (m_file.Length > 0) Name = Path.GetFileName(m_file);
+    }
 }
