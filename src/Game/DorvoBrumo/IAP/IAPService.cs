@@ -1,3 +1,4 @@
+using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using Engine.Device;
@@ -72,6 +73,7 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
         BackendShop.ShopShownReporter = static (segment, storefront, version, offerIds, count, tags) =>
             TalvenAnalytics.SendEvent(new ShopShownAnalyticsEvent(segment, storefront, version, offerIds, count, tags));
         LoadPurchaseHistory();
+        AppLovinMaxService.IapSnapshotProvider = BuildIapSnapshot;
         foreach (string id in RemoveAdsSkuFamily) RegisterProduct(id, consumable: false, GrantRemoveAds, "Remove Ads", 0, null);
         ConfigureProducts?.Invoke(this);
         if (Backend != null) Backend.Connected += ReconcileWithBackend;

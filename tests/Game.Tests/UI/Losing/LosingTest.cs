@@ -43,6 +43,7 @@ public abstract class LosingTest : HubTest
     /// <summary>The simulated video ends, and its cover goes.</summary>
     protected void FinishVideo()
     {
+        if (Scenes.FindComponent<RewardedAdStubView>() is var video && video != null) video.Close(rewarded: true);
         RunFrames(3);
         MoveClock(TimeSpan.FromSeconds(UIController.FullScreenProgressHideDelay + 0.1));
         RunFrames(3);

@@ -54,8 +54,10 @@ public sealed class RefillTests : LosingTest
         AppLovinMaxService.Instance.RewardedStubEnabled = isWatched;
         Lives.Value = 1;
         Hub.ShowAddLives(true, fromLivesBadge: true);
-        Hub.ShowPurchaseBooster(true, BigBall, PurchaseBoosterPopup.SourceBoosterButton);
         Click(Hub.AddLivesUI, "VideoButton");
+        Hub.CloseAllPopups();
+        FinishVideo();
+        Hub.ShowPurchaseBooster(true, BigBall, PurchaseBoosterPopup.SourceBoosterButton);
         Click(Hub.PurchaseBoosterUI, "VideoButton");
         Hub.CloseAllPopups();
         FinishVideo();
