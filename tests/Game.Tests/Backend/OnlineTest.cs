@@ -134,6 +134,8 @@ public abstract class OnlineTest : StorageTest
 
     protected bool Logged(string text) => m_log.Lines.Any(line => line.Contains(text));
 
+    protected int LinesWith(string text) => m_log.Lines.Count(line => line.Contains(text));
+
     protected int CallsOf(string name) => Server.Calls.Count(call => call == name);
 
     /// <summary>Keeps every line. Warnings are what a bad network is expected to bring; errors fail the test.</summary>

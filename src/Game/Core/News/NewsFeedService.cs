@@ -1,0 +1,168 @@
+using Core.Economy;
+using Core.LiveOps;
+using Core.Shop;
+using Core.Shop.Data;
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace Core.News;
+
+/// <summary>
+/// The account's news from the server: gifts, which wait here until the player claims them, and commands of the support. The feed is
+/// fetched at each connect, and what is pushed later is folded in.
+/// </summary>
+public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloadable
+{
+    readonly HashSet<(string Id, NewsFeedRules.Verdict)> m_loggedSkips = [];
+    List<NewsRewardItem> m_pending = [];
+    List<NewsItemDto>? m_feed;
+    string? m_feedOwner;
+    PushCommandRunner m_commands = null!;
+    bool m_isFetching, m_fetchesAgain;
+
+    /// <summary>Not raised by a claim, whose caller goes on by itself.</summary>
+    public event Action? PendingChanged;
+
+    [Authored] public bool EnableLogs { get; set; } = true;
+
+    /// <summary>The oldest first.</summary>
+    public IReadOnlyList<NewsRewardItem> Pending => m_pending;
+
+    public bool HasPending => m_pending.Count > 0;
+
+    static BackendService Backend => BackendService.Instance;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_commands = new PushCommandRunner(LiveIds, Trace, text => LogWarning(text), exception => LogException(exception));
+        Backend.Connected += Fetch;
+        Backend.NewsReceived += OnNewsPushed;
+        PlayerSaveService.Instance.ResetCompleted += OnSaveResetCompleted;
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        if (m_feed == null) Fetch();
+    }
+
+    public HashSet<string> LiveIds() => [.. (m_feed ?? []).Select(static record => record.Id)];
+
+    public void OnPlayerSaveReset()
+    {
+        if (Backend.PlayerId != m_feedOwner)
+        {
+            Trace($"Save reset to another account ({m_feedOwner ?? "none"} -> {Backend.PlayerId}): dropping its feed.");
+            (m_feed, m_feedOwner) = (null, null);
+        }
+
+        Rebuild("save reset");
+    }
+
+    void OnSaveResetCompleted()
+    {
+        if (m_feed == null)
+        {
+            Fetch();
+            return;
+        }
+
+        Rebuild("save reset completed");
+        m_commands.Offer(m_feed, m_feedOwner);
+    }
+
+    void Fetch()
+    {
+        m_fetchesAgain = m_isFetching;
+        if (!m_isFetching && Backend.IsConnected) FetchAsync().Forget();
+    }
+
+    async Promise FetchAsync()
+    {
+        m_isFetching = true;
+        try
+        {
+            do
+            {
+                m_fetchesAgain = false;
+                string? owner = Backend.PlayerId;
+                if (await Backend.GetNewsFeedAsync() is not { } feed) return;
+                if (string.IsNullOrEmpty(owner) || owner != Backend.PlayerId) Trace("Feed answer arrived for another account; dropped.");
+                else TakeFeed([.. feed.OfType<NewsItemDto>()], owner);
+            }
+            while (m_fetchesAgain && Backend.IsConnected);
+        }
+        catch (Exception e) { LogWarning("News task failed: " + e.GetBaseException().Message); }
+        finally { m_isFetching = false; }
+    }
+
+    void TakeFeed(List<NewsItemDto> feed, string owner)
+    {
+        (m_feed, m_feedOwner) = (feed, owner);
+        Trace($"Feed: {feed.Count} live item(s) for {owner}.");
+        Rebuild("feed");
+        m_commands.Offer(feed, owner);
+    }
+
+    void OnNewsPushed(NewsItemDto? record)
+    {
+        if (string.IsNullOrEmpty(record?.Id)) return;
+        string? owner = Backend.PlayerId;
+        var feed = owner == m_feedOwner ? m_feed : null;
+        feed?.RemoveAll(known => known.Id == record.Id);
+        feed?.Insert(0, record);
+        if (PushCommandRules.IsPushCommand(record))
+        {
+            Trace($"Pushed {record.Id} (push_command) for {owner ?? "no account"}.");
+            m_commands.Offer([record], owner);
+        }
+        else if (feed != null)
+        {
+            Trace($"Pushed {record.Id} ('{record.Topic}') folded into the feed.");
+            Rebuild("push");
+        }
+        else
+        {
+            Trace($"Pushed {record.Id} ('{record.Topic}') arrived before this account's feed was read; the fetch in progress will return it.");
+        }
+    }
+
+    void Rebuild(string reason)
+    {
+        m_pending = [];
+        if (m_feed != null)
+        {
+            if (LoadLedger() is { } ledger) m_pending = NewsFeedRules.Pending(m_feed, ledger.Contains, Resolve, LogSkipped);
+            else LogError($"{ClaimedKey} is unreadable — no news reward is shown or granted until it is fixed.");
+        }
+
+        Trace($"Pending after {reason}: {m_pending.Count} item(s).");
+        Listeners.Tell(PendingChanged);
+        MenuFlows.Enqueue<NewsRewardSequence>();
+    }
+
+    static GameResourceType? Resolve(string rewardId)
+    {
+        var type = GameResourceType.Life;
+        bool isKnown = rewardId == "life" || (ShopProductRegistrar.TryGetResourceType(rewardId, out type) && type != GameResourceType.NoAds);
+        return isKnown && EconomyService.Instance.IsRegistered(type) ? type : null;
+    }
+
+    void LogSkipped(NewsItemDto record, NewsFeedRules.Verdict verdict, string? unknownId)
+    {
+        if (!m_loggedSkips.Add((record.Id, verdict))) return;
+        if (verdict == NewsFeedRules.Verdict.OtherTopic)
+            Trace($"Item {record.Id} has topic '{record.Topic}', which this build has no handler for — left alone.");
+        else if (verdict == NewsFeedRules.Verdict.Empty)
+            LogWarning($"Reward item {record.Id} has nothing readable to grant — left unclaimed.");
+        else if (verdict == NewsFeedRules.Verdict.UnknownReward)
+            LogWarning($"Item {record.Id} carries reward '{unknownId}', which this build can't grant — left unclaimed for a later build.");
+    }
+
+    void Trace(string text)
+    {
+        if (EnableLogs) LogMessage(text);
+    }
+}
