@@ -36,7 +36,8 @@ public sealed class HouseAdNetwork : IAdMediation
 
     public bool IsPlayingInWindow => m_view != null;
 
-    static HouseAdBehaviour Behaviour => Enum.TryParse(Config.Get<string>(BehaviourKey), out HouseAdBehaviour chosen) ? chosen : default;
+    static HouseAdBehaviour Behaviour =>
+        Enum.TryParse(Config.Get<string>(BehaviourKey), out HouseAdBehaviour chosen) ? chosen : default;
 
     public void Initialize(Action<AdConsent> onInitialized) => MainThread.Post(() =>
     {
@@ -74,7 +75,8 @@ public sealed class HouseAdNetwork : IAdMediation
         MainThread.Post(() =>
         {
             if (!wasLoaded) Listener?.OnDisplayFailed(kind, unit, ad, new(AdError.NotReady, "Not ready"));
-            else if (Behaviour == HouseAdBehaviour.Fails) Listener?.OnDisplayFailed(kind, unit, ad, new(InternalError, "Display failed"));
+            else if (Behaviour == HouseAdBehaviour.Fails)
+                Listener?.OnDisplayFailed(kind, unit, ad, new(InternalError, "Display failed"));
             else Play(kind, ad);
         });
     }

@@ -48,7 +48,7 @@ public sealed class HouseAdView : Component
             return;
         }
 
-        m_played += Time.Delta;
+        m_played += Math.Min(Time.UnscaledDelta, Time.MaxDelta);
         ShowState();
         bool isOver = m_played >= m_filmSeconds + (m_isRewarded ? m_thanksSeconds : 0);
         if (isOver || m_played >= m_closableAfterSeconds && PlayerInput.WasPressed(Key.Escape)) Close();

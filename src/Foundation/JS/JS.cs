@@ -18,6 +18,16 @@ public static class JS
     const int MaxCallDepth = 32;
     const long MaxAllocatedBytes = 64 << 20;
 
+    /// <summary>The memory limit is checked between statements, too late for built-ins that allocate gigabytes in one step.</summary>
+    const string RemoveBulkAllocators = """
+        for (const name of Object.getOwnPropertyNames(globalThis))
+          if (name.lastIndexOf("Array") > 0 || name === "ArrayBuffer" || name === "ShadowRealm") delete globalThis[name];
+        String.prototype.repeat = function (count) {
+          const text = String(this);
+          return "".padEnd(text.length * Math.trunc(count), text);
+        };
+        """;
+
     static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1);
 
     /// <summary>Keys of credentials end like this. To scripts they don't exist, since what a script answers is reported.</summary>
@@ -34,6 +44,7 @@ public static class JS
             options.LimitMemory(MaxAllocatedBytes).RegexTimeoutInterval(s_maxDuration);
             options.CatchClrExceptions(static exception => exception is JSException);
         });
+        engine.Execute(RemoveBulkAllocators);
         RegisterBuiltInElements(engine);
         return engine;
     }

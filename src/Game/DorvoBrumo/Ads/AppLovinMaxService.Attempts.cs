@@ -62,11 +62,14 @@ public sealed partial class AppLovinMaxService
 
     void CreateWatchdogs()
     {
-        m_interstitialWatchdog = new(() => AwaitsSdk(AdKind.Interstitial), reason => RecoverLostCallback(AdKind.Interstitial, reason));
-        m_rewardedWatchdog = new(() => AwaitsSdk(AdKind.Rewarded) && !m_rewardStubShowing, reason => RecoverLostCallback(AdKind.Rewarded, reason));
+        m_interstitialWatchdog = Create(AdKind.Interstitial);
+        m_rewardedWatchdog = Create(AdKind.Rewarded);
+
+        MaxWatchdog Create(AdKind kind) => new(() => AwaitsSdk(kind), reason => RecoverLostCallback(kind, reason));
     }
 
-    bool AwaitsSdk(AdKind kind) => AttemptOf(kind) != null && Sdk is not { IsPlayingInWindow: true };
+    /// <summary>Never for the simulated ad, which has no unit, or for one that is seen to be playing.</summary>
+    bool AwaitsSdk(AdKind kind) => AttemptOf(kind) is { AdUnit: not null } && Sdk is not { IsPlayingInWindow: true };
 
     void ReportInterruptedAttempts()
     {
@@ -130,7 +133,8 @@ public sealed partial class AppLovinMaxService
 
     void EndAsFailed(AdAttempt attempt, string? placement, string? network, AdError? error, string closeReason)
     {
-        if (attempt.TryEnd()) SendFor(attempt, new AdShowFailedAnalyticsEvent(attempt.AdType, placement, network, error, closeReason));
+        if (attempt.TryEnd())
+            SendFor(attempt, new AdShowFailedAnalyticsEvent(attempt.AdType, placement, network, error, closeReason));
     }
 
     void SendFor(AdAttempt attempt, AdAnalyticsEvent evt, bool withEcpm = false)

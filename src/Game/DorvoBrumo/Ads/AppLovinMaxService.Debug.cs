@@ -110,7 +110,8 @@ public sealed partial class AppLovinMaxService
 
     void LoadAdminSettings()
     {
-        if (Preferences.Has(AdminCpmVariantKey)) m_debugAdmonEcpmScriptAtLaunch = m_debugAdmonEcpmVariants.ElementAtOrDefault((int)DebugCpmVariant);
+        if (Preferences.Has(AdminCpmVariantKey))
+            m_debugAdmonEcpmScriptAtLaunch = m_debugAdmonEcpmVariants.ElementAtOrDefault((int)DebugCpmVariant);
     }
 
     void SwitchBanner(bool isOn)

@@ -71,7 +71,8 @@ public sealed partial class AppLovinMaxService
             return false;
         }
 
-        ShowInterstitial(new(m_interIds.Id, AdText.Interstitial, placement, m_interIds.GameGuid, unit), level, onClosed, DecisionIdentity);
+        var attempt = new AdAttempt(m_interIds.Id, AdText.Interstitial, placement, m_interIds.GameGuid, unit);
+        ShowInterstitial(attempt, level, onClosed, DecisionIdentity);
         return true;
     }
 
@@ -121,13 +122,15 @@ public sealed partial class AppLovinMaxService
             }
         }
 
-        if (!m_warnedNoScript)
-            AdLog.Error("no usable interstitial decision script (asset unassigned / all sources broken) — interstitials are OFF (fail-closed)");
+        if (m_warnedNoScript) return null;
+        AdLog.Error("no usable interstitial decision script (asset unassigned / all sources broken) "
+            + "— interstitials are OFF (fail-closed)");
         m_warnedNoScript = true;
         return null;
     }
 
-    void NoteDecision(string verdict, Occasion occasion) => LastInterstitialDecision = $"{verdict} @L{occasion.Level} {occasion.Placement}";
+    void NoteDecision(string verdict, Occasion occasion) =>
+        LastInterstitialDecision = $"{verdict} @L{occasion.Level} {occasion.Placement}";
 
     void BlockInterstitial(Occasion occasion, string reason, string stage)
     {
@@ -139,7 +142,9 @@ public sealed partial class AppLovinMaxService
             _ => null,
         };
         bool? reachable = reason == NotReady ? m_lastReachable : null;
-        Send(new AdBlockedAnalyticsEvent(AdText.Interstitial, occasion.Placement, reason, DecisionIdentity, stage, states, reachable), m_interIds);
+        Send(
+            new AdBlockedAnalyticsEvent(AdText.Interstitial, occasion.Placement, reason, DecisionIdentity, stage, states, reachable),
+            m_interIds);
     }
 
     string? TryTakeInterstitial()

@@ -24,7 +24,8 @@ public sealed partial class AppLovinMaxService
 
     string MeticaApiKey => CpmConfigOr("metica_api_key", m_meticaApiKey);
 
-    bool WantsMetica => !m_meticaUnavailable && AdSdks.Floor != null && CpmConfigOr("metica_enabled", false) && MeticaApiKey.Length > 0;
+    bool WantsMetica =>
+        !m_meticaUnavailable && AdSdks.Floor != null && CpmConfigOr("metica_enabled", false) && MeticaApiKey.Length > 0;
 
     void PinEngineForMetica(MaxCpmEngine engine)
     {
@@ -56,8 +57,8 @@ public sealed partial class AppLovinMaxService
                     + "Metica will mint its own id for this user");
             }
 
-            sdk.Initialize(MeticaApiKey, CpmConfigOr("metica_app_id", MeticaAppIdDefault), userId, CpmConfigOr("max_sdk_key", m_maxSdkKey),
-                response => OnMainThread(() => OnMeticaInitialized(sdk, response)));
+            sdk.Initialize(MeticaApiKey, CpmConfigOr("metica_app_id", MeticaAppIdDefault), userId,
+                CpmConfigOr("max_sdk_key", m_maxSdkKey), response => OnMainThread(() => OnMeticaInitialized(sdk, response)));
             return true;
         }
         catch (Exception exception)

@@ -88,7 +88,8 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
 
         // Earlier versions kept the time among the preferences.
         if (!Preferences.Has(AdsRemovedUntilKey)) return;
-        if (long.TryParse(Preferences.GetText(AdsRemovedUntilKey), out long older) && older > AdsRemovedUntilMs) SaveAdsRemovedUntil(older);
+        if (long.TryParse(Preferences.GetText(AdsRemovedUntilKey), out long older) && older > AdsRemovedUntilMs)
+            SaveAdsRemovedUntil(older);
         Preferences.Delete(AdsRemovedUntilKey);
         Preferences.Save();
     }

@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Ads that the player chooses to watch for a reward. An interstitial may stand in if none is ready or it pays more.</summary>
+/// <summary>Ads that the player chooses to watch for a reward. An interstitial may stand in for one.</summary>
 public sealed partial class AppLovinMaxService
 {
     const string RewardedInterSubKey = "rewarded_inter_sub_enabled";
@@ -20,7 +20,6 @@ public sealed partial class AppLovinMaxService
     double m_rewardShowStartedMs;
     bool m_rewardGranted;
     bool m_rewardGrantedByFallback;
-    bool m_rewardStubShowing;
     int m_rewardedCompletedThisSession;
 
     /// <summary>A reward was earned; gives the placement.</summary>
@@ -88,8 +87,8 @@ public sealed partial class AppLovinMaxService
         bool rewardedReady = RewardedReady;
         if (interReady)
         {
-            var substitute = new SubstituteShow(
-                rewardedReady ? "pricier" : NotReady, rewardedReady ? m_cpm!.BestEcpm(AdKind.Rewarded) : 0, m_cpm!.BestEcpm(AdKind.Interstitial));
+            double rwdEcpm = rewardedReady ? m_cpm!.BestEcpm(AdKind.Rewarded) : 0;
+            var substitute = new SubstituteShow(rewardedReady ? "pricier" : NotReady, rwdEcpm, m_cpm!.BestEcpm(AdKind.Interstitial));
             if ((!rewardedReady || substitute.InterEcpm > substitute.RwdEcpm) && TryTakeInterstitial() is { } interstitial)
                 return request with { AdUnit = interstitial, Substitute = substitute };
         }
@@ -134,7 +133,7 @@ public sealed partial class AppLovinMaxService
 
     void ShowRewardedStub(AdAttempt attempt)
     {
-        (m_rewardStubShowing, LastRewardedWasDisplayed) = (true, true);
+        LastRewardedWasDisplayed = true;
         m_rewardedWatchdog.MarkDisplayed();
         RewardedAdStubView.Show(attempt.Placement, () => m_rewardAttempt == attempt, earned =>
         {
@@ -159,7 +158,7 @@ public sealed partial class AppLovinMaxService
         m_rewardedWatchdog.Complete();
         var (onComplete, attempt, source, byFallback) = (m_rewardCallback, m_rewardAttempt, RewardSource, m_rewardGrantedByFallback);
         (m_rewardCallback, m_rewardAttempt) = (null, null);
-        (m_rewardGranted, m_rewardGrantedByFallback, m_rewardStubShowing) = (false, false, false);
+        (m_rewardGranted, m_rewardGrantedByFallback) = (false, false);
         LoadRewarded();
         if (attempt != null && source != null)
         {

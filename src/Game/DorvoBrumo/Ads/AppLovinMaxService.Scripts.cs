@@ -56,10 +56,11 @@ public sealed partial class AppLovinMaxService
         string[] units = [.. m_defaultRewardedUnits];
         m_warmUp = source.Length == 0 ? Task.CompletedTask : Task.Run(() => JS.WarmUp(source, script =>
         {
+            object[] shows = [new AdImpressionRecord().ForScripts()];
             var context = new Dictionary<string, object>
             {
                 ["adUnits"] = new Dictionary<string, object> { ["rewarded"] = units },
-                ["rewarded"] = new Dictionary<string, object> { ["statsLifetime"] = new object[] { new AdImpressionRecord().ForScripts() } },
+                ["rewarded"] = new Dictionary<string, object> { ["statsLifetime"] = shows },
             };
             MaxCpmEngine.ValidateScript(script);
             script.Invoke("rwdSlots", context).ToObject();
@@ -144,7 +145,8 @@ public sealed partial class AppLovinMaxService
                 ["lastShownMs"] = m_rewardedStats.LastEndedMs,
                 ["completedCountLifetime"] = Preferences.GetInt(RewardedWatchCountKey),
             },
-            ["iap"] = IapSnapshotProvider?.Invoke() ?? new Dictionary<string, object> { ["count"] = 0, ["purchases"] = Array.Empty<object>() },
+            ["iap"] = IapSnapshotProvider?.Invoke()
+                ?? new Dictionary<string, object> { ["count"] = 0, ["purchases"] = Array.Empty<object>() },
             ["ua"] = DescribeAttribution(),
         };
     }

@@ -125,7 +125,8 @@ public sealed partial class AppLovinMaxService
         Mediation.Listener = new MaxListener(this);
         Config.AddListener<string>(UserIdKey, OnFirebaseUserId);
         m_cpm!.EnsurePolicyResolved();
-        if (m_cpm.ControlledUnits() is { Count: > 0 } units) Mediation.SetExtraParameter("disable_b2b_ad_unit_ids", string.Join(',', units));
+        if (m_cpm.ControlledUnits() is { Count: > 0 } units)
+            Mediation.SetExtraParameter("disable_b2b_ad_unit_ids", string.Join(',', units));
         m_maxStackReady = true;
         if (m_maxInitStarted) TryDeliverMaxInit();
         else BeginMaxInit();

@@ -24,7 +24,8 @@ public abstract class AdAnalyticsEvent : AnalyticsEvent
 
     protected void AddText(string key, string? text) => AddParameter(new(key, AdText.NullIfEmpty(text)));
 
-    protected void AddNullable(string key, string? text) => AddParameter(EventParameter.NullableString(key, AdText.NullIfEmpty(text)));
+    protected void AddNullable(string key, string? text) =>
+        AddParameter(EventParameter.NullableString(key, AdText.NullIfEmpty(text)));
 
     protected void AddNullable(string key, long? number) => AddParameter(EventParameter.NullableInt(key, number));
 

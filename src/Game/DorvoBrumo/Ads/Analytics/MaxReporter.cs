@@ -34,7 +34,8 @@ public sealed class MaxReporter(
         if (impression != null) trace?.Invoke("EARNINGS", DescribeEarnings(ad, impression));
         trace?.Invoke("REVENUE_JOURNEY_MATCH", $"found={impression != null} journey={impression?.Journey ?? "<none>"}");
         Deliver("talven_backend", ad, () => send(BuildEvent(ad, impression, rewardedSubstituteReason)));
-        trace?.Invoke("REVENUE_TRACK_COMPLETE", $"unit={ad.AdUnit} appsflyer={toAppsFlyer} firebase={toFirebase} talven_backend=attempted");
+        trace?.Invoke("REVENUE_TRACK_COMPLETE",
+            $"unit={ad.AdUnit} appsflyer={toAppsFlyer} firebase={toFirebase} talven_backend=attempted");
     }
 
     static string DescribeEarnings(AdInfo ad, MaxCpmImpression cpm) =>

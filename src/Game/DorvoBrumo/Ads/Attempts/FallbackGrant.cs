@@ -29,7 +29,8 @@ public sealed record FallbackGrant(string[] Networks, double Seconds)
     public bool Applies(string network, double watchedSeconds) =>
         watchedSeconds >= Seconds && Networks.Contains(network, StringComparer.OrdinalIgnoreCase);
 
-    static string[] ReadNetworks(JsonElement root) => root.TryGetProperty("networks", out var list) && list.ValueKind == JsonValueKind.Array
+    static string[] ReadNetworks(JsonElement root) =>
+        root.TryGetProperty("networks", out var list) && list.ValueKind == JsonValueKind.Array
         ? [.. list.EnumerateArray().Where(each => each.ValueKind == JsonValueKind.String)
             .Select(each => each.GetString()!.Trim()).Where(name => name.Length > 0)]
         : [];

@@ -20,7 +20,8 @@ public sealed class MaxWatchdog(Func<bool> isPending, Action<string> recover)
     public void Arm()
     {
         Reset();
-        GuardAsync(NeverDisplayedRecoverySeconds + FocusReturnGraceSeconds, "never_displayed", () => !Displayed && !m_lostFocus).Forget();
+        double seconds = NeverDisplayedRecoverySeconds + FocusReturnGraceSeconds;
+        GuardAsync(seconds, "never_displayed", () => !Displayed && !m_lostFocus).Forget();
     }
 
     public void MarkDisplayed() => Displayed = true;

@@ -20,8 +20,9 @@ sealed class CpmJourney(double startedAt)
 
     public void Add(double now, int slot, string step, string detail)
     {
+        string? cut = AdText.Cut(detail, MaxDetailLength);
         if (m_entries.Count == MaxJourneyEntries) Omitted++;
-        else m_entries.Add($$"""{"t":{{ElapsedMs(now)}},"slot":{{slot}},"step":"{{step}}","detail":"{{AdText.Cut(detail, MaxDetailLength)}}"}""");
+        else m_entries.Add($$"""{"t":{{ElapsedMs(now)}},"slot":{{slot}},"step":"{{step}}","detail":"{{cut}}"}""");
     }
 
     public string ToJson() => $"[{string.Join(',', m_entries)}]";

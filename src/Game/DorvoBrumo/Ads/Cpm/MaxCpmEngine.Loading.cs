@@ -40,8 +40,10 @@ public sealed partial class MaxCpmEngine
     {
         var format = Format(kind);
         var slot = string.IsNullOrEmpty(unit) ? format.Slots.Find(each => each.State == SlotState.Loading) : format.Find(unit);
-        if (slot?.State == SlotState.Loading) OnBaseUnitResult(format, slot, 0);
-        else if (slot?.State == SlotState.Ready && AskSdk(format, slot) != true) Trace("READY_INVALIDATED", format, slot.AdUnit, $"code={code}");
+        if (slot == null) return;
+        bool isInvalidated = slot.State == SlotState.Ready && AskSdk(format, slot) != true;
+        if (isInvalidated) Trace("READY_INVALIDATED", format, slot.AdUnit, $"code={code}");
+        else if (slot.State == SlotState.Loading) OnBaseUnitResult(format, slot, 0);
         else return;
         Backoff(format, slot, code, error);
     }
@@ -66,7 +68,8 @@ public sealed partial class MaxCpmEngine
         if (slot.State != SlotState.Idle) slot = format.AfterCursor.FirstOrDefault(each => each.State == SlotState.Idle);
         if (slot == null) return null;
         format.Cursor = slot.Index;
-        if (!MayLoad(slot) || slot.RetryAt > now) slot = format.AfterCursor.FirstOrDefault(each => MayLoad(each) && each.RetryAt <= now);
+        if (!MayLoad(slot) || slot.RetryAt > now)
+            slot = format.AfterCursor.FirstOrDefault(each => MayLoad(each) && each.RetryAt <= now);
         if (slot != null) format.Cursor = slot.Index;
         else if (format.Slots.Where(MayLoad).MinBy(each => each.RetryAt) is { } next) ScheduleRefill(format, next.RetryAt - now);
         return slot;

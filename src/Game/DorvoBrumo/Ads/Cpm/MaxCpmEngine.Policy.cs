@@ -84,7 +84,8 @@ public sealed partial class MaxCpmEngine
     }
 
     public List<string> ControlledUnits() =>
-        [.. m_formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot))).Select(slot => slot.AdUnit).Distinct()];
+        [.. m_formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot)))
+            .Select(slot => slot.AdUnit).Distinct()];
 
     static object? ReadGlobal(Jint.Engine script, string name)
     {
@@ -114,7 +115,8 @@ public sealed partial class MaxCpmEngine
     static HashSet<int> ReadIndexes(object? list) =>
         [.. (list as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index)).Select(index => (int)index)];
 
-    static object? Member(IDictionary<string, object?> members, string name) => members.TryGetValue(name, out object? value) ? value : null;
+    static object? Member(IDictionary<string, object?> members, string name) =>
+        members.TryGetValue(name, out object? value) ? value : null;
 
     bool IsControlled(AdFormat format, Slot slot) => SdkControls && (m_controlsScope?[format.Name].Contains(slot.Index) ?? true);
 

@@ -5,7 +5,7 @@ namespace DorvoBrumo.Ads;
 /// <summary>Hands out the best ad that is ready. Callbacks get lost, so the SDK has the last word on what is.</summary>
 public sealed partial class MaxCpmEngine
 {
-    /// <summary>Allocates nothing while an ad is ready or the slots wait.</summary>
+    /// <summary>A no also restarts loads that are due or lost.</summary>
     public bool IsReady(AdKind kind)
     {
         var format = Format(kind);
@@ -71,7 +71,8 @@ public sealed partial class MaxCpmEngine
             format.Cursor = slot.Index;
         }
 
-        foreach (var parked in format.Slots.Where(each => each.ParkedKeepEmpty)) (parked.ParkedKeepEmpty, parked.RetryAt) = (false, 0);
+        foreach (var parked in format.Slots.Where(each => each.ParkedKeepEmpty))
+            (parked.ParkedKeepEmpty, parked.RetryAt) = (false, 0);
         Refill(format);
     }
 
@@ -103,8 +104,8 @@ public sealed partial class MaxCpmEngine
         foreach (var slot in format.Slots)
         {
             if (slot.State != SlotState.Ready || AskSdk(format, slot) != true) continue;
-            if (best == null || slot.LoadedEcpm > best.LoadedEcpm || slot.LoadedEcpm == best.LoadedEcpm && best.IsEstimated && !slot.IsEstimated)
-                best = slot;
+            bool winsTie = slot.LoadedEcpm == best?.LoadedEcpm && best.IsEstimated && !slot.IsEstimated;
+            if (best == null || slot.LoadedEcpm > best.LoadedEcpm || winsTie) best = slot;
         }
 
         return best;

@@ -69,7 +69,8 @@ public sealed partial class MaxCpmEngine
             + $"controlled_units=[{string.Join(',', ControlledUnits())}] fallback={AdText.NullIfEmpty(FallbackReason) ?? "<none>"} "
             + $"fingerprint={ScriptFingerprint} inter_units=[{Units(AdKind.Interstitial)}] rwd_units=[{Units(AdKind.Rewarded)}]");
         foreach (var format in m_formats) Refill(format);
-        if (m_holdForFirstLoad && Format(AdKind.Interstitial).Slots.Count > 0) m_schedule(MeasureTimeoutSeconds, EndMeasurementOnTimeout);
+        if (m_holdForFirstLoad && Format(AdKind.Interstitial).Slots.Count > 0)
+            m_schedule(MeasureTimeoutSeconds, EndMeasurementOnTimeout);
 
         string Units(AdKind kind) => string.Join(',', Format(kind).Slots.Select(slot => slot.AdUnit));
     }
@@ -78,7 +79,8 @@ public sealed partial class MaxCpmEngine
     public void Stop() => m_active = false;
 
     /// <summary>Until the first interstitial slot has an answer, it loads alone and without a floor.</summary>
-    public void MeasureFirstInterstitial(Action<double, string, string> report) => (m_reportFirstEcpm, m_holdForFirstLoad) = (report, true);
+    public void MeasureFirstInterstitial(Action<double, string, string> report) =>
+        (m_reportFirstEcpm, m_holdForFirstLoad) = (report, true);
 
     public bool Owns(AdKind kind, string? unit) => Format(kind).Find(unit) != null;
 
@@ -87,14 +89,17 @@ public sealed partial class MaxCpmEngine
     {
         double now = m_now();
         var format = Format(kind);
-        return (format.ShowingUnit != null ? "show|" : "") + string.Join('|', format.Slots.Select(slot => $"{slot.Index}:" + slot.State switch
+        string slots = string.Join('|', format.Slots.Select(slot => $"{slot.Index}:{StateOf(slot)}"));
+        return format.ShowingUnit != null ? "show|" + slots : slots;
+
+        string StateOf(Slot slot) => slot.State switch
         {
             SlotState.Showing => "Sh",
             SlotState.Ready => "Rd",
             SlotState.Loading => $"Ld{Seconds(now - slot.LoadStartedAt)}",
             _ when slot.RetryAt > now => $"{(slot.ParkedKeepEmpty ? "Pk" : "Bk")}{Seconds(slot.RetryAt - now)}",
             _ => "Id",
-        }));
+        };
 
         static int Seconds(double span) => (int)Math.Min(span, 999);
     }

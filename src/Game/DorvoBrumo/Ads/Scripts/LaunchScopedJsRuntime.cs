@@ -54,7 +54,7 @@ public sealed class LaunchScopedJsRuntime
 
     public int ContractVersion { get; }
 
-    /// <summary>"admin_variant", "remote" or "baked"; none while no script is loaded, like the identity and the fingerprint.</summary>
+    /// <summary>"admin_variant", "remote" or "baked"; none while no script is loaded.</summary>
     public string? Origin { get; private set; }
 
     public string? Identity { get; private set; }
@@ -125,7 +125,8 @@ public sealed class LaunchScopedJsRuntime
             var engine = JS.CreateEngine().Execute(source);
             Identity = Validate(engine) ?? "";
             (m_engine, m_activeSource, Fingerprint) = (engine, source, FingerprintOf(source));
-            Say($"loaded source={origin} identity={Identity} contract={ContractVersion} fingerprint={Fingerprint} chars={source.Length}");
+            Say($"loaded source={origin} identity={Identity} contract={ContractVersion} "
+                + $"fingerprint={Fingerprint} chars={source.Length}");
             return true;
         }
         catch (Exception exception)
