@@ -45,7 +45,7 @@ void main()
     float ripple = sin(phase) * soft(1.6, 0.5, fwidth(phase)) * soft(0.08, 0.0, abs(rise)) * (0.6 + 0.4 * drift);
 
     vec3 color = mix(_Color.rgb, _SecondColor.rgb, 0.24 + 0.2 * drift + 0.2 * ripple);
-    color = mix(color, _DugColor.rgb, 0.8 * soft(0.0, -0.35, rise)) + 0.07 * soft(0.0, 0.2, rise);
+    color = mix(color, _DugColor.rgb, 0.75 * soft(0.0, -0.16, rise)) + 0.07 * soft(0.0, 0.2, rise);
     color = toLinear(min(color, 1.0) * tint);
 
     // Slopes are shaded as if they were steeper, since the camera sees them at a flat angle.

@@ -6,6 +6,7 @@ var benches = new Dictionary<string, Action>
 {
     ["analytics"] = AnalyticsBench.Run,
     ["animation"] = AnimationBench.Run,
+    ["arenas"] = ArenasBench.Run,
     ["content"] = ContentBench.Run,
     ["core"] = CoreBench.Run,
     ["frame"] = FrameBench.Run,

@@ -62,7 +62,7 @@ static class WindowBench
     }
 
     /// <summary>A wall of all sorts, ten wide, five high and three deep.</summary>
-    static void WriteLevel(string folder)
+    internal static void WriteLevel(string folder)
     {
         string[] kinds = ["Can", "BlockSun", "Box", "CanBlue", "BlockMint", "JamJarRed", "BlockCoral", "Stone", "CanGreen", "Ice"];
         var toys =

@@ -28,6 +28,9 @@ struct SceneBlock
     /// <summary>How fast they do so, and the number of lamps; then the viewport's size in pixels.</summary>
     public Vector4 View;
 
+    /// <summary>See <see cref="ShadowMinMaxPass.ParamsFor"/>.</summary>
+    public Vector4 ShadowTiling;
+
     public Lamps.Slots LampPlaces;
     public Lamps.Slots LampColors;
 }

@@ -173,6 +173,7 @@ sealed unsafe class SceneRenderer
         if (Sky.Current != null) Sky.Current.Fill(ref block);
         if (shadowMatrix is { } matrix) block.ShadowMatrix = matrix;
         else block.Sun.W = 0;
+        if (shadowMatrix != null) block.ShadowTiling = m_shadowMap.PrepareTiles(SunLight.Current!.MinMaxTile, pixels);
         m_sceneBuffer.Fill<SceneBlock>([block]);
         m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, ShaderProgram.SceneBinding, m_sceneBuffer.Handle);
     }

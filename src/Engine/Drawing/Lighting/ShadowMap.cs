@@ -10,6 +10,8 @@ sealed unsafe class ShadowMap
     readonly uint m_framebuffer;
     readonly uint m_texture;
     int m_size;
+    ShadowMinMaxPass? m_tiles;
+    bool m_hasTiles;
 
     public ShadowMap(GraphicsDevice device)
     {
@@ -64,7 +66,21 @@ sealed unsafe class ShadowMap
         gl.PolygonOffset(1.5f, 2);
     }
 
-    public void End() => m_device.Gl.Disable(EnableCap.PolygonOffsetFill);
+    /// <summary>Decides whether this picture gets tiles, which pay only if it has many pixels; returns what shaders need of them.</summary>
+    public Vector4 PrepareTiles(int tile, Vector2 pixels)
+    {
+        const float LeastPixelsATexel = 0.4f;
+        bool pays = tile > 0 && !DrawQuality.Current.IsLean && pixels.X * pixels.Y >= LeastPixelsATexel * m_size * m_size;
+        var tiling = pays ? (m_tiles ??= new ShadowMinMaxPass(m_device)).Prepare(m_size, tile) : default;
+        m_hasTiles = tiling.X > 0;
+        return tiling;
+    }
+
+    public void End()
+    {
+        m_device.Gl.Disable(EnableCap.PolygonOffsetFill);
+        if (m_hasTiles) m_tiles!.Draw(m_texture);
+    }
 
     public void Bind() => m_device.BindHandle(MaterialShader.ShadowUnit, m_texture);
 }

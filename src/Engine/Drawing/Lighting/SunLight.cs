@@ -25,6 +25,12 @@ public sealed class SunLight : Component
     /// </summary>
     public Bounds? ShadowBox { get; set; }
 
+    /// <summary>The side of the space that centre and radius give, in the world.</summary>
+    public float StockSide => 2 * ShadowRadius * Owner.LossyScale.X;
+
+    /// <summary>Large pictures skip the soft samples in tiles of so many texels that no shadow's edge crosses; 0 for never.</summary>
+    public int MinMaxTile { get; set; }
+
     /// <summary>The sun that shines, if any.</summary>
     public static SunLight? Current { get; private set; }
 
@@ -44,9 +50,6 @@ public sealed class SunLight : Component
         block.SunColor = new Vector4(Color.ToLinear() * Intensity, ShadowStrength);
     }
 
-    internal Bounds FindShadowBox()
-    {
-        float scale = Owner.LossyScale.X;
-        return ShadowBox ?? Bounds.Around(Vector3.Transform(ShadowCenter * scale, View), new Vector3(ShadowRadius * scale * 2));
-    }
+    internal Bounds FindShadowBox() =>
+        ShadowBox ?? Bounds.Around(Vector3.Transform(ShadowCenter * Owner.LossyScale.X, View), new Vector3(StockSide));
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -15,6 +16,8 @@ public sealed class GroundMaterial : Material
     static readonly ShaderProperty
         s_second = new("_SecondColor"), s_wet = new("_WetColor"), s_grass = new("_Grass"), s_detail = new("_DetailSize");
 
+    static readonly ShaderProperty s_stripes = new("_Stripes"), s_clearing = new("_Clearing"), s_earth = new("_ClearingColor");
+
     public GroundMaterial() => Shader = "ground";
 
     [Authored] public Color BaseColor { get; set; } = new(0.96f, 0.87f, 0.67f);
@@ -22,6 +25,14 @@ public sealed class GroundMaterial : Material
     [Authored] public Color SecondColor { get; set; } = new(0.91f, 0.79f, 0.57f);
 
     [Authored] public bool Grass { get; set; }
+
+    /// <summary>How strongly grass shows the stripes of mowing, from 0 to 1.</summary>
+    [Authored] public float Stripes { get; set; } = 0.35f;
+
+    /// <summary>An ellipse of bare earth in the grass: its middle and its radii, along x and z in the world.</summary>
+    [Authored] public Vector4 Clearing { get; set; }
+
+    [Authored] public Color ClearingColor { get; set; } = new(0.85f, 0.72f, 0.5f);
 
     /// <summary>Makes ripples and tufts larger.</summary>
     [Authored] public float DetailSize { get; set; } = 1;
@@ -43,7 +54,9 @@ public sealed class GroundMaterial : Material
     public override void OnLoaded()
     {
         base.OnLoaded();
-        base.OnLoaded();
+        Values.Set(s_stripes, Stripes);
+        Values.Set(s_clearing, Clearing);
+        Values.Set(s_earth, ClearingColor);
         Values.Set(ColorValue, BaseColor);
         Values.Set(s_second, SecondColor);
         Values.Set(s_wet, WetColor);

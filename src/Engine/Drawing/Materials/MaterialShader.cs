@@ -10,7 +10,7 @@ namespace Engine.Drawing;
 sealed class MaterialShader
 {
     /// <summary>Units from here on belong to the frame: see scene.glsl.</summary>
-    public const int SkyUnit = 6, ShadowUnit = 7;
+    public const int ShadowTilesUnit = 5, SkyUnit = 6, ShadowUnit = 7;
 
     static readonly Dictionary<(string Name, string? LeanVariant), MaterialShader> s_shaders = [];
     static GraphicsDevice? s_device;
@@ -31,6 +31,7 @@ sealed class MaterialShader
         m_color = ShaderProgram.Load(device, name, leanVariant == null ? [] : ["LEAN", leanVariant]);
         m_color.SetSampler("skyMap", SkyUnit);
         m_color.SetSampler("shadowMap", ShadowUnit);
+        m_color.SetSampler("shadowTiles", ShadowTilesUnit);
         (m_receivesShadows, m_meshCenter, m_meshHalf) = (
             m_color.Find("receivesShadows"), m_color.Find("meshCenter"), m_color.Find("meshHalf"));
 

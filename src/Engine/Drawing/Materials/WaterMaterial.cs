@@ -47,7 +47,6 @@ public sealed class WaterMaterial : Material
     public override void OnLoaded()
     {
         base.OnLoaded();
-        base.OnLoaded();
         Values.Set(ColorValue, ShallowColor);
         Values.Set(s_deep, DeepColor);
         Values.Set(s_deepAt, DeepAt);

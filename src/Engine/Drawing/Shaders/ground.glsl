@@ -36,6 +36,8 @@ const float _Grass = 1.0;
 const float _Grass = 0.0;
 #else
 uniform float _Grass;
+uniform float _Stripes;
+uniform vec4 _Clearing, _ClearingColor;
 #endif
 uniform float _DetailSize = 1.0;
 
@@ -82,9 +84,15 @@ void main()
     if (_Grass > 0.5)
     {
         // Broad stripes towards the horizon, as after mowing, and darker tufts.
+        float patches = cloudy(place * vec2(0.16, 0.22));
         float stripe = soft(-0.15, 0.15, sin(worldPoint.x / _DetailSize * 1.1));
-        color = mix(first, second, 0.35 * stripe + 0.3 * cloudy(place * 0.35));
+        color = mix(first, second, _Stripes * stripe + (0.85 - _Stripes) * patches);
         color = mix(color, second * 0.45, 0.6 * near * tuft(place * 0.9, blur));
+        if (_Clearing.z > 0.0)
+        {
+            float edge = length((worldPoint.xz - _Clearing.xy) / _Clearing.zw) + 0.25 * patches + 0.02 * sin(place.x * 2.3) * sin(place.y * 1.7);
+            color = mix(color * mix(1.0, 0.8, soft(1.25, 1.1, edge)), toLinear(_ClearingColor.rgb) * (0.85 + 0.25 * patches), soft(1.12, 1.08, edge));
+        }
     }
     else
     {

@@ -1,6 +1,7 @@
 // The light of the toy world: a warm sun that wraps round bodies, soft light from sky and ground, bright rims.
 uniform sampler2D skyMap;
 uniform sampler2DShadow shadowMap;
+uniform sampler2D shadowTiles;
 uniform float receivesShadows;
 
 // The painted sky in a direction; mirrored where the painting ends.
@@ -32,6 +33,13 @@ float sunlightAt(vec3 point, vec3 n)
 #ifdef LEAN
     return mix(1.0, texture(shadowMap, at), sunColor.w);
 #else
+    if (shadowTiling.x > 0.5)
+    {
+        vec2 range = texelFetch(shadowTiles, ivec2(min(at.xy * shadowTiling.y / sun.w, shadowTiling.z)), 0).rg;
+        if (at.z < range.x - shadowTiling.w) return 1.0;
+        if (at.z > range.y + shadowTiling.w) return 1.0 - sunColor.w;
+    }
+
     float turn = 6.2832 * fract(52.9829 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711, 0.00584))));
     vec2 a = vec2(cos(turn), sin(turn)) * sun.w * 3.0, b = vec2(-a.y, a.x) * 0.6;
     float lit = texture(shadowMap, at) * 1.5

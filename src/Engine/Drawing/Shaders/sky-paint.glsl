@@ -18,18 +18,20 @@ float random(float seed) { return fract(sin(seed * 91.17 + 0.7) * 43758.5453); }
 vec2 cloud(vec2 p, float width, float seed)
 {
     if (abs(p.x) > width * 0.62 || p.y < -0.01 || p.y > width * 0.5) return vec2(0.0);
-    float distance = 1e3;
+    float distance = 1e3, lit = 0.0;
     for (int i = 0; i < 5; i++)
     {
         float along = (float(i) - 2.0) / 2.0;
         float size = width * (0.2 - 0.1 * along * along + 0.05 * random(seed + float(i)));
         vec2 middle = vec2(along * width * 0.34 + (random(seed * 3.0 + float(i)) - 0.5) * width * 0.08, size * 0.75);
         distance = min(distance, length(p - middle) - size);
+        lit = max(lit, soft(size * 1.15, size * 0.6, length(p - middle - size * vec2(-0.15, 0.3))));
     }
 
     // The foot is flat, with soft corners.
-    distance = max(distance, -p.y);
-    return vec2(soft(0.003, -0.003, distance), clamp(p.y / (width * 0.33), 0.0, 1.0));
+    float corner = width * 0.05;
+    distance = length(max(vec2(distance, -p.y) + corner, 0.0)) - corner;
+    return vec2(soft(0.002, -0.002, distance), 0.5 * lit + 0.5 * clamp(p.y / (width * 0.25), 0.0, 1.0));
 }
 
 void main()
@@ -49,9 +51,9 @@ void main()
     int count = int(amounts.x * 5.0 * proportion + 0.5);
     for (int i = 0; i < count; i++)
     {
-        float seed = float(i) * 1.37, near = fract(float(i) * 0.382 + 0.1);
-        vec2 place = vec2((fract(0.07 + float(i) * 0.618) - 0.5) * proportion, 0.12 + near * 0.6);
-        vec2 look = cloud(at - place, 0.22 + near * 0.42 + random(seed + 5.0) * 0.14, seed);
+        float seed = float(i) * 1.37, near = fract(float(i) * 0.7549 + 0.3);
+        vec2 place = vec2(((float(i) + 0.6 * random(seed + 2.0)) / float(count) - 0.5) * proportion, 0.15 + near * near * 0.6);
+        vec2 look = cloud(at - place, 0.13 + near * 0.17 + random(seed + 5.0) * 0.1, seed);
         vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.8, look.y));
         c = mix(c, body, look.x * mix(0.75, 1.0, near));
     }

@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using Core.Gameplay;
+using Desktop.Start;
+using Driver;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Loop;
+using Foundation.Promises.Extensions;
+
+namespace Bench;
+
+/// <summary>What each arena costs with a level of 150 toys: at rest, while all of them fall, and to draw without a graphics card.</summary>
+static class ArenasBench
+{
+    const int QuietFrames = 300, FallingFrames = 180, Pictures = 40;
+
+    static readonly string[] s_arenas = ["Meadow", "Water", "Desert", "Beach", "Forest"];
+
+    public static void Run()
+    {
+        string folder = Folders.CreateTemporary();
+        WindowBench.WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
+        ContentFiles.AddFolder(folder);
+        Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
+        QuietGame.Start((540, 960));
+        DrawQuality.Current = DrawQuality.Lean;
+        LevelCollectionService.Collection = "crowd";
+        foreach (string arena in s_arenas) Measure(arena); // compiles all that they need
+
+        var meadow = Measure(s_arenas[0]);
+        foreach (string arena in s_arenas)
+        {
+            var cost = arena == s_arenas[0] ? meadow : Measure(arena);
+            Console.WriteLine($"{arena}: quiet frames allocate {cost.QuietBytes} bytes; "
+                + $"falling, ms a frame: {cost.FallingMs:0.00} (median), {cost.FallingMs - cost.QuietMs:0.00} more than at rest; "
+                + $"processor ms a picture: {cost.PictureMs:0.0}, {meadow.PictureMs / cost.PictureMs:P0} of the meadow's rate");
+        }
+    }
+
+    static (long QuietBytes, double QuietMs, double FallingMs, double PictureMs) Measure(string arena)
+    {
+        LevelController.Instance!.LoadLevelAsync(1).Forget();
+        QuietGame.RunSeconds(1);
+        Arenas.Show(arena);
+        QuietGame.RunSeconds(4);
+        var quiet = RunFrames(QuietFrames);
+        double pictureMs = Draw();
+        Arenas.Throw(int.MaxValue);
+        return (quiet.Bytes, quiet.Ms, RunFrames(FallingFrames).Ms, pictureMs);
+    }
+
+    /// <summary>The medians of so many frames of logic.</summary>
+    static (double Ms, long Bytes) RunFrames(int count)
+    {
+        var (times, bytes) = (new double[count], new long[count]);
+        for (int i = 0; i < count; i++)
+        {
+            long start = Stopwatch.GetTimestamp(), before = GC.GetAllocatedBytesForCurrentThread();
+            QuietGame.RunFrames(1);
+            (times[i], bytes[i]) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+
+        return (times.Order().ElementAt(count / 2), bytes.Order().ElementAt(count / 2));
+    }
+
+    /// <summary>By the time of all cores, which other work on the machine hardly changes.</summary>
+    static double Draw()
+    {
+        FrameLoop.IsDrawing = true;
+        QuietGame.RunFrames(3);
+        var start = Environment.CpuUsage.TotalTime;
+        QuietGame.RunFrames(Pictures);
+        FrameLoop.IsDrawing = false;
+        return (Environment.CpuUsage.TotalTime - start).TotalMilliseconds / Pictures;
+    }
+}
