@@ -1,0 +1,154 @@
+using System.Numerics;
+using System.Runtime.ExceptionServices;
+using Core.Economy;
+using Core.Shop.Data;
+using Core.UI;
+using Engine.Loop;
+
+namespace Core.LiveOps.Journey;
+
+/// <summary>The run that pays the waiting rungs one after the other: scroll, climb, claim, break the lock.</summary>
+public sealed partial class JourneyScreen
+{
+    [Authored] float m_scrollToMilestoneDuration = 0.45f;
+    [Authored] float m_delayBetweenMilestones = 0.25f;
+    [Authored] float m_delayBetweenRewards = 0.0167f;
+    [Authored] PoolObject m_animatedRewardItemPrefab = null!;
+    [Authored] RewardItemAnimationConfig m_rewardAnimConfig = null!;
+    [Authored] SceneObject m_rewardAnimRoot = null!;
+
+    /// <summary>The last background that the run unlocked; it is presented afterwards.</summary>
+    string? m_lastClaimedMetaId;
+
+    static JourneyScreen() => FreshStart.Add(static () => DebugSkipAnimations = false);
+
+    public static event Action? DebugSkipAnimationsChanged;
+
+    /// <summary>For developers: rungs are paid at once, also those of a run that has begun.</summary>
+    public static bool DebugSkipAnimations
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            DebugSkipAnimationsChanged?.Invoke();
+        }
+    }
+
+    public bool IsAutoClaiming { get; private set; }
+
+    void TryStartAutoClaim()
+    {
+        if (m_entries.Count > 0) (Journey.HasPendingClaims ? RunAutoClaimAsync(Showing) : ClimbToPlayerAsync()).Forget();
+    }
+
+    Promise ClimbToPlayerAsync()
+    {
+        Journey.SetAnimatedThroughLevel(Journey.PlayerLevel);
+        return AnimateFillToLevelAsync(Journey.PlayerLevel);
+    }
+
+    async Promise RunAutoClaimAsync(int showing)
+    {
+        using var hold = UIInputBlocker.Instance.Block();
+        (IsAutoClaiming, m_lastClaimedMetaId) = (true, null);
+        try
+        {
+            // With the skip switch on, every step of a claim is left out.
+            while (IsStillShowing(showing) && m_entries.FindIndex(entry => entry.Claimable) is >= 0 and var index)
+                await ClaimAsync(index, showing);
+            if (IsStillShowing(showing) && !Journey.HasPendingClaims) await ClimbToPlayerAsync();
+        }
+        finally
+        {
+            if (IsStillShowing(showing)) EndAutoClaim();
+        }
+    }
+
+    async Promise ClaimAsync(int index, int showing)
+    {
+        var entry = m_entries[index];
+        bool isSilent = entry.UnlockLevel <= Journey.SilentClaimMaxLevel;
+        await PresentAsync(() => ScrollToMilestoneAsync(index));
+        await PresentAsync(() => AnimateFillToLevelAsync(entry.UnlockLevel));
+        if (!IsStillShowing(showing)) return;
+
+        m_entries[index] = m_entries[index].AsClaimed(); // also if it is refused, or the run would never end
+        if (Journey.TryClaim(entry.MilestoneId, isAutoClaim: false) != JourneyClaimResult.Success) return;
+        if (entry.HasBackground && !isSilent) m_lastClaimedMetaId = entry.MetaId;
+        await PresentAsync(() => PlayClaimAnimationAsync(index));
+        if (!IsStillShowing(showing)) return;
+
+        if (entry.HasBackground && Backgrounds.CanSelect(entry.MetaId) == MetaSelectResult.Success) MarkEntrySelected(index);
+        RebindRealizedRow(index);
+        await PresentAsync(() => Promise.Wait(m_delayBetweenMilestones));
+
+        Promise PresentAsync(Func<Promise> step) => isSilent || !IsAnimating(showing) ? Promise.Resolved() : AwaitStepAsync(step, showing);
+    }
+
+    bool IsAnimating(int showing) => IsStillShowing(showing) && !DebugSkipAnimations;
+
+    /// <summary>Waits for a step, but lets it go on alone when the screen closes or the skip switch is turned on.</summary>
+    async Promise AwaitStepAsync(Func<Promise> step, int showing)
+    {
+        bool isOver = false;
+        ExceptionDispatchInfo? failure = null;
+        WatchAsync().Forget();
+        while (!isOver && IsAnimating(showing)) await Promise.Yield();
+        failure?.Throw();
+
+        async Promise WatchAsync()
+        {
+            try { await step(); }
+            catch (Exception exception) when (IsAnimating(showing)) { failure = ExceptionDispatchInfo.Capture(exception); }
+            finally { isOver = true; }
+        }
+    }
+
+    void EndAutoClaim()
+    {
+        IsAutoClaiming = false;
+        Refresh();
+        if (m_lastClaimedMetaId == null) return;
+        UIController.Instance!.ShowJourneyMetaUnlockedUI(m_lastClaimedMetaId);
+        Close();
+    }
+
+    async Promise ScrollToMilestoneAsync(int index)
+    {
+        await m_scroll.AnimateToPosition(GetCenteredPosition(index), m_scrollToMilestoneDuration, JTEase.InOutQuad);
+        if (IsOpen) m_scroll.UpdateNow();
+    }
+
+    async Promise PlayClaimAnimationAsync(int index)
+    {
+        var (entry, row) = (m_entries[index], m_realizedRows.GetValueOrDefault(index));
+        var start = Owner.Position;
+        if (row is JourneyMetaRow postcard) await postcard.PlayUnlockAsync();
+        if (row is JourneyRegularRow regular)
+        {
+            await regular.PlayClaimAnimationAsync();
+            start = regular.RewardAnchorPosition;
+        }
+
+        await Promise.WhenAll(entry.Rewards.Select((reward, i) => FloatCopyAsync(start, reward, i * m_delayBetweenRewards)));
+    }
+
+    async Promise FloatCopyAsync(Vector3 position, ShopReward reward, float delay)
+    {
+        if (delay > 0) await Promise.Wait(delay);
+        if (!IsOpen) return;
+        using var copy = PrefabPool.Rent(m_animatedRewardItemPrefab);
+        if (!copy.Owner.TryGet(out UIRewardItem? tile)) return;
+        copy.Owner.SetParent(m_rewardAnimRoot, keepWorldPlace: false);
+        copy.Owner.Position = position;
+        tile.SetData(Reward.From(reward), countPlacement: CountLabelPlacement.Center);
+        await tile.PlayRewardAnimationAsync(m_rewardAnimConfig);
+    }
+
+    void OnDebugSkipAnimationsChanged()
+    {
+        if (DebugSkipAnimations && m_fillTween.IsValid) SetFillLevelInstant(m_climbToLevel);
+    }
+}
