@@ -5,18 +5,16 @@ using Art.Scenery;
 using Art.Toys;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Scenery.Backdrop;
 
 namespace Art.Features;
 
 /// <summary>The menu's beach, the toys that stand on it, and the lagoon behind its other pages.</summary>
 sealed class MenuArt : FeatureArt
 {
-    /// <summary>A backdrop in pixels of the design, with x counted from its middle: it fills a window of 16 by 9.</summary>
-    static readonly SKRect s_view = new(-1728, 0, 1728, 1920);
-
     public override string Name => "menu";
 
-    protected override IEnumerable<Picture> Backdrops() => [Backdrop("beach", .75f, Beach), Backdrop("lagoon", .5f, Lagoon)];
+    protected override IEnumerable<Picture> Backdrops() => [Whole("beach", .75f, Beach.Paint), Whole("lagoon", .5f, Lagoon)];
 
     protected override IEnumerable<Picture> Sprites() =>
     [
@@ -43,59 +41,9 @@ sealed class MenuArt : FeatureArt
             new SKRect(0, 0, body.Right, 270), 100, Brush.Fall(body, PillFoot, PillFoot.WithAlpha(220), PillFoot.WithAlpha(0)))),
     ];
 
-    /// <param name="resolution">Texture pixels for each pixel of the design; scenery is soft and needs few.</param>
-    static Picture Backdrop(string name, float resolution, Action<SKCanvas> paint) =>
-        new(name, s_view.Width * resolution, s_view.Height * resolution,
-            (canvas, body) => canvas.At(body.MidX, 0, () => paint(canvas), scale: resolution));
-
-    static SKRect Band(float top, float foot) => new(s_view.Left, top, s_view.Right, foot);
-
-    static void Beach(SKCanvas canvas)
-    {
-        canvas.DrawRect(Band(0, 700), Brush.Slope(default, new(0, 700),
-            [Rgb(0x1888E2), Rgb(0x3DB4F5), Rgb(0x84DAFB), Rgb(0xCEF0FD), Rgb(0xFFF0C9)], [0, .26f, .56f, .82f, 1]));
-        canvas.Glow(250, 290, 440, Rgb(0xFFF3B0, 215));
-        canvas.Glow(250, 290, 150, White.WithAlpha(250));
-        canvas.DrawCircle(250, 290, 44, Brush.Soft(Rgb(0xFFFDE8), 5));
-        foreach (int x in new[] { -1500, -880, -470, 520, 980, 1560 }) canvas.Cloud(x, 590 + x % 7 * 6, 150, 170);
-        canvas.Hills(Band(620, 696), 150, 2.2f, Rgb(0x8FD8E8), Rgb(0x6FC4DE));
-        canvas.Sea(Band(690, 1000), Rgb(0x6FE0EE), Rgb(0x2CB4E6), Rgb(0x3BC8DE));
-        canvas.Stamp("desert-island", -262, 652, 168);
-        Headland(canvas, 900);
-        canvas.Stamp("ring-buoy", -760, 820, 84, 20);
-        canvas.Sand(Band(940, 1920));
-
-        canvas.At(-1180, 1130, () => BeachProps.Cabin(canvas, Coral));
-        canvas.At(-900, 1110, () => BeachProps.Cabin(canvas, Blue), scale: .92f);
-        canvas.At(-1520, 1420, () => BeachProps.Palm(canvas, 170), scale: 1.35f);
-        canvas.At(-900, 1590, () => BeachProps.Sandcastle(canvas));
-        canvas.Prop("bucket", -1190, 1620, 130, -6);
-        canvas.At(1060, 1240, () => BeachProps.Surfboard(canvas, Grape), turn: -8);
-        canvas.At(1190, 1260, () => BeachProps.Surfboard(canvas, Sun), turn: 7);
-        canvas.At(1560, 1480, () => BeachProps.Palm(canvas, -150), scale: 1.4f);
-        canvas.Prop("volleyball", 800, 1400, 120);
-        canvas.Prop("turtle", 1080, 1620, 190);
-        canvas.Prop("coconut", 1400, 1590, 96);
-        canvas.Prop("spiral-shell", 440, 1560, 76, -12);
-        canvas.Prop("spiral-shell", -700, 1240, 64, 30);
-        canvas.At(-430, 1570, () => BeachProps.Starfish(canvas, Coral), turn: 16);
-        canvas.At(700, 1090, () => BeachProps.Starfish(canvas, Pink), turn: -20, scale: .7f);
-    }
-
-    static void Headland(SKCanvas canvas, float x)
-    {
-        canvas.DrawOval(x, 742, 240, 15, Brush.Fill(White.WithAlpha(200)));
-        canvas.Save();
-        canvas.ClipRect(Band(0, 744));
-        canvas.DrawOval(x, 748, 220, 40, Brush.Fall(708, 744, Rgb(0xFFF0C4), Rgb(0xEBC784)));
-        canvas.Restore();
-        canvas.DrawArc(Shapes.Around(x - 10, 726, 300, 110), 180, 180, true, Brush.Fall(670, 726, Green.Light, Green.Base));
-        canvas.At(x, 690, () => BeachProps.Lighthouse(canvas), scale: .9f);
-    }
-
     static void Lagoon(SKCanvas canvas)
     {
-        canvas.DrawRect(s_view, Brush.Fall(s_view, Rgb(0x49CBF2), Rgb(0x2398E2), Rgb(0x1C6CC4)));
+        canvas.DrawRect(View, Brush.Fall(View, Rgb(0x49CBF2), Rgb(0x2398E2), Rgb(0x1C6CC4)));
         for (int i = -6; i <= 6; i++)
         {
             float x = i * 270, width = 50 + (i + 6) % 3 * 30;
@@ -104,12 +52,12 @@ sealed class MenuArt : FeatureArt
         }
 
         canvas.Hills(Band(1330, 1720), 210, 1, Rgb(0x2B8AD6), Rgb(0x1D6FC4));
-        using var floor = Landscape.Below(s_view, x => 1620 + 34 * Landscape.Wave(x, 240, 3));
+        using var floor = Landscape.Below(View, x => 1620 + 34 * Landscape.Wave(x, 240, 3));
         canvas.DrawPath(floor, Brush.Fall(1580, 1920, Rgb(0xBFE3D0), Rgb(0x6FB4C8)));
         var random = new Random(4);
         for (int i = 0; i < 90; i++)
         {
-            float x = s_view.Left + random.NextSingle() * s_view.Width, y = random.Next(1560), radius = random.Next(6, 22);
+            float x = View.Left + random.NextSingle() * View.Width, y = random.Next(1560), radius = random.Next(6, 22);
             canvas.DrawCircle(x, y, radius, Brush.Fill(White.WithAlpha(26)));
             canvas.DrawCircle(x, y, radius, Brush.Line(White.WithAlpha(70), 3));
         }

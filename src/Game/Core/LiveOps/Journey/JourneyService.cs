@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Backend.Save;
 
 namespace Core.LiveOps.Journey;
@@ -26,7 +27,7 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
     public event Action? Changed;
 
     /// <summary>The service exists, the player has unlocked it, and there are rungs to show.</summary>
-    public static bool IsAvailable => HasInstance && Instance is { IsUnlocked: true, MilestoneCount: > 0 };
+    public static bool IsAvailable => HasInstance && Instance.IsUnlocked && Instance.MilestoneCount > 0;
 
     public JourneyLadder Ladder => m_ladder ?? AdoptLadder(JourneyBundle.Doc, PlayerLevel);
 

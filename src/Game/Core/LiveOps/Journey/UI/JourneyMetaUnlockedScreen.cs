@@ -95,7 +95,7 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     async Promise RevealAsync()
     {
         int showing = Showing;
-        m_canvasGroupAnimatedRoot.JTAlpha(1, m_fadeInDuration, m_fadeEase);
+        _ = m_canvasGroupAnimatedRoot.JTAlpha(1, m_fadeInDuration, m_fadeEase);
         await m_canvasGroup.JTAlpha(1, m_fadeInDuration, m_fadeEase);
         if (IsStillShowing(showing) && m_animatedThumbRoot.ActiveSelf)
             await m_animatedThumbRoot.JTScale(m_thumbScale, m_thumbPopDuration, m_popEase);
@@ -115,7 +115,7 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     {
         int showing = Showing;
         m_onContinue?.Invoke();
-        if (!m_canSelectMeta) m_canvasGroupAnimatedRoot.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
+        if (!m_canSelectMeta) _ = m_canvasGroupAnimatedRoot.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
         await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
         if (IsStillShowing(showing) && m_canSelectMeta)
         {
