@@ -97,7 +97,12 @@ public sealed class MetaBackgroundView : Component
 
     void ShowLife(string id)
     {
-        if (m_life != null) m_life.Destroy();
+        if (m_life != null)
+        {
+            m_life.SetActive(false); // ends its motions while their objects still exist
+            m_life.Destroy();
+        }
+
         m_life = CDNAssetService.HasInstance && Backgrounds.Catalog.TryGet(id, out var entry) && entry.Life != null
             ? CDNAssetService.Instance.InstantiateAssetBlocking(entry.Life, m_lifeRoot)
             : null;

@@ -55,7 +55,7 @@ public sealed partial class JourneyScreen
         (IsAutoClaiming, m_lastClaimedMetaId) = (true, null);
         try
         {
-            // With the skip switch on, every step of a claim is left out.
+            await Promise.Yield(); // a run without animations would close the screen while it is still being switched on
             while (IsStillShowing(showing) && m_entries.FindIndex(entry => entry.Claimable) is >= 0 and var index)
                 await ClaimAsync(index, showing);
             if (IsStillShowing(showing) && !Journey.HasPendingClaims) await ClimbToPlayerAsync();

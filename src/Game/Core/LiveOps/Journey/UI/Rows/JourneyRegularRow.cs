@@ -74,7 +74,7 @@ public sealed class JourneyRegularRow : JourneyRow
     void ApplyState(bool claimed)
     {
         foreach (var state in m_stateImages) state.Image.Sprite = claimed ? state.Claimed : state.NotClaimed;
-        foreach (var state in m_stateFonts) state.Text.Style = claimed ? state.Claimed : state.NotClaimed;
+        foreach (var state in m_stateFonts) state.Label.Style = claimed ? state.Claimed : state.NotClaimed;
     }
 
     /// <summary>An image that changes with the claim.</summary>
@@ -88,7 +88,7 @@ public sealed class JourneyRegularRow : JourneyRow
     /// <summary>A text whose style, with its outline and gradient, changes with the claim.</summary>
     public sealed class StateFont
     {
-        [Authored] public Text Text { get; set; } = null!;
+        [Authored] public Text Label { get; set; } = null!;
         [Authored] public TextStyle Claimed { get; set; } = null!;
         [Authored] public TextStyle NotClaimed { get; set; } = null!;
     }
