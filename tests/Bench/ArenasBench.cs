@@ -21,7 +21,7 @@ static class ArenasBench
         string folder = Folders.CreateTemporary();
         WindowBench.WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
         ContentFiles.AddFolder(folder);
-        Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
+        SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         QuietGame.Start((540, 960));
         DrawQuality.Current = DrawQuality.Lean;
         LevelCollectionService.Collection = "crowd";

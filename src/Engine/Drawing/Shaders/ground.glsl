@@ -36,9 +36,9 @@ const float _Grass = 1.0;
 const float _Grass = 0.0;
 #else
 uniform float _Grass;
+#endif
 uniform float _Stripes;
 uniform vec4 _Clearing, _ClearingColor;
-#endif
 uniform float _DetailSize = 1.0;
 
 #include "light"
