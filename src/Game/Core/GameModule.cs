@@ -24,6 +24,7 @@ public static class GameModule
         ShopProductRegistrar.Hook();
         LoadServices().Clone();
         Egos.ListenFromLaunch();
+        ShopAdOffer.ListenFromLaunch();
     }
 
     /// <summary>Services name the pictures of features that a player may not open for days.</summary>

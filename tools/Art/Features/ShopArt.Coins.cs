@@ -30,8 +30,8 @@ sealed partial class ShopArt
     {
         Ground(canvas, 96);
         Mound(canvas, 0, -17, 3, 17);
-        Outlined(canvas, "M-18 -8 C-44 12 -38 41 -16 41 L16 41 C38 41 44 12 18 -8Z", Palette.Grape);
-        Outlined(canvas, "M-17 -5 L-27 -19 Q-18 -15 -10 -17 Q0 -12 10 -17 Q18 -15 27 -19 L17 -5Z", Palette.Grape);
+        Outlined(canvas, "M-18 -8 C-44 12 -38 41 -16 41 L16 41 C38 41 44 12 18 -8Z", Palette.Mint);
+        Outlined(canvas, "M-17 -5 L-27 -19 Q-18 -15 -10 -17 Q0 -12 10 -17 Q18 -15 27 -19 L17 -5Z", Palette.Mint);
         Stroke(canvas, "M-18 -5 Q0 0 18 -5 M13 -3 Q22 2 21 10", Palette.Sun.Light, 3, Palette.Sun.Dark);
         Stroke(canvas, "M-22 6 Q-29 14 -29 23", Palette.White.WithAlpha(150), 2.6f);
         canvas.Part(0, 20, 27, Coins.Coin);

@@ -68,10 +68,10 @@ sealed partial class ShopArt : FeatureArt
         using var front = Path("M50 100 Q240 250 430 100 Q240 360 50 100Z");
         canvas.DrawLine(0, 60, 54, 104, Brush.Line(s_wood.Dark, 8));
         canvas.DrawLine(body.Right, 60, 426, 104, Brush.Line(s_wood.Dark, 8));
-        Outlined(canvas, back, Brush.Fill(Palette.Coral.Deep), Palette.Coral.Dark, 8);
+        Outlined(canvas, back, Brush.Fill(Palette.Mint.Deep), Palette.Mint.Dark, 8);
         canvas.Part(240, 110, 160, Balls.Face, turn: -12);
         canvas.Part(238, 98, 118, c => Emoji.Draw(c, "sunglasses"), turn: -12);
-        Outlined(canvas, front, Brush.Fall(100, 230, Palette.Coral.Light, Palette.Coral.Base), Palette.Coral.Dark, 8);
+        Outlined(canvas, front, Brush.Fall(100, 230, Palette.Mint.Light, Palette.Mint.Base), Palette.Mint.Dark, 8);
         Inside(canvas, front, () =>
         {
             for (int x = 85; x < 420; x += 70) canvas.DrawRect(x, 90, 32, 160, Brush.Fill(Palette.Sheet));
@@ -108,8 +108,12 @@ sealed partial class ShopArt : FeatureArt
         canvas.DrawPath(line, Brush.Line(colour, width));
     }
 
-    static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3) =>
-        Slab.Draw(canvas, Shapes.Box(x, y, width, height), radius, tone, MathF.Min(2, height / 5), 1.6f, shadow: false);
+    static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3)
+    {
+        var face = Shapes.Box(x, y, width, height);
+        canvas.Round(face.Grow(1.6f), radius + 1.6f, Brush.Fill(tone.Dark));
+        canvas.Round(face, radius, Brush.Fall(face, tone.Light, tone.Base, tone.Base, tone.Deep));
+    }
 
     static void Ground(SKCanvas canvas, float width, float y = 42) =>
         canvas.DrawOval(0, y, width / 2, 4.5f, Brush.Soft(Palette.Ink.WithAlpha(75), 1.8f));

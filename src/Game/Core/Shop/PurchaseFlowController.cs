@@ -1,15 +1,164 @@
+using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Shop.Data;
+using Core.Texts;
+using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
+using Engine.Loop;
 
 namespace Core.Shop;
 
-/// <summary>Shows the player how a purchase goes.</summary>
+/// <summary>Covers the wait for the store, tells the player how a purchase ended, and keeps what was bought for its reveal.</summary>
 public sealed class PurchaseFlowController : Component
 {
+    /// <summary>A store that stays silent for longer doesn't keep the game covered.</summary>
+    [Authored] float m_patienceSeconds = 45;
+
+    Reveal? m_pendingReveal;
+    string? m_freshProductId;
+    bool m_ownedAdRemovalBeforeGrant;
+    double? m_coveredUntil;
+    IAPService? m_store;
+
+    static PurchaseFlowController() => FreshStart.Add(static () => Instance = null);
+
     public static PurchaseFlowController? Instance { get; private set; }
+
+    static UIController Hub => UIController.Instance!;
+
+    static BackendShop? Storefront => BackendService.HasInstance ? BackendService.Instance.Shop : null;
 
     /// <summary>Offers reveal what they sell on their own screens.</summary>
     public static bool RevealsOnPurchase(ShopManifestEntry? entry) => entry is { LevelEndOffer: false } && !entry.Sellers.Any();
 
-    public static bool IsAdRemoval(Reward reward) => reward.Type is GameResourceType.NoAds or GameResourceType.TimedNoAds;
+    public static bool IsAdRemoval(Reward reward) => RewardTypes.IsAdRemoval(reward.Type);
+
+    public static bool OwnsPermanentAdRemoval() => IAPService.HasInstance && IAPService.Instance.RemoveAdsOwned;
+
+    public override void OnEnable()
+    {
+        Instance = this;
+        if (!IAPService.HasInstance)
+        {
+            Log.Warning("[Shop] PurchaseFlowController enabled before IAPService exists; purchase popups won't fire.");
+            return;
+        }
+
+        m_store = IAPService.Instance;
+        m_store.PurchaseStarted += OnPurchaseStarted;
+        m_store.FreshPurchaseProcessing += OnFreshPurchaseProcessing;
+        m_store.FreshPurchased += OnFreshPurchased;
+        m_store.Purchased += OnPurchased;
+        m_store.PurchaseFailed += OnPurchaseFailed;
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_coveredUntil == null || Time.SinceStart < m_coveredUntil) return;
+        Uncover();
+        Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
+    }
+
+    public override void OnDisable()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, null, false);
+        if (m_store == null) return;
+        m_store.PurchaseStarted -= OnPurchaseStarted;
+        m_store.FreshPurchaseProcessing -= OnFreshPurchaseProcessing;
+        m_store.FreshPurchased -= OnFreshPurchased;
+        m_store.Purchased -= OnPurchased;
+        m_store.PurchaseFailed -= OnPurchaseFailed;
+    }
+
+    public void RevealPendingRewards()
+    {
+        if (m_pendingReveal is not var (rewards, isAdRemoval, offer)) return;
+        m_pendingReveal = null;
+        if (offer != null) OfferAnalytics.SendViewOpen(offer.Value, "results");
+        if (isAdRemoval) Hub.ShowNoAdsResults(rewards, null, OnClosed);
+        else Hub.ShowShopResults(rewards, null, OnClosed);
+
+        void OnClosed()
+        {
+            if (offer != null) OfferAnalytics.SendViewClose(offer.Value, "results");
+        }
+    }
+
+    /// <summary>Minutes that were held back for the reveal begin without it.</summary>
+    public void DiscardPendingRewards()
+    {
+        if (m_pendingReveal == null) return;
+        m_pendingReveal = null;
+        ReleaseBankedUnlimited();
+    }
+
+    [Callable]
+    public void ReleaseBankedUnlimited() => TimedRewards.ActivateAllBanked();
+
+    static bool IsShopProduct(string productId) =>
+        ShopProductRegistrar.FindRow(productId) != null
+        || (Storefront is { } shop && (shop.TryPeekPending(productId, out _) || shop.KnownSkus.Contains(productId)));
+
+    static List<Reward> RewardsToReveal(string productId)
+    {
+        if (Storefront != null && Storefront.TryPeekPending(productId, out var link)) return ShopProductRegistrar.RewardsOf(link.Rewards);
+        var row = ShopProductRegistrar.FindRow(productId);
+        return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : [];
+    }
+
+    void OnPurchaseStarted(string productId)
+    {
+        m_coveredUntil = Time.SinceStart + m_patienceSeconds;
+        Hub.ShowPurchaseProgress();
+    }
+
+    void OnFreshPurchaseProcessing(string productId) => m_ownedAdRemovalBeforeGrant = OwnsPermanentAdRemoval();
+
+    void OnFreshPurchased(string productId) => m_freshProductId = productId;
+
+    void OnPurchased(string productId)
+    {
+        var (isFresh, ownedBefore) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant);
+        Uncover();
+        m_pendingReveal = null;
+        if (isFresh && productId == IAPService.RemoveAdsProductId && Storefront?.TryPeekPending(productId, out _) != true)
+        {
+            // Its own popup announces it.
+            Stash(productId, [new Reward(GameResourceType.NoAds, 0)], isAdRemoval: true);
+            return;
+        }
+
+        if (!IsShopProduct(productId)) return;
+        var rewards = RewardsToReveal(productId);
+        if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
+        else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
+
+        // A tile shows the amount 0 as "for ever".
+        Stash(productId, rewards.ConvertAll(static reward => reward.Type == GameResourceType.NoAds ? reward with { Amount = 0 } : reward));
+        Hub.ShowPurchaseCompletedUI(true);
+    }
+
+    void OnPurchaseFailed(string productId)
+    {
+        Uncover();
+        DiscardPendingRewards();
+        if (m_store!.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
+        else if (IsShopProduct(productId)) Hub.ShowPurchaseFailedUI(true);
+    }
+
+    void Uncover()
+    {
+        (m_coveredUntil, m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, null, false);
+        Hub.HidePurchaseProgress();
+    }
+
+    void Stash(string productId, List<Reward> rewards, bool isAdRemoval = false)
+    {
+        OfferContext? offer = OfferPurchaseTracker.TryTakeLastGranted(productId, out var context) ? context : null;
+        m_pendingReveal = rewards.Count > 0 ? new Reveal(rewards, isAdRemoval, offer) : null;
+    }
+
+    /// <param name="Offer">What the reveal is reported for.</param>
+    sealed record Reveal(List<Reward> Rewards, bool IsAdRemoval, OfferContext? Offer);
 }

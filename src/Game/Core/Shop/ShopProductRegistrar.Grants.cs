@@ -2,6 +2,7 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
+using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Core.Shop;
@@ -32,6 +33,18 @@ public static partial class ShopProductRegistrar
         return rewards;
     }
 
+    /// <summary>Those of a storefront's rewards that the game can show.</summary>
+    public static List<Reward> RewardsOf(IEnumerable<ShopRewardDto> listed)
+    {
+        List<Reward> rewards = [];
+        foreach (var reward in listed)
+        {
+            if (reward.Amount > 0 && TryGetResourceType(reward.Id, out var type)) rewards.Add(new Reward(type, reward.Amount));
+        }
+
+        return rewards;
+    }
+
     /// <summary>Grants the catalogue's row of the delivered product; false if it has none.</summary>
     public static bool TryGrantCatalogueRow(PurchaseDelivery delivery)
     {
@@ -55,7 +68,8 @@ public static partial class ShopProductRegistrar
 
         var rewards = pinned ?? BuildBundle(entry);
         if (rewards.Count == 0) return;
-        bool isRevealed = entry.IsWelcomeOffer || entry.IsOnePlusOneOffer || PurchaseFlowController.RevealsOnPurchase(entry);
+        bool isRevealed = entry.IsWelcomeOffer || entry.IsOnePlusOneOffer
+            || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null && !delivery.IsSimulated);
         if (EconomyService.HasInstance) Pay(rewards, entry.ProductId, delivery, isRevealed);
         else Log.Error($"[Shop] EconomyService unavailable while granting '{entry.ProductId}' — nothing granted.");
     }

@@ -20,7 +20,7 @@ public sealed partial class IAPService
     public static string RemoveAdsProductId => ResolveProductId("removeads", DefaultRemoveAdsId, RemoveAdsSkuFamily);
 
     /// <summary>Runs the ads' script: not for every frame.</summary>
-    public bool RemoveAdsOwned => AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.AdsRemovedByPurchase;
+    public bool RemoveAdsOwned => AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.AdsRemovedPermanently;
 
     /// <summary>Where it is missing or answers false, the ad service is told directly.</summary>
     public Func<PurchaseDelivery, bool>? RemoveAdsGranter { get; set; }

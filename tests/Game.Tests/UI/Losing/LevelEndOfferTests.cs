@@ -63,7 +63,6 @@ public sealed class LevelEndOfferTests : LosingTest
         string[] events = SentEvents.Take();
         Assert.Single(events, static text => text.Contains("\"show_method\":\"initial\"") && text.Contains("\"popup\":\"add_moves\""));
         Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
-        Assert.All(TakeProblems(), static problem => Assert.Contains("PurchaseCompleted", problem));
     }
 
     [Fact]
@@ -74,7 +73,6 @@ public sealed class LevelEndOfferTests : LosingTest
         WaitForStore();
 
         Assert.Equal((2000, 0), (Coins.Value, Level.MovesRemaining));
-        Assert.All(TakeProblems(), static problem => Assert.Contains("PurchaseCompleted", problem));
     }
 
     [Theory]

@@ -11,6 +11,8 @@ public partial class RewardResultsPopup
     [Authored] float m_coinFadeDuration = 0.2f;
     [Authored] float m_fadeOutDuration = 0.3f;
 
+    protected virtual bool FliesToPlayButton(GameResourceType type) => RewardTypes.IsBooster(type);
+
     async Promise CollectAsync(ResultsShowing results)
     {
         int showing = Showing;
@@ -37,7 +39,7 @@ public partial class RewardResultsPopup
 
         await Promise.Wait(delay);
         if (tile == null) return;
-        var (target, flight) = RewardTypes.IsBooster(reward.Type) ? (results.BoosterTarget, results.BoosterFlyConfig)
+        var (target, flight) = FliesToPlayButton(reward.Type) ? (results.BoosterTarget, results.BoosterFlyConfig)
             : reward.Type == GameResourceType.InfiniteLives ? (results.LivesTarget, results.LivesFlyConfig)
             : (null, null);
         if (target != null) await tile.FlyToAsync(target, flight);

@@ -1,0 +1,66 @@
+using Core.Shop;
+using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
+using Engine.Device;
+
+namespace Core.Options;
+
+/// <summary>The store, the history of purchases and the shop's free video.</summary>
+public sealed partial class DebugOptions
+{
+    const string PurchaseHistoryCategory = "Purchase History", ShopCategory = "Shop", ShopAdOfferCategory = "Shop Ad Offer";
+    const string SpecialOfferProductId = "bundle1";
+
+    [Option(PurchaseHistoryCategory)]
+    public string Purchase_History_Signed_In_Player => (BackendService.HasInstance ? BackendService.Instance.Player?.Id : null) ?? "(not connected)";
+
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => AskStore(static store => store.DebugHistoryOwner);
+
+    [Option(PurchaseHistoryCategory)] public bool Purchase_History_Is_Payer => Purchase_History_Count > 0;
+
+    [Option(PurchaseHistoryCategory)] public int Purchase_History_Count => IAPService.HasInstance ? IAPService.Instance.PurchaseCount : -1;
+
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Products => AskStore(static store => store.DebugPurchaseHistoryProducts);
+
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Latest => AskStore(static store => store.DebugPurchaseHistoryLatest);
+
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Last_Sync => AskStore(static store => store.DebugLastHistorySync);
+
+    [Option(ShopCategory)] public void Buy_Special_Offer() => TellStore(static store => store.Buy(SpecialOfferProductId, null));
+
+    [Option(ShopCategory)]
+    public StoreInitFailureOption Store_Init_Failure
+    {
+        get => (StoreInitFailureOption)Preferences.GetInt(IAPService.DebugInitFailureKey);
+        set
+        {
+            Preferences.SetInt(IAPService.DebugInitFailureKey, (int)value);
+            Preferences.Save();
+        }
+    }
+
+    [Option(ShopCategory)] public string Store_Init_State => AskStore(static store => store.DebugInitState);
+
+    [Option(ShopCategory)] public void Retry_Store_Init_Now() => TellStore(static store => store.DebugRetryStoreInit());
+
+    [Option(ShopCategory)]
+    public void Grant_Special_Offer_NoStore()
+    {
+        if (!ShopProductRegistrar.TryGrantCatalogueRow(PurchaseDelivery.Simulated(SpecialOfferProductId)))
+            Warn($"'{SpecialOfferProductId}' was not found in the shop catalogue.");
+    }
+
+    [Option(ShopAdOfferCategory)] public bool Shop_Ad_Offer_Visible => ShopAdOffer.IsVisible;
+
+    [Option(ShopAdOfferCategory)] public bool Shop_Ad_Offer_Ready => ShopAdOffer.IsReady;
+
+    [Option(ShopAdOfferCategory)] public void Reset_Shop_Ad_Offer_Cooldown() => ShopAdOffer.DebugResetCooldown();
+
+    static string AskStore(Func<IAPService, string> question) => IAPService.HasInstance ? question(IAPService.Instance) : "no service";
+
+    static void TellStore(Action<IAPService> order)
+    {
+        if (IAPService.HasInstance) order(IAPService.Instance);
+        else Warn("IAPService not available.");
+    }
+}

@@ -1,0 +1,4 @@
+namespace Core.Shop;
+
+/// <summary>Reveals the removal of ads.</summary>
+public sealed class NoAdsResultsPopup : ShopResultsPopup;

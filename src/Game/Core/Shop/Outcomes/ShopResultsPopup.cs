@@ -1,0 +1,25 @@
+using System.Numerics;
+using Core.Economy;
+using Core.LiveOps;
+using Core.Shop.Data;
+
+namespace Core.Shop;
+
+/// <summary>Reveals a purchase, or the prize of the shop's free video.</summary>
+public class ShopResultsPopup : RewardResultsPopup
+{
+    [Authored] SceneObject? m_subtitle;
+    [Authored] float m_subtitleDelay = 0.15f;
+    [Authored] float m_subtitlePopDuration = 0.25f;
+    [Authored] JTEase m_subtitleEase = JTEase.OutBack;
+
+    protected override bool FliesToPlayButton(GameResourceType type) => base.FliesToPlayButton(type) || RewardTypes.IsAdRemoval(type);
+
+    protected override void OnOpen(ResultsShowing results)
+    {
+        base.OnOpen(results);
+        if (m_subtitle == null) return;
+        m_subtitle.LocalScale = Vector3.Zero;
+        m_subtitle.JTScale(Vector3.One, m_subtitlePopDuration, m_subtitleEase).SetDelay(m_subtitleDelay);
+    }
+}

@@ -1,0 +1,41 @@
+using Core.Economy;
+using Core.Events;
+using Core.Gameplay;
+using Core.LiveOps;
+using Core.Shop;
+using Core.Shop.Data;
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The reveal of what the shop has granted already.</summary>
+public sealed partial class UIController
+{
+    public ResultsSlot ShopResults { get; } = new("features/shop/ShopResults");
+
+    public ResultsSlot NoAdsResults { get; } = new("features/shop/NoAdsResults");
+
+    public void ShowShopResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
+        RevealAtHome(ShopResults, rewards, onClaim, onClosed);
+
+    public void ShowNoAdsResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
+        RevealAtHome(NoAdsResults, rewards, onClaim, onClosed);
+
+    /// <summary>The counters that the rewards fly to are on the home page. A shop over a popup makes way for that popup.</summary>
+    void RevealAtHome(ResultsSlot results, IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
+    {
+        // The end of an earlier reveal lets the counter go, so it comes before this one holds it.
+        results.Hide();
+        if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
+        Service.EventManager.SendEvent(new HomeOpenRequestEvent());
+        var collector = RewardCoinCollector.Instance;
+        long coins = rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        if (coins > 0 && collector != null) collector.HoldBack(int.CreateSaturating(coins));
+        results.Show(rewards, onClaim, () =>
+        {
+            TimedRewards.ActivateAllBanked();
+            if (coins > 0 && collector != null && !collector.IsPlaying && collector.CoinView != null) collector.CoinView.EndCollectAnimation();
+            onClosed?.Invoke();
+        });
+    }
+}

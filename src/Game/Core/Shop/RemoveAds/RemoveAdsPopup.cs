@@ -1,0 +1,70 @@
+using Core.Analytics.Offers;
+using Core.Events;
+using Core.UI;
+using DorvoBrumo.IAP;
+using Engine.Animation;
+using Engine.UI.Widgets;
+
+namespace Core.Shop;
+
+/// <summary>Sells the removal of the ads between levels.</summary>
+public sealed class RemoveAdsPopup : Popup
+{
+    public const string OfferType = "no_ads_offer";
+
+    [Authored] Button m_actionButton = null!;
+    [Authored] StorePrice m_price = null!;
+    [Authored] float m_fallbackPriceUSD = IAPService.RemoveAdsPriceUsd;
+    [Authored] SkeletonPlayer? m_artwork;
+
+    OfferContext m_offer;
+
+    public static OfferContext CurrentOffer() => new(OfferType, NoAdsOfferSurface.EnsureInstanceId(), IAPService.RemoveAdsProductId);
+
+    public override void OnCreate() => m_actionButton.Clicked.Add(OnActionButtonClicked);
+
+    protected override void OnOpen()
+    {
+        if (IAPService.HasInstance) IAPService.Instance.Initialized += Refresh;
+        Refresh();
+        OfferAnalytics.SendViewOpen(m_offer, "main");
+        OfferAnalytics.SendShown(m_offer, "popup", "manual", null, 1);
+        if (m_artwork == null) return;
+        m_artwork.Play("start_glich");
+        m_artwork.Queue("ads_loop", loops: true);
+    }
+
+    protected override void OnClosed()
+    {
+        if (IAPService.HasInstance) IAPService.Instance.Initialized -= Refresh;
+        OfferAnalytics.SendViewClose(m_offer, "main");
+    }
+
+    void Refresh()
+    {
+        m_offer = CurrentOffer();
+        m_actionButton.Interactable = IAPService.HasInstance && IAPService.Instance.IsProductAvailable(m_offer.OfferId);
+        m_price.Show(m_offer.OfferId, m_fallbackPriceUSD);
+    }
+
+    void OnActionButtonClicked()
+    {
+        m_actionButton.Interactable = false;
+        OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
+    }
+
+    void OnPurchaseComplete(bool success)
+    {
+        if (UIController.Instance == null) return;
+        if (!success)
+        {
+            UIController.Instance.ShowPurchaseFailedUI(true);
+            m_actionButton.Interactable = true;
+            return;
+        }
+
+        Service.EventManager.SendEvent(new RemoveAdsPurchasedEvent());
+        UIController.Instance.ShowPurchaseCompletedUI(true);
+        Hide();
+    }
+}
