@@ -1,0 +1,44 @@
+using Core.Economy;
+using Core.Shop.Data;
+using DorvoBrumo.IAP;
+using Game.Tests.Backend;
+using ZarederIdeve.Contracts.Entities.IAP;
+
+namespace Game.Tests.Shop;
+
+public sealed class PurchaseRecordTests : OnlineTest
+{
+    static IAPService Purchases => IAPService.Instance;
+
+    [Fact]
+    public void The_server_counts_a_storefront_purchase_in_place_of_the_device()
+    {
+        Server.Change(static state => state.Shop = StorefrontTests.Parse(StorefrontTests.Deal));
+        StartInSync();
+        Until(static () => Purchases.IsProductAvailable("bundle1_a"));
+        Purchases.BuyShopOffer(Backend.Shop!.Visible[0], null, null, null);
+        Until(static () => !Purchases.IsPurchaseInFlight && !Purchases.HasPendingUploads);
+
+        var record = Assert.Single(Account.Purchases);
+        Assert.Equal(("deal", 0, 1.99f, record.TransactionId), (record.ShopOfferId, record.ShopStep, record.USDPrice, record.PurchaseToken));
+        Assert.Equal((1100, 1, 0), (Coins.Value, Backend.Shop.Offers[0].Purchases, Backend.Shop.UnconfirmedPurchases("deal", "")));
+    }
+
+    [Fact]
+    public void A_record_that_the_save_lacks_is_replayed_whole_and_once()
+    {
+        StartInSync();
+        Until(static () => Save.KeyExists("iap_seeded"));
+        Purchases.Buy("bundle1", null);
+        Until(static () => !Purchases.IsPurchaseInFlight && !Purchases.HasPendingUploads);
+        string player = Backend.PlayerId;
+        var elsewhere = new IAPRecord { ProductId = "bundle1", TransactionId = "other", Rewards = Account.Purchases[0].Rewards };
+        Server.Change(state => state.Accounts[player].Purchases.AddRange(elsewhere, elsewhere));
+        Purchases.ReconcileWithBackend();
+        Until(static () => Purchases.PurchaseCount == 2);
+        Start();
+        Until(static () => Purchases.DebugLastHistorySync.Contains("merged"));
+
+        Assert.Equal((4000, 5), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
+    }
+}

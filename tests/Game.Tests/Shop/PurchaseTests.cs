@@ -1,0 +1,161 @@
+using Core.Economy;
+using Core.Shop;
+using Core.Shop.Data;
+using Desktop.Store;
+using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
+using Engine.Device;
+
+namespace Game.Tests.Shop;
+
+public sealed class PurchaseTests : GameTest
+{
+    readonly List<bool> m_answers = [];
+
+    static IAPService Purchases => IAPService.Instance;
+
+    static long Coins => EconomyService.Instance.GetBalance(GameResourceType.Coin);
+
+    [Theory]
+    [InlineData(StoreBehaviour.Accept, new[] { true }, 2000, 2000)]
+    [InlineData(StoreBehaviour.Twice, new[] { true }, 2000, 2000)]
+    [InlineData(StoreBehaviour.Refuse, new[] { false }, 1000, 1000)]
+    [InlineData(StoreBehaviour.Defer, new[] { false }, 1000, 1000)]
+    [InlineData(StoreBehaviour.Late, new bool[0], 1000, 2000)]
+    [InlineData(StoreBehaviour.Never, new bool[0], 1000, 2000)]
+    public void What_is_paid_arrives_once_however_the_store_answers(StoreBehaviour store, bool[] answers, int coins, int coinsAfterRestart)
+    {
+        Buy("coins1", store);
+        Assert.Equal(answers, m_answers);
+        Assert.Equal(coins, Coins);
+        KillAndStart();
+        KillAndStart();
+        Assert.Equal((coinsAfterRestart, coinsAfterRestart > 1000), (Coins, Purchases.HasPurchased("coins1")));
+        Assert.All(Store.Receipts.All, static receipt => Assert.True(receipt.IsFinished));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_deferred_payment_finds_its_offer_when_it_is_approved()
+    {
+        Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { OfferType = "step_offer", PurchaseGuid = "g" });
+        Store.ApproveDeferred();
+        RunFrames(2);
+
+        string report = Assert.Single(SentEvents.Take(), static text => text.StartsWith("iap_purchase"));
+        Assert.All(["\"offer_type\":\"step_offer\"", "\"purchase_guid\":\"g\"", "\"recovered_after\":\"Deferred\""], part => Assert.Contains(part, report));
+        Assert.Equal(2000, Coins);
+        Assert.Contains("reason=Deferred", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void A_purchase_that_a_restore_drops_is_answered_and_leaves_the_next_one_alone()
+    {
+        Purchases.Buy("coins2", m_answers.Add);
+        Assert.False(Purchases.Buy("coins3", null));
+        Purchases.RestorePurchases(null);
+        Buy("coins1");
+
+        Assert.Equal([false, true], m_answers);
+        Assert.Equal(2000, Coins);
+        Assert.Equal(2, TakeProblems().Length);
+    }
+
+    [Fact]
+    public void A_paid_purchase_that_blocks_its_product_is_delivered_before_it_is_consumed()
+    {
+        Store.Receipts.TryAdd("coins1");
+        Store.ConfirmPendingPurchase(Store.Find("coins1")!);
+        Buy("coins1");
+        Pass(TimeSpan.FromSeconds(2));
+        RunFrames(3);
+
+        Assert.Equal([false], m_answers);
+        Assert.Equal((2000, false), (Coins, Purchases.IsOwned("coins1")));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_delivery_waits_for_the_end_of_an_account_switch()
+    {
+        BackendService.Instance.SwitchInProgress = true;
+        Buy("coins1");
+        Assert.Equal(1000, Coins);
+        BackendService.Instance.SwitchInProgress = false;
+        RunFrames(1);
+
+        Assert.Equal((2000, true, true), (Coins, m_answers.Single(), Store.Receipts.All.Single().IsFinished));
+    }
+
+    [Fact]
+    public void The_removal_of_ads_comes_back_on_a_new_install()
+    {
+        Store.Receipts.TryAdd(IAPService.RemoveAdsSkuFamily[1]);
+        Store.Receipts.Finish(Store.Receipts.All[0].TransactionId);
+        Assert.False(Purchases.RemoveAdsOwned);
+        KillAndStart();
+        Assert.True(Purchases.RemoveAdsOwned);
+    }
+
+    [Theory]
+    [InlineData(IAPService.DebugInitFailureFail, new[] { 5, 15, 35, 75, 135, 195, 255, 315 })]
+    [InlineData(IAPService.DebugInitFailureSilent, new[] { 50, 105, 170, 255, 360, 465, 570, 675 })]
+    public void A_store_that_stays_away_is_tried_again_with_growing_waits_and_then_on_demand(int failure, int[] seconds)
+    {
+        Preferences.SetInt(IAPService.DebugInitFailureKey, failure);
+        Preferences.Save();
+        KillAndStart();
+        List<int> attempts = [];
+        for (int second = 1; second <= 800; second++)
+        {
+            MoveClock(TimeSpan.FromSeconds(1));
+            RunFrames(2);
+            if (Purchases.DebugInitState.Contains($"attempts {attempts.Count + 2} ")) attempts.Add(second);
+        }
+
+        Assert.Equal(seconds, attempts);
+        Preferences.Delete(IAPService.DebugInitFailureKey);
+        Assert.False(Purchases.Buy("coins1", null));
+        RunFrames(1);
+        Assert.True(Purchases.IsInitialized);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void An_offer_hears_of_its_purchase_and_may_pin_what_is_paid()
+    {
+        var row = new ShopManifestEntry { ProductId = "p", IsWelcomeOffer = true, Rewards = [new() { Amount = 5 }] };
+        List<ShopReward>? pinned = null;
+        ShopProductRegistrar.Join(ShopOfferKind.Welcome, _ => pinned = [new() { Amount = 70 }], _ => pinned);
+        ShopProductRegistrar.Grant(row, null);
+        Assert.Equal(1070, Coins);
+    }
+
+    [Theory]
+    [InlineData("$2.99", 9.99, "$9.99")]
+    [InlineData("1 234,56 zł", 1358.99, "1358,99 zł")]
+    [InlineData("¥1,200", 3600.5, "¥3601")]
+    [InlineData("12,3 kr", 15.5, "16 kr")]
+    [InlineData("free", 1, null)]
+    [InlineData(null, 1, null)]
+    public void A_struck_price_keeps_the_form_of_the_stores(string? price, decimal amount, string? expected) =>
+        Assert.Equal(expected, PriceText.ReplaceAmount(price, amount));
+
+    [Theory]
+    [InlineData(new[] { 1, 1, 1 }, new[] { 34, 33, 33 })]
+    [InlineData(new[] { 1, 0, 2 }, new[] { 33, 67 })]
+    [InlineData(new[] { int.MaxValue, int.MaxValue }, new[] { 50, 50 })]
+    [InlineData(new[] { -1 }, new int[0])]
+    public void The_odds_of_the_free_video_add_up(int[] weights, int[] percents)
+    {
+        var config = new ShopAdOfferConfigDto { Rewards = [.. weights.Select(weight => new ShopAdOfferRewardDto { Id = "coin", Amount = 1, Weight = weight })] };
+        Assert.Equal(percents, ShopAdOffer.Pool(config).Select(static row => row.ChancePct));
+    }
+
+    void Buy(string productId, StoreBehaviour store = StoreBehaviour.Accept, PurchaseContext? context = null)
+    {
+        Store.Behaviour = store;
+        Assert.True(Purchases.Buy(productId, context, m_answers.Add));
+        WaitForStore();
+    }
+}

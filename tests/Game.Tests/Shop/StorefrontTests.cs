@@ -1,0 +1,94 @@
+using System.Text.Json;
+using Core.Economy;
+using Core.Shop.Data;
+using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
+using Game.Tests.UI;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace Game.Tests.Shop;
+
+public sealed class StorefrontTests : HubTest
+{
+    public const string Deal = """
+        {"offer_id": "deal", "tags": ["special"], "max_purchases": 2, "expires_after_seconds": 3600, "steps": [
+          {"sku": "bundle1_a", "price_usd_cents": 199, "rewards": [{"id": "coin", "amount": 100}]},
+          {"sku": "bundle2_a", "price_usd_cents": 299, "rewards": [{"id": "coin", "amount": 20}, {"id": "life", "amount": 1}]}]}
+        """;
+
+    static BackendShop Storefront => BackendService.Instance.Shop!;
+
+    static long Coins => EconomyService.Instance.GetBalance(GameResourceType.Coin);
+
+    public static GetShopResponseDto Parse(string offers, string version = "1") =>
+        JsonSerializer.Deserialize<GetShopResponseDto>($$"""{"shop_version": "{{version}}", "offers": [{{offers}}]}""")!;
+
+    [Theory]
+    [InlineData("""{"node": "or"}""", true)]
+    [InlineData("""{"node": "and", "children": [{"node": "or"}, {"node": "xor"}]}""", false)]
+    [InlineData("""{"node": "requirement", "requirement": {"item": "CurrentLevel", "op": "Lte", "value": 12}}""", true)]
+    [InlineData("""{"node": "requirement", "requirement": {"item": "SessionCount", "op": "Gt", "value": 1}}""", false)]
+    [InlineData("""{"node": "requirement", "requirement": {"item": "Luck", "op": "Gte", "value": 0}}""", false)]
+    public void An_offer_is_shown_while_its_condition_holds(string condition, bool isShown)
+    {
+        Receive($$"""{"offer_id": "a", "condition": {{condition}}}""");
+        Assert.Equal(isShown, Storefront.Visible.Count == 1);
+    }
+
+    [Fact]
+    public void An_offer_advances_sells_out_and_survives_restarts_without_the_server()
+    {
+        Receive(Deal);
+        Buy();
+        KillAndStart();
+        Buy();
+        Assert.Equal(1120, Coins);
+        Assert.Empty(Storefront.Visible);
+    }
+
+    [Fact]
+    public void A_granter_that_throws_leaves_the_purchase_for_the_next_start()
+    {
+        Receive(Deal);
+        IAPService.Instance.DynamicRewardGranter = static _ => throw new InvalidOperationException();
+        Buy();
+        Assert.Equal((1000, false, true), (Coins, IAPService.Instance.IsPurchaseInFlight, Hub.PurchaseFailedUI.IsShown));
+        KillAndStart();
+        Assert.Equal((1100, 1), (Coins, Storefront.Offers[0].Purchases));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void An_open_shop_drops_an_expired_offer_but_keeps_its_cards_when_a_newer_storefront_comes()
+    {
+        Config.Set("segmented_shop_enabled", true);
+        Receive(Deal + """, {"offer_id": "pile", "tags": ["gold"], "steps": [{"sku": "g"}]}""");
+        Hub.ShowShopUI(true);
+        Assert.Equal((true, true, false), (HasCard("deal"), HasCard("pile"), HasCard("coins1")));
+        MoveClock(TimeSpan.FromHours(1));
+        RunSeconds(1.2);
+        Assert.False(HasCard("deal"));
+        Receive("", version: "2");
+        RunSeconds(1.2);
+        Assert.True(HasCard("pile"));
+        Assert.Single(SentEvents.Take(), static text => text.StartsWith("shop_shown"));
+
+        Hub.ShowShopUI(false);
+        Hub.ShowShopUI(true);
+        Assert.True(HasCard("coins1"));
+
+        static bool HasCard(string name) => Hub.ShopUI.Existing!.FindBelow(name) != null;
+    }
+
+    static void Receive(string offers, string version = "1")
+    {
+        Storefront.Apply(Parse(offers, version));
+        RunFrames(1);
+    }
+
+    void Buy()
+    {
+        Assert.True(IAPService.Instance.BuyShopOffer(Storefront.Visible[0], null, null, null));
+        WaitForStore();
+    }
+}
