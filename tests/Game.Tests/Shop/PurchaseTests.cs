@@ -67,11 +67,12 @@ public sealed class PurchaseTests : GameTest
         Store.Receipts.TryAdd("coins1");
         Store.ConfirmPendingPurchase(Store.Find("coins1")!);
         Buy("coins1");
+        Buy("coins1");
         Pass(TimeSpan.FromSeconds(2));
         RunFrames(3);
 
-        Assert.Equal([false], m_answers);
-        Assert.Equal((2000, false), (Coins, Purchases.IsOwned("coins1")));
+        Assert.Equal([false, true], m_answers);
+        Assert.Equal((3000, false), (Coins, Purchases.IsOwned("coins1")));
         TakeProblems();
     }
 

@@ -50,6 +50,13 @@ public sealed partial class ShopController
         return style;
     }
 
+    /// <summary>Switched off first, so that it stops moving and leaves the layout at once.</summary>
+    static void Discard(SceneObject card)
+    {
+        card.SetActive(false);
+        card.Destroy();
+    }
+
     void Populate()
     {
         (m_visibilityKey, m_visibilityPollTime) = (VisibilityKey(), 0);
@@ -71,8 +78,8 @@ public sealed partial class ShopController
 
     void Clear()
     {
-        foreach (var card in m_cards) card.Owner.Destroy();
-        if (m_adCard != null) m_adCard.Owner.Destroy();
+        foreach (var card in m_cards) Discard(card.Owner);
+        if (m_adCard != null) Discard(m_adCard.Owner);
         m_cards.Clear();
         m_specialCards.Clear();
         m_specialImpressions.Clear();
