@@ -3,7 +3,9 @@ using Foundation;
 
 namespace Desktop.Store;
 
-/// <summary>All that has been paid in the <see cref="StandInStore"/>, in a file of its own. A change is on disk when its call returns.</summary>
+/// <summary>
+/// All that has been paid in the <see cref="StandInStore"/>, in a file of its own. A change is on disk when its call returns.
+/// </summary>
 public sealed class ReceiptBook
 {
     readonly string m_path;

@@ -36,7 +36,8 @@ public sealed class StandInStore(string dataFolder) : IStore
 
     public StoreProduct? Find(string productId) => m_products.GetValueOrDefault(productId);
 
-    public void FetchAdditionalProducts(IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure) =>
+    public void FetchAdditionalProducts(
+        IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure) =>
         Later(() =>
         {
             Add(products);
@@ -47,7 +48,8 @@ public sealed class StandInStore(string dataFolder) : IStore
     public void InitiatePurchase(StoreProduct product) => Later(() =>
     {
         if (product.HasReceipt) m_listener.OnPurchaseFailed(product, IAPService.DuplicateTransactionReason);
-        else if (Behaviour == StoreBehaviour.Ask) StoreSheet.Show(product.Metadata!, () => Pay(product), () => Fail(product, "UserCancelled"));
+        else if (Behaviour == StoreBehaviour.Ask)
+            StoreSheet.Show(product.Metadata!, () => Pay(product), () => Fail(product, "UserCancelled"));
         else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Fail(product, "PaymentDeclined");
         else if (Behaviour == StoreBehaviour.Defer) Defer(product);
         else Pay(product);
@@ -76,7 +78,8 @@ public sealed class StandInStore(string dataFolder) : IStore
 
     /// <summary>The form in which the game looks for the token: JSON as text in JSON.</summary>
     static string ReceiptText(string token) =>
-        JsonSerializer.Serialize(new { Payload = JsonSerializer.Serialize(new { json = JsonSerializer.Serialize(new { purchaseToken = token }) }) });
+        JsonSerializer.Serialize(
+            new { Payload = JsonSerializer.Serialize(new { json = JsonSerializer.Serialize(new { purchaseToken = token }) }) });
 
     void Add(IEnumerable<ProductDefinition> definitions)
     {
@@ -91,7 +94,8 @@ public sealed class StandInStore(string dataFolder) : IStore
     void ShowReceipt(StoreProduct product)
     {
         product.TransactionId = Receipts.All
-            .FirstOrDefault(receipt => receipt.ProductId == product.Id && (!receipt.IsFinished || product.Type != ProductType.Consumable))
+            .FirstOrDefault(
+                receipt => receipt.ProductId == product.Id && (!receipt.IsFinished || product.Type != ProductType.Consumable))
             ?.TransactionId;
         product.Receipt = product.TransactionId != null ? ReceiptText(product.TransactionId) : null;
     }

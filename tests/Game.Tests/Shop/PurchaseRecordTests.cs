@@ -20,7 +20,8 @@ public sealed class PurchaseRecordTests : OnlineTest
         Until(static () => !Purchases.IsPurchaseInFlight && !Purchases.HasPendingUploads);
 
         var record = Assert.Single(Account.Purchases);
-        Assert.Equal(("deal", 0, 1.99f, record.TransactionId), (record.ShopOfferId, record.ShopStep, record.USDPrice, record.PurchaseToken));
+        Assert.Equal(
+            ("deal", 0, 1.99f, record.TransactionId), (record.ShopOfferId, record.ShopStep, record.USDPrice, record.PurchaseToken));
         Assert.Equal((1100, 1, 0), (Coins.Value, Backend.Shop.Offers[0].Purchases, Backend.Shop.UnconfirmedPurchases("deal", "")));
     }
 

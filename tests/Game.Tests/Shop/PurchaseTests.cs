@@ -23,7 +23,8 @@ public sealed class PurchaseTests : GameTest
     [InlineData(StoreBehaviour.Defer, new[] { false }, 1000, 1000)]
     [InlineData(StoreBehaviour.Late, new bool[0], 1000, 2000)]
     [InlineData(StoreBehaviour.Never, new bool[0], 1000, 2000)]
-    public void What_is_paid_arrives_once_however_the_store_answers(StoreBehaviour store, bool[] answers, int coins, int coinsAfterRestart)
+    public void What_is_paid_arrives_once_however_the_store_answers(
+        StoreBehaviour store, bool[] answers, int coins, int coinsAfterRestart)
     {
         Buy("coins1", store);
         Assert.Equal(answers, m_answers);
@@ -43,7 +44,8 @@ public sealed class PurchaseTests : GameTest
         RunFrames(2);
 
         string report = Assert.Single(SentEvents.Take(), static text => text.StartsWith("iap_purchase"));
-        Assert.All(["\"offer_type\":\"step_offer\"", "\"purchase_guid\":\"g\"", "\"recovered_after\":\"Deferred\""], part => Assert.Contains(part, report));
+        Assert.All(["\"offer_type\":\"step_offer\"", "\"purchase_guid\":\"g\"", "\"recovered_after\":\"Deferred\""],
+            part => Assert.Contains(part, report));
         Assert.Equal(2000, Coins);
         Assert.Contains("reason=Deferred", Assert.Single(TakeProblems()));
     }
@@ -149,7 +151,11 @@ public sealed class PurchaseTests : GameTest
     [InlineData(new[] { -1 }, new int[0])]
     public void The_odds_of_the_free_video_add_up(int[] weights, int[] percents)
     {
-        var config = new ShopAdOfferConfigDto { Rewards = [.. weights.Select(weight => new ShopAdOfferRewardDto { Id = "coin", Amount = 1, Weight = weight })] };
+        var config = new ShopAdOfferConfigDto
+        {
+            Rewards =
+            [.. weights.Select(weight => new ShopAdOfferRewardDto { Id = "coin", Amount = 1, Weight = weight })]
+        };
         Assert.Equal(percents, ShopAdOffer.Pool(config).Select(static row => row.ChancePct));
     }
 

@@ -78,7 +78,8 @@ sealed partial class ShopArt
         Stroke(canvas, "M-51 9 Q0 21 51 9", Palette.Coral.Base, 4.5f, Palette.Coral.Dark);
         canvas.DrawCircle(0, 25, 6.5f, Brush.Line(s_wood.Dark, 6.6f));
         canvas.DrawCircle(0, 25, 6.5f, Brush.Line(Palette.White, 4.4f));
-        for (int i = 0; i < 4; i++) canvas.DrawArc(Shapes.Around(0, 25, 13, 13), i * 90 + 35, 20, false, Brush.Line(Palette.Coral.Base, 4.2f));
+        for (int i = 0; i < 4; i++)
+            canvas.DrawArc(Shapes.Around(0, 25, 13, 13), i * 90 + 35, 20, false, Brush.Line(Palette.Coral.Base, 4.2f));
         Outlined(canvas, "M-52 42 Q-44 32 -35 39 T-17 39 T0 39 T17 39 T35 39 Q45 32 52 42 Q0 53 -52 42Z", Palette.Blue);
         Sparkle(canvas, -38, -20, 8);
         Sparkle(canvas, 12, -24, 5);
@@ -127,8 +128,10 @@ sealed partial class ShopArt
             var edge = new SKRect(middle - radius, top - depth, middle + radius, top + height + depth);
             canvas.DrawRoundRect(edge.Grow(1), radius + 1, depth + 1, Brush.Fill(Palette.Sun.Dark));
             canvas.DrawRoundRect(edge, radius, depth,
-                Brush.Slope(new(edge.Left, 0), new(edge.Right, 0), [Palette.Sun.Base, Palette.Sun.Light, Palette.Sun.Base, Palette.Sun.Deep]));
-            canvas.DrawOval(middle, top, radius, depth, Brush.Fall(top - depth, top + depth, Palette.Rgb(0xFFF6B0), Palette.Sun.Light));
+                Brush.Slope(new(edge.Left, 0), new(edge.Right, 0),
+                    [Palette.Sun.Base, Palette.Sun.Light, Palette.Sun.Base, Palette.Sun.Deep]));
+            canvas.DrawOval(
+                middle, top, radius, depth, Brush.Fall(top - depth, top + depth, Palette.Rgb(0xFFF6B0), Palette.Sun.Light));
             canvas.DrawOval(middle, top, radius * .68f, depth * .62f, Brush.Fill(Palette.Sun.Base));
         }
     }

@@ -15,7 +15,8 @@ sealed partial class ShopArt : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("rocket", "magic-wand", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
+        Emoji.Load(
+            "rocket", "magic-wand", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
         return
         [
             Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),
@@ -90,7 +91,8 @@ sealed partial class ShopArt : FeatureArt
     {
         using var shape = Path(outline);
         var box = shape.TightBounds;
-        Outlined(canvas, shape, Brush.Slope(new(box.Left, box.Top), new(box.Right, box.Bottom), [tone.Light, tone.Base, tone.Deep]), tone.Dark);
+        Outlined(canvas, shape,
+            Brush.Slope(new(box.Left, box.Top), new(box.Right, box.Bottom), [tone.Light, tone.Base, tone.Deep]), tone.Dark);
     }
 
     static void Inside(SKCanvas canvas, SKPath shape, Action draw)

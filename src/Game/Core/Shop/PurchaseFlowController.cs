@@ -102,7 +102,8 @@ public sealed class PurchaseFlowController : Component
 
     static List<Reward> RewardsToReveal(string productId)
     {
-        if (Storefront != null && Storefront.TryPeekPending(productId, out var link)) return ShopProductRegistrar.RewardsOf(link.Rewards);
+        if (Storefront != null && Storefront.TryPeekPending(productId, out var link))
+            return ShopProductRegistrar.RewardsOf(link.Rewards);
         var row = ShopProductRegistrar.FindRow(productId);
         return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : [];
     }
@@ -135,7 +136,8 @@ public sealed class PurchaseFlowController : Component
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
 
         // A tile shows the amount 0 as "for ever".
-        Stash(productId, rewards.ConvertAll(static reward => reward.Type == GameResourceType.NoAds ? reward with { Amount = 0 } : reward));
+        Stash(productId,
+            rewards.ConvertAll(static reward => reward.Type == GameResourceType.NoAds ? reward with { Amount = 0 } : reward));
         Hub.ShowPurchaseCompletedUI(true);
     }
 

@@ -29,7 +29,8 @@ public static partial class ShopProductRegistrar
     {
         var rewards = Reward.ToRewards(entry.Rewards);
         if (!entry.RemovesAds || rewards.Exists(PurchaseFlowController.IsAdRemoval)) return rewards;
-        rewards.Add(entry.RemoveAdsMinutes < 1 ? new(GameResourceType.NoAds, 1) : new(GameResourceType.TimedNoAds, entry.RemoveAdsMinutes));
+        rewards.Add(
+            entry.RemoveAdsMinutes < 1 ? new(GameResourceType.NoAds, 1) : new(GameResourceType.TimedNoAds, entry.RemoveAdsMinutes));
         return rewards;
     }
 

@@ -49,7 +49,8 @@ public static partial class ShopProductRegistrar
     /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid, in
     /// place of the row's rewards.
     /// </param>
-    public static void Join(ShopOfferKind offer, Action<PurchaseDelivery> onGranted, Func<string, IEnumerable<ShopReward>?>? package = null) =>
+    public static void Join(
+        ShopOfferKind offer, Action<PurchaseDelivery> onGranted, Func<string, IEnumerable<ShopReward>?>? package = null) =>
         s_sellers[offer] = new Seller(onGranted, package);
 
     public static ShopManifestEntry? FindRow(string? productId) => Rows.Find(row => row.ProductId == productId);
@@ -82,7 +83,8 @@ public static partial class ShopProductRegistrar
         foreach (var row in Rows.Where(row => !levelEndIds.Contains(row.ProductId)))
         {
             iap.RegisterProduct(
-                row.ProductId, row.Consumable, delivery => Grant(row, delivery), row.LocalizationKey, row.PriceUSD, ToRecord(RewardsOf(row)));
+                row.ProductId, row.Consumable, delivery => Grant(row, delivery),
+                row.LocalizationKey, row.PriceUSD, ToRecord(RewardsOf(row)));
             iap.SetRecordRewardsProvider(row.ProductId, () => RecordedPackage(row));
         }
     }

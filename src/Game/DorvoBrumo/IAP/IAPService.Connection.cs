@@ -122,7 +122,8 @@ public sealed partial class IAPService
     async Promise SimulateInitFailureAsync(bool staysSilent)
     {
         int attempt = m_initAttempts;
-        Log.Warning($"[IAP] Admin simulation: store init attempt {attempt} {(staysSilent ? "stays silent" : "fails")} (store not called).");
+        Log.Warning(
+            $"[IAP] Admin simulation: store init attempt {attempt} {(staysSilent ? "stays silent" : "fails")} (store not called).");
         if (staysSilent) return;
         await Promise.NextFrame();
         if (m_initializing && m_initAttempts == attempt)

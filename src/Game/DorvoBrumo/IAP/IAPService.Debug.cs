@@ -7,11 +7,13 @@ namespace DorvoBrumo.IAP;
 public sealed partial class IAPService
 {
     public string DebugInitState =>
-        (IsInitialized ? "initialized" : m_initGaveUp ? "gave up" : m_initializing ? "initializing" : m_initAttempts > 0 ? "failed" : "not started")
+        (IsInitialized ? "initialized" : m_initGaveUp ? "gave up"
+            : m_initializing ? "initializing" : m_initAttempts > 0 ? "failed" : "not started")
         + $" · attempts {m_initAttempts} · backoff retries {m_scheduledInitRetries}/{MaxScheduledInitRetries}"
         + (m_retry != null ? " · retry pending" : "");
 
-    public string DebugHistoryOwner => Preferences.GetText(HistoryOwnerKey) is { Length: > 0 } owner ? owner : "(none yet: no sync has run)";
+    public string DebugHistoryOwner =>
+        Preferences.GetText(HistoryOwnerKey) is { Length: > 0 } owner ? owner : "(none yet: no sync has run)";
 
     public string DebugLastHistorySync => m_lastHistorySync;
 

@@ -3,7 +3,9 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>From the store's report of a purchase to the answer: whose it is, its record for the server, its grant, its events.</summary>
+/// <summary>
+/// From the store's report of a purchase to the answer: whose it is, its record for the server, its grant, its events.
+/// </summary>
 public sealed partial class IAPService
 {
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
@@ -58,7 +60,9 @@ public sealed partial class IAPService
         if (order.IsAttributed) order.Link = LinkOf(order.ProductId);
     }
 
-    /// <summary>Looks for the storefront's offer where the product's own handler is missing, or nobody knows of the purchase.</summary>
+    /// <summary>
+    /// Looks for the storefront's offer where the product's own handler is missing, or nobody knows of the purchase.
+    /// </summary>
     bool FindGrantPath(Order order)
     {
         if (!order.IsAttributed && order.Product.Type == ProductType.Consumable) return Recover(order);
@@ -96,7 +100,8 @@ public sealed partial class IAPService
         try { order.Record = CreateIAPRecord(order.Product, order.Guid!, order.Link); }
         catch (Exception exception)
         {
-            Log.Exception(new InvalidOperationException($"[IAP] Failed to create backend IAP record for '{order.ProductId}'.", exception));
+            Log.Exception(
+                new InvalidOperationException($"[IAP] Failed to create backend IAP record for '{order.ProductId}'.", exception));
             return false;
         }
 

@@ -34,7 +34,8 @@ public sealed partial class IAPService
     string? Grant(Order order)
     {
         string transaction = order.TransactionId ?? "";
-        if (m_catalog.TryGetValue(order.ProductId, out var type) && type == ProductType.Consumable && ReadApplied().Contains(transaction))
+        if (m_catalog.TryGetValue(order.ProductId, out var type)
+            && type == ProductType.Consumable && ReadApplied().Contains(transaction))
         {
             Log.Message($"[IAP] '{transaction}' already applied in the cloud save, skipping grant.");
             return SaveNow() ? null : GrantFailed;
@@ -95,7 +96,9 @@ public sealed partial class IAPService
         }
     }
 
-    /// <summary>A handler that throws doesn't hold the transaction up. It stays unapplied, so the server's record replays it.</summary>
+    /// <summary>
+    /// A handler that throws doesn't hold the transaction up. It stays unapplied, so the server's record replays it.
+    /// </summary>
     bool RunRewardHandler(PurchaseDelivery delivery)
     {
         Log.Message($"[IAP] Processing purchase of '{delivery.ProductId}' ({delivery.Origin}).");

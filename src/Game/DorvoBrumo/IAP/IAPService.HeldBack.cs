@@ -11,7 +11,8 @@ public sealed partial class IAPService
 
     public static bool DeliveryBlocked =>
         (Backend != null && Backend.SwitchInProgress)
-        || (CloudSave != null && (CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend != null && Backend.IsConnected)));
+        || (CloudSave != null
+            && (CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend != null && Backend.IsConnected)));
 
     bool Deferred(StoreProduct product)
     {
@@ -37,7 +38,8 @@ public sealed partial class IAPService
             while (m_deferred.Count > 0 && !DeliveryBlocked)
             {
                 var (product, transaction) = m_deferred[0];
-                if (product.TransactionId == transaction && TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete)
+                if (product.TransactionId == transaction
+                    && TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete)
                     Confirm(product);
                 m_deferred.RemoveAt(0);
             }

@@ -31,7 +31,8 @@ public sealed partial class IAPService
     public bool HasPurchased(string? productId) => productId != null && m_purchasedProductIds.Contains(productId);
 
     /// <summary>For the ads' scripts.</summary>
-    public Dictionary<string, object> BuildIapSnapshot() => new() { ["count"] = PurchaseCount, ["purchases"] = m_purchaseDicts.ToArray() };
+    public Dictionary<string, object> BuildIapSnapshot() =>
+        new() { ["count"] = PurchaseCount, ["purchases"] = m_purchaseDicts.ToArray() };
 
     static IapPurchaseRecord ToPurchaseRecord(IAPRecord record) => new()
     {
@@ -87,7 +88,8 @@ public sealed partial class IAPService
         string? player = Backend != null && Backend.IsPlayerReady ? Backend.Player!.Id : null;
         try
         {
-            m_lastHistorySync = $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : MergeHistory(records, player))}";
+            m_lastHistorySync =
+                $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : MergeHistory(records, player))}";
         }
         catch (Exception exception) { Log.Exception(exception); }
     }

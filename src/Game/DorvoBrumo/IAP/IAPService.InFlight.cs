@@ -10,7 +10,8 @@ public sealed partial class IAPService
 
     static readonly TimeSpan s_inFlightMaxAge = TimeSpan.FromDays(30);
 
-    static List<InFlight> LoadInFlight() => StoredRows.Read(InFlightKey, "[IAP] Ignoring unreadable in-flight purchases: ", ReadInFlight);
+    static List<InFlight> LoadInFlight() =>
+        StoredRows.Read(InFlightKey, "[IAP] Ignoring unreadable in-flight purchases: ", ReadInFlight);
 
     static InFlight? ReadInFlight(JsonObject row)
     {
@@ -46,7 +47,8 @@ public sealed partial class IAPService
     {
         var entries = LoadInFlight();
         entries.RemoveAll(entry => entry.ProductId == productId);
-        entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context?.OfferType, context?.OfferInstanceId, context?.OfferId));
+        entries.Add(
+            new(productId, purchaseGuid, TimeUtility.UnixSeconds, context?.OfferType, context?.OfferInstanceId, context?.OfferId));
         SaveInFlight(entries);
     }
 
@@ -67,9 +69,17 @@ public sealed partial class IAPService
         if (entries.RemoveAll(entry => entry.ProductId == productId) > 0) SaveInFlight(entries);
     }
 
-    static PurchaseContext? ContextOf(InFlight? attempt) => (attempt?.OfferType ?? attempt?.OfferInstanceId ?? attempt?.OfferId) == null
-        ? null
-        : new() { OfferType = attempt!.OfferType, OfferInstanceId = attempt.OfferInstanceId, OfferId = attempt.OfferId, PurchaseGuid = attempt.Guid };
+    static PurchaseContext? ContextOf(InFlight? attempt)
+    {
+        if ((attempt?.OfferType ?? attempt?.OfferInstanceId ?? attempt?.OfferId) == null) return null;
+        return new PurchaseContext
+        {
+            OfferType = attempt!.OfferType,
+            OfferInstanceId = attempt.OfferInstanceId,
+            OfferId = attempt.OfferId,
+            PurchaseGuid = attempt.Guid,
+        };
+    }
 
     sealed record InFlight(string ProductId, string Guid, long AtUnix, string? OfferType, string? OfferInstanceId, string? OfferId)
     {

@@ -72,7 +72,8 @@ public sealed partial class IAPService
     }
 
     static List<IAPReward> ToIapRewards(IEnumerable<ShopRewardDto?>? rewards) =>
-        [.. (rewards ?? []).Where(reward => !string.IsNullOrEmpty(reward?.Id)).Select(reward => new IAPReward(reward!.Id, reward.Amount))];
+        [.. (rewards ?? []).Where(reward => !string.IsNullOrEmpty(reward?.Id))
+            .Select(reward => new IAPReward(reward!.Id, reward.Amount))];
 
     static string DescribeRewards(IEnumerable<IAPReward>? rewards) =>
         string.Join(", ", (rewards ?? []).Select(reward => $"{reward.Type}×{reward.Amount}"));

@@ -89,7 +89,8 @@ public sealed partial class IAPService
         if (replayed.Count == 0) return;
         MarkApplied(IapReplayPlan.SeedIds(replayed));
         Log.Message($"[IAP] Replayed {replayed.Count} purchase(s).");
-        TalvenAnalytics.SendEvent(new IAPReplayAnalyticsEvent(replayed.Count, string.Join(',', replayed.Select(record => record.ProductId))));
+        TalvenAnalytics.SendEvent(
+            new IAPReplayAnalyticsEvent(replayed.Count, string.Join(',', replayed.Select(record => record.ProductId))));
     }
 
     bool ReplayGrant(IAPRecord record)
@@ -108,7 +109,8 @@ public sealed partial class IAPService
                 Origin = PurchaseOrigin.Redelivery,
             };
             if (record.Rewards is { Count: > 0 } && DynamicRewardGranter != null)
-                return DynamicRewardGranter(delivery) || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
+                return DynamicRewardGranter(delivery)
+                    || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
             if (!m_rewardHandlers.TryGetValue(record.ProductId ?? "", out var handler))
                 return Warn($"No replay reward handler for '{record.ProductId}'.");
             handler(delivery);

@@ -10,7 +10,8 @@ namespace DorvoBrumo.IAP;
 /// <summary>Writes the server's record of each purchase into a job that outlasts the program.</summary>
 public sealed partial class IAPService
 {
-    public bool HasPendingUploads => PersistentJobService.HasInstance && PersistentJobService.Instance.JobExists(IAPRecordCreationJob.Key);
+    public bool HasPendingUploads =>
+        PersistentJobService.HasInstance && PersistentJobService.Instance.JobExists(IAPRecordCreationJob.Key);
 
     /// <summary>The receipt nests JSON as text in JSON. It proves the payment, and so is never logged.</summary>
     static string? PurchaseTokenOf(StoreProduct product)
@@ -27,10 +28,13 @@ public sealed partial class IAPService
     }
 
     List<IAPRecord> QueuedRecords() =>
-        (HasPendingUploads ? PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key) as IAPRecordCreationJob : null)?.Records ?? [];
+        HasPendingUploads && PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key) is IAPRecordCreationJob job
+            ? job.Records ?? []
+            : [];
 
     HashSet<string?> PendingUploadTransactions(string player) =>
-        [.. QueuedRecords().Where(record => string.IsNullOrEmpty(record.PlayerId) || record.PlayerId == player).Select(record => record.TransactionId)];
+        [.. QueuedRecords().Where(record => string.IsNullOrEmpty(record.PlayerId) || record.PlayerId == player)
+            .Select(record => record.TransactionId)];
 
     /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
     /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
@@ -42,7 +46,8 @@ public sealed partial class IAPService
         if (record == null) records.Add(record = BuildRecord(product, purchaseGuid, link));
         if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, IAPRecordCreationJob.Key) == null)
             throw new InvalidOperationException("Could not persist IAP record job.");
-        if (link != null && record.ClientPurchaseId == purchaseGuid) Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
+        if (link != null && record.ClientPurchaseId == purchaseGuid)
+            Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
         return record;
     }
 

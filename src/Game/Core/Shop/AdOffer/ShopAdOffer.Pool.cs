@@ -6,14 +6,18 @@ namespace Core.Shop;
 /// <summary>The prizes and their odds.</summary>
 public static partial class ShopAdOffer
 {
-    /// <summary>The valid prizes. Their whole percents add up to 100: the largest remainders get what rounding down leaves over.</summary>
+    /// <summary>
+    /// The valid prizes. Their whole percents add up to 100: the largest remainders get what rounding down leaves over.
+    /// </summary>
     public static List<PoolRow> Pool(ShopAdOfferConfigDto? config)
     {
         var valid = (config?.Rewards ?? []).Index().Where(static entry => entry.Item is { IsValid: true }).ToList();
         long total = valid.Sum(static entry => (long)entry.Item!.Weight);
         var rows = valid.ConvertAll(entry =>
-            new PoolRow(entry.Index, Reward.From(entry.Item!.ToShopReward()), entry.Item.Weight, (int)(entry.Item.Weight * 100L / total)));
-        var roundedUp = rows.OrderByDescending(row => row.Weight * 100L % total).Take(100 - rows.Sum(static row => row.ChancePct)).ToList();
+            new PoolRow(
+                entry.Index, Reward.From(entry.Item!.ToShopReward()), entry.Item.Weight, (int)(entry.Item.Weight * 100L / total)));
+        var roundedUp = rows.OrderByDescending(row => row.Weight * 100L % total)
+            .Take(100 - rows.Sum(static row => row.ChancePct)).ToList();
         return rows.ConvertAll(row => roundedUp.Contains(row) ? row with { ChancePct = row.ChancePct + 1 } : row);
     }
 

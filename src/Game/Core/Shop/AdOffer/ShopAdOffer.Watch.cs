@@ -46,7 +46,8 @@ public static partial class ShopAdOffer
     {
         string grantId = GrantIds.New();
         var transaction = EconomyTransaction.For(EconomySources.Offer(OfferType), PaymentMethod.Ad)
-            .WithSourceId(0).WithOffer(OfferType, request.Ctx.InstanceId).WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim);
+            .WithSourceId(0).WithOffer(OfferType, request.Ctx.InstanceId)
+            .WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim);
 
         // The wait never begins without its prize.
         using (GlobalSave.BeginStep())

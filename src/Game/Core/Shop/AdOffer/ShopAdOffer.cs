@@ -35,7 +35,8 @@ public static partial class ShopAdOffer
     public static bool IsReady => UtcNow >= NextReadyUtc;
 
     public static double CooldownSeconds =>
-        Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds, MaxCooldownSeconds);
+        Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
+            MaxCooldownSeconds);
 
     /// <summary>The earliest time there is, unless a video has been watched.</summary>
     public static DateTime NextReadyUtc =>

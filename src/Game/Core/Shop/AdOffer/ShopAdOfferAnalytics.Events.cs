@@ -19,9 +19,11 @@ public static partial class ShopAdOfferAnalytics
 
     static long CooldownMs => (long)(ShopAdOffer.CooldownSeconds * 1000);
 
-    static long? NextReadyMs => ShopAdOffer.NextReadyUtc is { Ticks: > 0 } time ? new DateTimeOffset(time).ToUnixTimeMilliseconds() : null;
+    static long? NextReadyMs =>
+        ShopAdOffer.NextReadyUtc is { Ticks: > 0 } time ? new DateTimeOffset(time).ToUnixTimeMilliseconds() : null;
 
-    public static void OnShopOpened(string openSource) => (s_openSource, s_impressionEventId, ShownThisOpening) = (openSource, null, false);
+    public static void OnShopOpened(string openSource) =>
+        (s_openSource, s_impressionEventId, ShownThisOpening) = (openSource, null, false);
 
     /// <param name="becameReady">The wait has ended while the tile was in view.</param>
     public static void SendShown(bool becameReady, int? slotIndex, int optionsCount)
@@ -46,19 +48,22 @@ public static partial class ShopAdOfferAnalytics
         return status;
     }
 
-    public static Snapshot TakeSnapshot(string adAttemptId) => new(adAttemptId, Context(), CycleIndex, ShopAdOffer.Pool(ShopAdOffer.Config));
+    public static Snapshot TakeSnapshot(string adAttemptId) =>
+        new(adAttemptId, Context(), CycleIndex, ShopAdOffer.Pool(ShopAdOffer.Config));
 
     public static void OnClaimed(Snapshot snapshot, ShopAdOffer.PoolRow row, string grantId)
     {
         var custom = Custom(snapshot.CycleIndex)
-            .Add("claim_method", "ad").Add("reward_index", row.Index).Add("pool_json", PoolJson(snapshot.Pool)).AddNullable("next_ready_ms", NextReadyMs);
+            .Add("claim_method", "ad").Add("reward_index", row.Index)
+            .Add("pool_json", PoolJson(snapshot.Pool)).AddNullable("next_ready_ms", NextReadyMs);
         OfferAnalytics.SendStepClaimed(
             snapshot.Ctx, 0, "free", OfferItems.FromRewards([row.Reward]), isAutoClaim: false, grantId, custom, snapshot.AdAttemptId);
         Settle(snapshot.Ctx, snapshot.CycleIndex, "all_steps_claimed");
     }
 
     /// <returns>Reports the view's end; it takes whether that was a claim.</returns>
-    public static Action<bool> OpenResults(Snapshot snapshot, int rewardIndex) => OpenView("results", snapshot.Ctx, snapshot.CycleIndex, rewardIndex);
+    public static Action<bool> OpenResults(Snapshot snapshot, int rewardIndex) =>
+        OpenView("results", snapshot.Ctx, snapshot.CycleIndex, rewardIndex);
 
     /// <inheritdoc cref="OpenResults"/>
     public static Action<bool> OpenTooltip() => OpenView("main", Context(), CycleIndex, null);
@@ -67,7 +72,8 @@ public static partial class ShopAdOfferAnalytics
     {
         string viewId = ShopOfferSurface.NewShowingId();
         OfferAnalytics.SendViewOpen(offer, viewType, Describe());
-        return isClaimed => OfferAnalytics.SendViewClose(offer, viewType, Describe().Add("close_method", isClaimed ? "claim" : "hidden"));
+        return isClaimed =>
+            OfferAnalytics.SendViewClose(offer, viewType, Describe().Add("close_method", isClaimed ? "claim" : "hidden"));
 
         OfferCustomParams Describe()
         {

@@ -98,7 +98,8 @@ public static partial class ShopAdOfferAnalytics
         Config.Set(CycleIdKey, ShopOfferSurface.NewShowingId(), ConfigFlags.Synced);
         Open = true;
         OfferAnalytics.SendStarted(Context(), Custom(CycleIndex)
-            .Add("cooldown_ms", CooldownMs).Add("pool_json", PoolJson(ShopAdOffer.Pool(ShopAdOffer.Config))).Add("debug", s_debugReset));
+            .Add("cooldown_ms", CooldownMs)
+            .Add("pool_json", PoolJson(ShopAdOffer.Pool(ShopAdOffer.Config))).Add("debug", s_debugReset));
         s_debugReset = false;
     }
 

@@ -14,7 +14,8 @@ public sealed class ShopAdOfferRewardDto
     [JsonPropertyName("weight")] public int Weight { get; set; }
 
     [JsonIgnore]
-    public bool IsValid => Amount > 0 && Weight > 0 && ShopProductRegistrar.TryGetResourceType(Id, out var type) && !RewardTypes.IsAdRemoval(type);
+    public bool IsValid =>
+        Amount > 0 && Weight > 0 && ShopProductRegistrar.TryGetResourceType(Id, out var type) && !RewardTypes.IsAdRemoval(type);
 
     public ShopReward ToShopReward() =>
         new() { Type = ShopProductRegistrar.TryGetResourceType(Id, out var type) ? type : GameResourceType.Coin, Amount = Amount };

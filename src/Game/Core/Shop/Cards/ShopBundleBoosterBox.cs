@@ -13,7 +13,8 @@ public sealed class ShopBundleBoosterBox : Component
     const int InGameBoosterCount = 4;
 
     /// <summary>Those used in a level, those chosen before it with their unlimited windows, and lives.</summary>
-    static readonly GameResourceType[] s_order = [FairyDust, Piercing, BigBall, InfiniteMoves, Barrage, BarrageUnlimited, Plb02, InfiniteLives];
+    static readonly GameResourceType[] s_order =
+        [FairyDust, Piercing, BigBall, InfiniteMoves, Barrage, BarrageUnlimited, Plb02, InfiniteLives];
 
     readonly List<ShopBundleBoosterItem> m_items = [];
 

@@ -8,7 +8,9 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Shop;
 
-/// <summary>What the shop's cards share: a row of the catalogue or an offer of the storefront, its price, badge and purchase.</summary>
+/// <summary>
+/// What the shop's cards share: a row of the catalogue or an offer of the storefront, its price, badge and purchase.
+/// </summary>
 public abstract class ShopCard : Component
 {
     [Authored] Button m_purchaseButton = null!;
@@ -71,5 +73,6 @@ public abstract class ShopCard : Component
             surface.Context, Offer, m_storefrontKey, m_shopVersion, OnPurchaseComplete, Offer.CurrentStepIndex(),
             ShopOfferSurface.ItemsOf(Offer.CurrentStep()), surface.SlotIndex, surface.OptionsCount)
         : OfferPurchaseFlow.Buy(
-            surface.Context, ProductId, OnPurchaseComplete, null, OfferItems.FromManifestEntry(m_entry), surface.SlotIndex, surface.OptionsCount);
+            surface.Context, ProductId, OnPurchaseComplete, null,
+            OfferItems.FromManifestEntry(m_entry), surface.SlotIndex, surface.OptionsCount);
 }

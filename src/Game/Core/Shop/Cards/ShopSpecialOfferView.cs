@@ -55,7 +55,8 @@ public sealed class ShopSpecialOfferView : ShopCard
         var rewards = ShopProductRegistrar.RewardsOf(ShopModelExtensions.Rewards(offer.CurrentStep()));
         if (hideAdRows) rewards.RemoveAll(PurchaseFlowController.IsAdRemoval);
         long minutes = AmountOf(rewards, GameResourceType.TimedNoAds);
-        string? adsLabel = AmountOf(rewards, GameResourceType.NoAds) > 0 ? "∞" : minutes > 0 ? DurationFormat.AdRemoval(minutes) : null;
+        string? adsLabel = AmountOf(rewards, GameResourceType.NoAds) > 0 ? "∞"
+            : minutes > 0 ? DurationFormat.AdRemoval(minutes) : null;
         Show(style?.LocalizationKey is { Length: > 0 } key ? key : offer.OfferId, rewards, adsLabel, style);
     }
 

@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Drawing;
+using Engine.Loop;
 
 namespace Core.Shop.Data;
 
@@ -8,7 +9,11 @@ public sealed class ShopManifestAsset : DataAsset
 {
     public const string ResourcesPath = "ShopManifest";
 
+    static ShopManifestAsset? s_default;
+
     [Authored] List<ShopManifest> m_products = [];
+
+    static ShopManifestAsset() => FreshStart.Add(static () => s_default = null);
 
     /// <summary>The rows of all features. Those without a product id are left out.</summary>
     public List<ShopManifestEntry> Entries =>
@@ -17,9 +22,10 @@ public sealed class ShopManifestAsset : DataAsset
     /// <summary>Its pictures wait until a card shows them, since the catalogue is read at every start.</summary>
     public static ShopManifestAsset? LoadDefault()
     {
+        if (s_default != null) return s_default;
         bool readsAhead = Texture.ReadsAhead;
         Texture.ReadsAhead = false;
-        try { return Assets.Find<ShopManifestAsset>(ResourcesPath); }
+        try { return s_default = Assets.Find<ShopManifestAsset>(ResourcesPath); }
         finally { Texture.ReadsAhead = readsAhead; }
     }
 }

@@ -85,5 +85,6 @@ public sealed class ShopManifestEntry
         _ => IsDynamicDorvoChoiceOffer,
     };
 
-    public long GetRewardAmount(GameResourceType type) => Rewards.Where(reward => reward.Type == type).Sum(static reward => reward.Amount);
+    public long GetRewardAmount(GameResourceType type) =>
+        Rewards.Where(reward => reward.Type == type).Sum(static reward => reward.Amount);
 }

@@ -12,17 +12,21 @@ public sealed partial class DebugOptions
     const string SpecialOfferProductId = "bundle1";
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Signed_In_Player => (BackendService.HasInstance ? BackendService.Instance.Player?.Id : null) ?? "(not connected)";
+    public string Purchase_History_Signed_In_Player =>
+        (BackendService.HasInstance ? BackendService.Instance.Player?.Id : null) ?? "(not connected)";
 
     [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => AskStore(static store => store.DebugHistoryOwner);
 
     [Option(PurchaseHistoryCategory)] public bool Purchase_History_Is_Payer => Purchase_History_Count > 0;
 
-    [Option(PurchaseHistoryCategory)] public int Purchase_History_Count => IAPService.HasInstance ? IAPService.Instance.PurchaseCount : -1;
+    [Option(PurchaseHistoryCategory)]
+    public int Purchase_History_Count => IAPService.HasInstance ? IAPService.Instance.PurchaseCount : -1;
 
-    [Option(PurchaseHistoryCategory)] public string Purchase_History_Products => AskStore(static store => store.DebugPurchaseHistoryProducts);
+    [Option(PurchaseHistoryCategory)]
+    public string Purchase_History_Products => AskStore(static store => store.DebugPurchaseHistoryProducts);
 
-    [Option(PurchaseHistoryCategory)] public string Purchase_History_Latest => AskStore(static store => store.DebugPurchaseHistoryLatest);
+    [Option(PurchaseHistoryCategory)]
+    public string Purchase_History_Latest => AskStore(static store => store.DebugPurchaseHistoryLatest);
 
     [Option(PurchaseHistoryCategory)] public string Purchase_History_Last_Sync => AskStore(static store => store.DebugLastHistorySync);
 

@@ -17,7 +17,8 @@ public sealed partial class DebugOptions
 
     [Option(StorefrontCategory)] public string Shop_Version => HeldStorefront?.ShopVersion ?? "—";
 
-    [Option(StorefrontCategory)] public string Offers => $"{HeldStorefront?.Offers.Count ?? 0} total · {HeldStorefront?.Visible.Count ?? 0} visible";
+    [Option(StorefrontCategory)]
+    public string Offers => $"{HeldStorefront?.Offers.Count ?? 0} total · {HeldStorefront?.Visible.Count ?? 0} visible";
 
     [Option(StorefrontCategory)]
     public string Fetched
@@ -36,7 +37,8 @@ public sealed partial class DebugOptions
         : shop.RefreshAfterUtc - Time.UtcNow.UtcDateTime is { Ticks: > 0 } left ? "in " + StorefrontSpan(left) : "due";
 
     [Option(StorefrontCategory)]
-    public string Backend => !BackendService.HasInstance ? "no service" : BackendService.Instance.IsConnected ? "connected" : "disconnected";
+    public string Backend =>
+        !BackendService.HasInstance ? "no service" : BackendService.Instance.IsConnected ? "connected" : "disconnected";
 
     static BackendShop? HeldStorefront => BackendService.HasInstance ? BackendService.Instance.Shop : null;
 
@@ -59,7 +61,8 @@ public sealed partial class DebugOptions
     [Option(StorefrontCategory)]
     public void Log_Storefront_Offers()
     {
-        foreach (string line in StorefrontOfferLines.Prepend($"{Storefront} · version={Shop_Version}")) EngineLog.Message("[Storefront] " + line);
+        foreach (string line in StorefrontOfferLines.Prepend($"{Storefront} · version={Shop_Version}"))
+            EngineLog.Message("[Storefront] " + line);
     }
 
     [Option(StorefrontCategory)]

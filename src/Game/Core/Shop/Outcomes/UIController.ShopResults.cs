@@ -34,7 +34,8 @@ public sealed partial class UIController
         results.Show(rewards, onClaim, () =>
         {
             TimedRewards.ActivateAllBanked();
-            if (coins > 0 && collector != null && !collector.IsPlaying && collector.CoinView != null) collector.CoinView.EndCollectAnimation();
+            if (coins > 0 && collector != null && !collector.IsPlaying && collector.CoinView != null)
+                collector.CoinView.EndCollectAnimation();
             onClosed?.Invoke();
         });
     }

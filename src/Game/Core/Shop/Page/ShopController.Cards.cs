@@ -90,7 +90,8 @@ public sealed partial class ShopController
     {
         foreach (var row in ShopProductRegistrar.Rows)
         {
-            if (!row.ShowInList || !PassesNoAdsFilter(row, ownsAdRemoval) || ShopPurchaseFlags.IsPurchased(row.HideAfterPurchaseKey)) continue;
+            if (!row.ShowInList || !PassesNoAdsFilter(row, ownsAdRemoval)
+                || ShopPurchaseFlags.IsPurchased(row.HideAfterPurchaseKey)) continue;
             if (row.IsSpecialOffer) SpawnBundle(row.ProductId, ShopOfferSurface.IsSpecialOffer(row)).Initialize(row);
             else Spawn(m_packageTemplate, m_packagesContainer, row.ProductId).Initialize(row);
         }
@@ -131,6 +132,7 @@ public sealed partial class ShopController
     {
         m_coinsSection.SetActive(m_cards.Exists(static card => card is ShopPackageView && card.Owner.ActiveSelf));
         m_bundlesSection.SetActive(
-            (m_adCard != null && m_adCard.Owner.ActiveSelf) || m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
+            (m_adCard != null && m_adCard.Owner.ActiveSelf)
+                || m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
     }
 }

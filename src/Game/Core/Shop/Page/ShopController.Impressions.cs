@@ -53,7 +53,8 @@ public sealed partial class ShopController
             var surface = new OfferSurfaceInfo(new OfferContext("special_offer", m_showingIds[key], id), slot, options);
             card.SetOfferSurface(surface);
 
-            var custom = OfferCustomParams.Create().Add("shop_open_source", ShopOpenSourceName(OpenSource)).Add("storefront", StorefrontToRender());
+            var custom = OfferCustomParams.Create().Add("shop_open_source", ShopOpenSourceName(OpenSource))
+                .Add("storefront", StorefrontToRender());
             if (card.Offer is { } offer)
                 custom.Add("shop_version", m_renderedVersion).Add("reset_key", offer.ResetKey).Add("step", offer.CurrentStepIndex());
             m_specialImpressions.Add((surface, custom));

@@ -97,12 +97,14 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
     [Callable]
     public void Exit() => UIController.Instance!.ShowShopUI(false);
 
-    static string VisibilityKey() =>
-        Storefront() is { } shop ? string.Join('|', shop.Visible.Select(static offer => $"{offer.OfferId}:{offer.CurrentStepIndex()}")) : "";
+    static string VisibilityKey() => Storefront() is { } shop
+        ? string.Join('|', shop.Visible.Select(static offer => $"{offer.OfferId}:{offer.CurrentStepIndex()}"))
+        : "";
 
     void OnStorefrontChanged()
     {
-        if (IsFrozen) Log.Message("[Shop] Storefront changed while the shop is open — keeping the rendered shop until it is reopened.");
+        if (IsFrozen)
+            Log.Message("[Shop] Storefront changed while the shop is open — keeping the rendered shop until it is reopened.");
         else Populate();
     }
 

@@ -6,7 +6,8 @@ using DorvoBrumo.IAP;
 namespace Core.Shop;
 
 /// <summary>The menu's door to <see cref="RemoveAdsPopup"/>. It goes once ads are removed for good.</summary>
-public sealed class RemoveAdsButton : Component, ILiveOpsPrioritizedButton, ILiveOpsButtonPriority, IEventHandler<RemoveAdsPurchasedEvent>
+public sealed class RemoveAdsButton
+    : Component, ILiveOpsPrioritizedButton, ILiveOpsButtonPriority, IEventHandler<RemoveAdsPurchasedEvent>
 {
     const string Placement = "main_menu";
 

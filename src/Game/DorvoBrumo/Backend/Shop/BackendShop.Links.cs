@@ -101,7 +101,8 @@ public sealed partial class BackendShop
         ["at"] = link.StartedAtUnix,
         ["tags"] = new JsonArray([.. (link.Tags ?? []).Select(static tag => (JsonNode)tag)]),
         ["rewards"] = new JsonArray(
-            [.. link.Rewards.Select(static reward => new JsonObject { ["type"] = reward.Type, ["id"] = reward.Id, ["amount"] = reward.Amount })]),
+            [.. link.Rewards.Select(
+                static reward => new JsonObject { ["type"] = reward.Type, ["id"] = reward.Id, ["amount"] = reward.Amount })]),
     };
 
     Pending AddLink(ShopOfferDto offer, int stepIndex, string? storefrontKey, string? shopVersion, string? purchaseGuid)

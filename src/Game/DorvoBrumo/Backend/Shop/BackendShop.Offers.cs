@@ -12,16 +12,20 @@ public sealed partial class BackendShop
     public static Action<string, string, string, string, int, string>? ShopShownReporter { get; set; }
 
     /// <summary>Empty unless the player came through a campaign.</summary>
-    public static string CampaignSegment => (BackendService.HasInstance ? BackendService.Instance.LastAttribution?.Segment : null) ?? "";
+    public static string CampaignSegment =>
+        (BackendService.HasInstance ? BackendService.Instance.LastAttribution?.Segment : null) ?? "";
 
-    /// <summary>All offers, with the purchases that the server hasn't confirmed counted in. The list is replaced, never changed.</summary>
+    /// <summary>
+    /// All offers, with the purchases that the server hasn't confirmed counted in. The list is replaced, never changed.
+    /// </summary>
     public IReadOnlyList<ShopOfferDto> Offers { get; private set; } = [];
 
     /// <summary>Asking starts the time of those that expire.</summary>
     public IReadOnlyList<ShopOfferDto> Visible => [.. Offers.Where(IsVisible)];
 
     public IReadOnlyList<string> KnownSkus =>
-        [.. Offers.SelectMany(static offer => offer.Steps ?? []).Select(static step => step?.Sku ?? "").Where(static sku => sku.Length > 0).Distinct()];
+        [.. Offers.SelectMany(static offer => offer.Steps ?? [])
+            .Select(static step => step?.Sku ?? "").Where(static sku => sku.Length > 0).Distinct()];
 
     public static bool Passes(ConditionDto? condition) => condition == null || condition.Node switch
     {
@@ -31,15 +35,19 @@ public sealed partial class BackendShop
         _ => false,
     };
 
-    public static bool Passes(RequirementDto? requirement) => requirement == null || (DeviceValue(requirement.Item) is { } value && requirement.Op switch
+    public static bool Passes(RequirementDto? requirement)
     {
-        "Eq" => value == requirement.Value,
-        "Lt" => value < requirement.Value,
-        "Lte" => value <= requirement.Value,
-        "Gt" => value > requirement.Value,
-        "Gte" => value >= requirement.Value,
-        _ => false,
-    });
+        if (requirement == null) return true;
+        return DeviceValue(requirement.Item) is { } value && requirement.Op switch
+        {
+            "Eq" => value == requirement.Value,
+            "Lt" => value < requirement.Value,
+            "Lte" => value <= requirement.Value,
+            "Gt" => value > requirement.Value,
+            "Gte" => value >= requirement.Value,
+            _ => false,
+        };
+    }
 
     public static int? DeviceValue(string item) => item switch
     {
@@ -57,7 +65,8 @@ public sealed partial class BackendShop
         shown ??= [];
         var shop = BackendService.HasInstance ? BackendService.Instance.Shop : null;
         ShopShownReporter?.Invoke(
-            CampaignSegment, shop?.StorefrontKey ?? "", shop?.ShopVersion ?? "", string.Join(',', shown.Select(static offer => offer.OfferId)),
+            CampaignSegment, shop?.StorefrontKey ?? "", shop?.ShopVersion ?? "",
+            string.Join(',', shown.Select(static offer => offer.OfferId)),
             shown.Count, string.Join(',', shown.SelectMany(static offer => offer.Tags ?? [])));
     }
 
@@ -107,8 +116,11 @@ public sealed partial class BackendShop
     void RebuildView() => Offers = [.. (m_shop?.Offers ?? []).Where(static offer => offer != null).Select(WithUnconfirmedPurchases)];
 
     /// <summary>A copy, so that the cache keeps the server's count.</summary>
-    ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer) => UnconfirmedPurchases(offer.OfferId, offer.ResetKey) is > 0 and var count
-        ? new ShopOfferDto
+    ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer)
+    {
+        int count = UnconfirmedPurchases(offer.OfferId, offer.ResetKey);
+        if (count == 0) return offer;
+        return new ShopOfferDto
         {
             OfferId = offer.OfferId,
             Tags = offer.Tags,
@@ -119,6 +131,6 @@ public sealed partial class BackendShop
             Condition = offer.Condition,
             Custom = offer.Custom,
             ExpiresAfterSeconds = offer.ExpiresAfterSeconds,
-        }
-        : offer;
+        };
+    }
 }

@@ -34,7 +34,8 @@ public sealed partial class BackendShop
     public void ApplySaveResponse(List<IAPRecord> records, GetShopResponseDto? shop) => OnMain(() =>
     {
         m_generation++;
-        var rest = m_unconfirmed.RemoveAll(purchase => records.Exists(record => record?.ClientPurchaseId == purchase.ClientPurchaseId));
+        var rest = m_unconfirmed.RemoveAll(
+            purchase => records.Exists(record => record?.ClientPurchaseId == purchase.ClientPurchaseId));
         bool isConfirmed = rest.Count < m_unconfirmed.Count;
         if (isConfirmed) SaveUnconfirmed(rest);
         if (shop != null) ApplyOnMain(shop);

@@ -43,5 +43,6 @@ public static class MonetizationCounters
         Config.Set(ConsecutiveFailsKey, 0, ConfigFlags.Synced);
     }
 
-    static void Bump(string key, long by = 1) => Config.Set(key, (int)Math.Min(Config.Get(key, 0) + by, int.MaxValue), ConfigFlags.Synced);
+    static void Bump(string key, long by = 1) =>
+        Config.Set(key, (int)Math.Min(Config.Get(key, 0) + by, int.MaxValue), ConfigFlags.Synced);
 }

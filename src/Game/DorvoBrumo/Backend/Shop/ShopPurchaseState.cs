@@ -10,7 +10,8 @@ public static class ShopPurchaseState
     static LocalCache<Row> Cache => s_cache ??= new("shop_purchase_state");
 
     /// <summary>Older versions kept the texts among the settings; they count until the key is first written here.</summary>
-    public static string Read(string key) => (Cache.TryGet(key, out var row) ? row.Json : Config.Get(key, "", ConfigFlags.NoSync)) ?? "";
+    public static string Read(string key) =>
+        (Cache.TryGet(key, out var row) ? row.Json : Config.Get(key, "", ConfigFlags.NoSync)) ?? "";
 
     public static void Write(string key, string json) => Cache.CreateOrUpdate(key, new Row { Json = json });
 

@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>Lists in <see cref="ShopPurchaseState"/>, as JSON arrays of objects. A member of the wrong kind reads as missing.</summary>
+/// <summary>
+/// Lists in <see cref="ShopPurchaseState"/>, as JSON arrays of objects. A member of the wrong kind reads as missing.
+/// </summary>
 static class StoredRows
 {
     /// <param name="warning">Logged with the cause when the text is damaged; the rows before the damage are kept.</param>
@@ -40,5 +42,6 @@ static class StoredRows
     public static int Int(this JsonObject row, string name, int fallback = 0) =>
         row[name] is JsonValue value && value.TryGetValue(out int number) ? number : fallback;
 
-    public static long Long(this JsonObject row, string name) => row[name] is JsonValue value && value.TryGetValue(out long number) ? number : 0;
+    public static long Long(this JsonObject row, string name) =>
+        row[name] is JsonValue value && value.TryGetValue(out long number) ? number : 0;
 }

@@ -16,5 +16,6 @@ public static class IapReplayPlan
         return [.. records.Where(record => !string.IsNullOrEmpty(record?.TransactionId) && seen.Add(record.TransactionId))];
     }
 
-    public static List<string> SeedIds(IEnumerable<IAPRecord> records) => ToApply([], records).ConvertAll(record => record.TransactionId!);
+    public static List<string> SeedIds(IEnumerable<IAPRecord> records) =>
+        ToApply([], records).ConvertAll(record => record.TransactionId!);
 }
