@@ -13,6 +13,13 @@ static class JourneyCommands
         session.RunFrame();
     }
 
+    [Command("journey settle", "pays the rungs of levels that were skipped, which the screen would show one by one")]
+    static void Settle(Session session)
+    {
+        JourneyService.Instance.ClaimAllPending();
+        session.RunFrame();
+    }
+
     [Topic("journey", "paidThrough, background", OnRequest = true)]
     static object Journey() =>
         new { PaidThrough = JourneyService.Instance.AnimatedThroughLevel, Background = MetaBackgroundService.Instance.ActiveId };

@@ -66,7 +66,8 @@ sealed partial class Journey
         canvas.Scatter(View, 170, 5, (_, _) =>
             canvas.DrawPath(Outlines.Svg("M-36 0q18 16 36 0q18 16 36 0"), Brush.Line(White.WithAlpha(90), 6)));
         canvas.DrawPath(
-            Outlines.Svg("M-1500 1760C-900 1750-800 1400-1200 1300S-1500 900-1000 800M900 1750C1500 1800 1650 1400 1300 1200S900 900 1100 700"),
+            Outlines.Svg("M-1500 1760C-900 1750-800 1400-1200 1300S-1500 900-1000 800"
+                + "M900 1750C1500 1800 1650 1400 1300 1200S900 900 1100 700"),
             Dashed(Brush.Line(White.WithAlpha(170), 9)));
         Island(canvas, -1380, 820, () => BeachProps.Lighthouse(canvas));
         Island(canvas, 1380, 900, () => canvas.At(0, 0, () => BeachProps.Palm(canvas, 70), scale: .42f));

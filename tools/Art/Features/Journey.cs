@@ -35,11 +35,13 @@ sealed partial class Journey : FeatureArt
             canvas.Stamp("world-map", body.MidX, body.MidY, 84);
         }),
         new("stamp", 420, 196, (canvas, body) => Stamp(canvas, body, Blue, 14)),
-        new("stamp-claimed", 420, 196, (canvas, body) => Stamp(canvas, body, Mint with { Base = Mix(Mint.Light, Mint.Base, .6f) }, 14)),
+        new("stamp-claimed", 420, 196,
+            (canvas, body) => Stamp(canvas, body, Mint with { Base = Mix(Mint.Light, Mint.Base, .6f) }, 14)),
         new("postmark", 190, 110, Postmark),
-        new("track", 60, 16, (canvas, body) => Bar(canvas, body, BeachProps.Wood with { Base = Rgb(0xC98B52), Light = Rgb(0xB0743C) }, -40)),
+        new("track", 60, 16, (canvas, body) => Bar(canvas, body,
+            BeachProps.Wood with { Base = Rgb(0xC98B52), Light = Rgb(0xB0743C) }, -40)),
         new("fill", 44, 16, (canvas, body) => Bar(canvas, body, Sun, -40)),
-        new("fill-end", 44, 40, (canvas, body) => Bar(canvas, body, Sun, 0)) { Slice = new Slice(0, 2, 0, 24) },
+        new("fill-end", 44, 40, (canvas, body) => Bar(canvas, body, Sun, 0)) { Slice = new Slice(20, 2, 20, 24) },
         new("pin", 190, 96, (canvas, _) => canvas.Inked(
             Svg("M40 4H116Q140 4 152 22L188 48L152 74Q140 92 116 92H40Q2 92 2 48T40 4Z"), Coral with { Dark = White }, rim: 12)),
         new("clouds", 540, 150, Clouds),
@@ -97,7 +99,8 @@ sealed partial class Journey : FeatureArt
         var bar = new SKRect(0, top, body.Right, body.Bottom + 60);
         canvas.ClipRect(body);
         canvas.Round(bar, body.MidX, Brush.Fill(tone.Dark));
-        canvas.Round(bar.Grow(-4), body.MidX, Brush.Slope(new(0, 0), new(body.Right, 0), [tone.Base, tone.Light, tone.Base, tone.Deep]));
+        canvas.Round(bar.Grow(-4), body.MidX,
+            Brush.Slope(new(0, 0), new(body.Right, 0), [tone.Base, tone.Light, tone.Base, tone.Deep]));
     }
 
     /// <summary>The lower edge of a bank of clouds; it repeats sideways.</summary>

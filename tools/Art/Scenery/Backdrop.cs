@@ -34,7 +34,8 @@ static class Backdrop
     }
 
     /// <summary>Draws everything in a tint, as under a coloured light.</summary>
-    public static void Tinted(this SKCanvas canvas, SKColor tint, Action draw) => Filtered(canvas, tint, SKBlendMode.Modulate, draw);
+    public static void Tinted(this SKCanvas canvas, SKColor tint, Action draw) =>
+        Filtered(canvas, tint, SKBlendMode.Modulate, draw);
 
     /// <summary>Draws everything behind haze, as thick as the colour is opaque.</summary>
     public static void Hazy(this SKCanvas canvas, SKColor haze, Action draw) => Filtered(canvas, haze, SKBlendMode.SrcATop, draw);

@@ -16,7 +16,8 @@ static class CountryProps
     {
         canvas.GroundShadow(20, 4, 400);
         canvas.Inked(Svg("M-70 0Q-30-30-30-170L-90-290L-50-310L0-230L60-320L96-290L34-170Q34-30 76 0Z"), Bark);
-        canvas.Puffs(leaves, (0, -520, 125), (-130, -450, 110), (135, -455, 108), (-170, -345, 86), (175, -345, 84), (0, -385, 122));
+        canvas.Puffs(leaves, (0, -520, 125), (-130, -450, 110), (135, -455, 108), (-170, -345, 86), (175, -345, 84),
+            (0, -385, 122));
         if (fruit is not { } tone) return;
         foreach (var (x, y) in new[] { (-150, -470), (-30, -560), (70, -500), (170, -400), (-180, -340), (-40, -400), (60, -330) })
             canvas.Puffs(tone, (x, y, 17));
@@ -61,7 +62,8 @@ static class CountryProps
     public static void Fence(SKCanvas canvas, int posts, Tone tone)
     {
         canvas.Rod($"M0-84H{(posts - 1) * 90}M0-40H{(posts - 1) * 90}", 15, tone);
-        for (int i = 0; i < posts; i++) canvas.At(i * 90, 0, () => canvas.Inked(Figure(-14, 0, -14, -112, 0, -130, 14, -112, 14, 0), tone));
+        for (int i = 0; i < posts; i++)
+            canvas.At(i * 90, 0, () => canvas.Inked(Figure(-14, 0, -14, -112, 0, -130, 14, -112, 14, 0), tone));
     }
 
     public static void Window(SKCanvas canvas, float x, float y, Tone frame, Tone glass)

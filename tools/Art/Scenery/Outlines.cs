@@ -10,7 +10,8 @@ static class Outlines
     public static readonly Tone Plaster = new("plaster", 0xFFFFFF, 0xFFF1D3, 0xE8D3A8, 0x8A6A3A);
 
     /// <summary>A closed figure from pairs of x and y.</summary>
-    public static SKPath Figure(params float[] xy) => Shapes.Polygon([.. xy.Chunk(2).Select(pair => new SKPoint(pair[0], pair[1]))]);
+    public static SKPath Figure(params float[] xy) =>
+        Shapes.Polygon([.. xy.Chunk(2).Select(pair => new SKPoint(pair[0], pair[1]))]);
 
     /// <summary>A path of SVG's notation.</summary>
     public static SKPath Svg(string data) => SKPath.ParseSvgPathData(data);
@@ -21,7 +22,8 @@ static class Outlines
         var area = shape.Bounds;
         canvas.DrawPath(shape, Brush.Line(tone.Dark, rim));
         canvas.DrawPath(shape, Brush.Slope(
-            new(area.Left, area.Top), new(area.MidX + area.Width / 4, area.Bottom), [tone.Light, tone.Base, Mix(tone.Base, tone.Deep, .6f)]));
+            new(area.Left, area.Top), new(area.MidX + area.Width / 4, area.Bottom),
+                [tone.Light, tone.Base, Mix(tone.Base, tone.Deep, .6f)]));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         pattern?.Invoke();

@@ -51,7 +51,8 @@ static class TownProps
         canvas.Glow(0, -610, 220, Sun.Light.WithAlpha(170));
         canvas.Rod("M0-20V-550", 18, Iron);
         canvas.Inked(Svg("M-44 0Q-20-30-20-110H20Q20-30 44 0Z"), Iron);
-        canvas.Inked(Figure(-30, -556, -48, -650, 48, -650, 30, -556), Sun with { Light = White, Base = Sun.Light, Dark = Iron.Dark });
+        canvas.Inked(Figure(-30, -556, -48, -650, 48, -650, 30, -556),
+            Sun with { Light = White, Base = Sun.Light, Dark = Iron.Dark });
         canvas.Inked(Svg("M-64-648Q-16-668 0-710Q16-668 64-648Z"), Iron);
         canvas.Rod("M-32-552H32", 10, Iron);
     }
@@ -65,7 +66,8 @@ static class TownProps
         for (int i = 1; i * step < measure.Length - step / 2; i++)
         {
             measure.GetPositionAndTangent(i * step, out var place, out var along);
-            canvas.At(place.X, place.Y, () => hang(Bright[i % Bright.Length]), float.RadiansToDegrees(MathF.Atan(along.Y / along.X)));
+            canvas.At(place.X, place.Y, () => hang(Bright[i % Bright.Length]),
+                float.RadiansToDegrees(MathF.Atan(along.Y / along.X)));
         }
     }
 
@@ -115,13 +117,15 @@ static class TownProps
         canvas.Inked(Shapes.Box(-140, -300, 280, 200), 4, Sun with { Light = Sun.Deep, Deep = Sun.Light });
         canvas.Rod("M-142-110V-300M142-110V-300", 12, Plaster);
         for (int i = -1; i <= 1; i++) canvas.Stamp(wares, i * 86, -168, 92, i * 6);
-        canvas.Inked(Shapes.Box(-152, -120, 304, 120), 10, tone, () => canvas.DrawPath(Shapes.Star(0, -54, 38, 18), Brush.Fill(White)));
+        canvas.Inked(Shapes.Box(-152, -120, 304, 120), 10, tone,
+            () => canvas.DrawPath(Shapes.Star(0, -54, 38, 18), Brush.Fill(White)));
         canvas.Rod("M-160-120H160", 16, Plaster);
         string scallops = string.Concat(Enumerable.Repeat("q-25 52-50 0", 7));
         canvas.Inked(Svg($"M-175-290L-130-390H130L175-290{scallops}Z"), tone, () =>
         {
             for (int x = -125; x < 125; x += 100)
-                canvas.DrawPath(Figure(x * .74f, -390, x, -290, x, -250, x + 50, -250, x + 50, -290, (x + 50) * .74f, -390), Brush.Fill(Sheet));
+                canvas.DrawPath(Figure(x * .74f, -390, x, -290, x, -250, x + 50, -250, x + 50, -290, (x + 50) * .74f, -390),
+                    Brush.Fill(Sheet));
         });
         for (int x = -130; x <= 130; x += 52) canvas.Bulb(x, -394, 8, Sun.Light);
     }

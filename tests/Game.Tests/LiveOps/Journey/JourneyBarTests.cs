@@ -35,7 +35,8 @@ public sealed class JourneyBarTests
     {
         m_bar.ApplyFillFractions(level);
         var row = m_entries[0];
-        float filled = JourneyProgressFill.ComposeHeight(row.SlotFill, row.TopFill, m_bar.CentreOffsetFor(0), 100, m_bar.TotalSpanFor(0));
+        float filled = JourneyProgressFill.ComposeHeight(row.SlotFill, row.TopFill, m_bar.CentreOffsetFor(0), 100,
+            m_bar.TotalSpanFor(0));
         Assert.Equal((height, goesOn), (filled, row.AboveStarted));
     }
 

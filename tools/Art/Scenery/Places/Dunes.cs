@@ -23,13 +23,15 @@ static class Dunes
             canvas.DrawLine(x - 150, y, x + 150, y, Brush.Line(Rgb(0xFFE0CC, 130), 30));
         canvas.Hazy(Rgb(0xF59A9A, 130), () =>
         {
-            foreach (var (x, size) in new[] { (-1480, 1f), (-800, .75f), (480, .7f), (1150, 1.1f) }) canvas.At(x, 800, () => Mesa(canvas), scale: size);
+            foreach (var (x, size) in new[] { (-1480, 1f), (-800, .75f), (480, .7f), (1150, 1.1f) })
+                canvas.At(x, 800, () => Mesa(canvas), scale: size);
         });
 
         Ridge(canvas, 815, 70, 760, 260, Rgb(0xF7A866), Rgb(0xD9756E));
         canvas.Hazy(Rgb(0x7A3460), () =>
         {
-            foreach (var (x, y, size) in new[] { (-300, 722, 104), (-190, 700, 118), (-70, 706, 92) }) canvas.Stamp("two-hump-camel", x, y, size);
+            foreach (var (x, y, size) in new[] { (-300, 722, 104), (-190, 700, 118), (-70, 706, 92) })
+                canvas.Stamp("two-hump-camel", x, y, size);
         });
         canvas.DrawPath(Svg("M-620 860Q-400 770-190 752Q0 740 300 860Z"), Brush.Fall(750, 860, Rgb(0xFBB46C), Rgb(0xE58A68)));
         Ridge(canvas, 930, 100, 1040, -420, Rgb(0xFFC474), Rgb(0xE3875E));
@@ -69,7 +71,8 @@ static class Dunes
         canvas.DrawPath(Svg("M-1260 1330h110M-1080 1366h150M-960 1310h100"), Brush.Line(White.WithAlpha(170), 6));
         canvas.At(-800, 1240, () => BeachProps.Palm(canvas, -90), scale: .8f);
         canvas.At(-1500, 1340, () => BeachProps.Palm(canvas, 150), scale: 1.25f);
-        foreach (var (x, y) in new[] { (-1400, 1400), (-720, 1350), (-1230, 1262) }) canvas.At(x, y, () => Bush(canvas, Green), scale: .65f);
+        foreach (var (x, y) in new[] { (-1400, 1400), (-720, 1350), (-1230, 1262) })
+            canvas.At(x, y, () => Bush(canvas, Green), scale: .65f);
         canvas.Stamp("flamingo", -1090, 1262, 190);
     }
 

@@ -50,13 +50,20 @@ static class Harbour
         for (int i = 0; i < 16; i++)
         {
             var tone = walls[i % walls.Length];
-            var pastel = tone with { Light = Mix(tone.Light, White, .35f), Base = Mix(tone.Light, tone.Base, .45f), Deep = tone.Base };
-            canvas.At(-1690 + i * 146, Quay - 22, () => House(canvas, pastel, i % 3 == 0 ? Iron : Coral, i % 3 == 1 ? 3 : 2), scale: .82f);
+            var pastel = tone with
+            {
+                Light = Mix(tone.Light, White, .35f),
+                Base = Mix(tone.Light, tone.Base, .45f),
+                Deep = tone.Base
+            };
+            canvas.At(-1690 + i * 146, Quay - 22, () => House(canvas, pastel, i % 3 == 0 ? Iron : Coral, i % 3 == 1 ? 3 : 2),
+                scale: .82f);
         }
 
         canvas.Inked(new SKRect(-1760, Quay - 24, 640, Quay + 22), 10, Grey, () =>
         {
-            for (int x = -1760; x < 640; x += 64) canvas.DrawPath(Svg($"M{x} {Quay - 24}v23h64m-32 0v23"), Brush.Line(Grey.Deep, 3));
+            for (int x = -1760; x < 640; x += 64)
+                canvas.DrawPath(Svg($"M{x} {Quay - 24}v23h64m-32 0v23"), Brush.Line(Grey.Deep, 3));
         }, rim: 6);
     }
 
@@ -69,7 +76,8 @@ static class Harbour
     }
 
     /// <summary>The houses' colours, broken by the ripples.</summary>
-    static void Reflection(SKCanvas canvas) => canvas.Scatter(new SKRect(View.Left, Quay + 36, 580, Quay + 140), 170, 6, (near, random) =>
+    static void Reflection(SKCanvas canvas) =>
+        canvas.Scatter(new SKRect(View.Left, Quay + 36, 580, Quay + 140), 170, 6, (near, random) =>
     {
         var colour = Bright[random.Next(1, Bright.Length)].Light.WithAlpha((byte)(170 - 130 * near));
         canvas.DrawLine(-random.Next(14, 44), 0, 24, 0, Brush.Line(colour, 7));
@@ -96,6 +104,7 @@ static class Harbour
         canvas.Prop("lobster", 1380, 1640, 150, 50);
         canvas.Prop("seal", -1480, 1660, 250);
         canvas.GroundShadow(330, 1400, 240);
-        for (int turn = 0; turn < 4; turn++) canvas.Rod($"M250 {1380 - turn * 15}a80 26 0 1 0 160 0a80 26 0 1 0-160 0", 13, Plaster);
+        for (int turn = 0; turn < 4; turn++)
+            canvas.Rod($"M250 {1380 - turn * 15}a80 26 0 1 0 160 0a80 26 0 1 0-160 0", 13, Plaster);
     }
 }

@@ -29,7 +29,8 @@ static class Meadow
 
         using var lawn = Landscape.Below(View, x => 985 + 22 * Landscape.Wave(x, 380, 2));
         canvas.DrawPath(lawn, Brush.Fall(960, 1920, Rgb(0xBDF06E), Rgb(0x7ED443), Rgb(0x47B23A)));
-        using var lane = Svg("M-236 990C-420 1090-560 1170-520 1330S-420 1700-640 1920H520C760 1600 620 1330 330 1190S-260 1090-180 992Z");
+        using var lane = Svg(
+            "M-236 990C-420 1090-560 1170-520 1330S-420 1700-640 1920H520C760 1600 620 1330 330 1190S-260 1090-180 992Z");
         canvas.DrawPath(lane, Brush.Soft(Rgb(0xE4F59A, 130), 26));
         canvas.At(-1700, 1070, () => Fence(canvas, 13, Plaster), scale: .9f);
         canvas.At(560, 1060, () => Fence(canvas, 15, Plaster), scale: .9f);
@@ -85,7 +86,8 @@ static class Meadow
     static void Barn(SKCanvas canvas)
     {
         canvas.GroundShadow(30, 0, 480);
-        canvas.Inked(Svg("M140 0V-250A50 50 0 0 1 240-250V0Z"), Grey, () => canvas.Rod("M130-240H250M130-160H250M130-80H250", 4, Grey));
+        canvas.Inked(Svg("M140 0V-250A50 50 0 0 1 240-250V0Z"), Grey,
+            () => canvas.Rod("M130-240H250M130-160H250M130-80H250", 4, Grey));
         canvas.Inked(Figure(-150, 0, -150, -150, -100, -240, 0, -290, 100, -240, 150, -150, 150, 0), Coral);
         canvas.Rod("M-166-136L-106-244L0-298L106-244L166-136", 18, Plaster);
         canvas.Rod("M-64-4V-124H64V-4L-64-124M64-124L-64-4", 9, Plaster);
@@ -107,14 +109,16 @@ static class Meadow
         canvas.Prop("ewe", -950, 1180, 130);
         canvas.Prop("cow", 900, 1330, 290);
         canvas.At(-1380, 1440, () => Tree(canvas, Green, Coral), scale: 1.65f);
-        canvas.At(1440, 1420, () => Tree(canvas, Pink with { Light = Rgb(0xFFE6F2), Base = Pink.Light, Deep = Pink.Base }), scale: 1.6f);
+        canvas.At(1440, 1420, () => Tree(canvas, Pink with { Light = Rgb(0xFFE6F2), Base = Pink.Light, Deep = Pink.Base }),
+            scale: 1.6f);
         canvas.At(-1600, 1560, () => Bush(canvas, Green), scale: 1.4f);
         canvas.At(1620, 1600, () => Bush(canvas, Green), scale: 1.3f);
         canvas.GroundShadow(-900, 1620, 520);
         canvas.Inked(Figure(-1090, 1480, -760, 1470, -680, 1610, -1130, 1630), Plaster with { Dark = Coral.Dark }, () =>
         {
             for (int i = 0; i < 6; i++)
-                canvas.DrawPath(Svg($"M{-1075 + i * 62} 1460l{i * 22 - 40} 180M-1140 {1490 + i * 44}l480-16"), Brush.Line(Coral.Base.WithAlpha(130), 26));
+                canvas.DrawPath(Svg($"M{-1075 + i * 62} 1460l{i * 22 - 40} 180M-1140 {1490 + i * 44}l480-16"),
+                    Brush.Line(Coral.Base.WithAlpha(130), 26));
         }, rim: 6);
         canvas.Prop("basket", -960, 1570, 170);
         canvas.Prop("red-apple", -800, 1580, 66);

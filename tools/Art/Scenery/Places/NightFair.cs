@@ -33,7 +33,8 @@ static class NightFair
         foreach (var (x, y, radius) in new[] { (0, 1300, 720), (-1000, 1420, 420), (1000, 1150, 480), (1230, 1560, 380) })
             canvas.DrawOval(x, y, radius, radius * .3f, Brush.Soft(Rgb(0xFFD08A, 130), 60));
         canvas.Scatter(Band(1060, 1920), 240, 2, (near, random) => canvas.At(0, 0, () =>
-            canvas.DrawRect(-7, -3, 14, 6, Brush.Fill(Bright[random.Next(Bright.Length)].Light.WithAlpha(190))), random.Next(180), .6f + near));
+            canvas.DrawRect(-7, -3, 14, 6, Brush.Fill(Bright[random.Next(Bright.Length)].Light.WithAlpha(190))),
+                random.Next(180), .6f + near));
         Booths(canvas);
         foreach (int x in new[] { -1800, -600, 600 })
             canvas.Garland(new(x, 110), new(x + 1200, 110), 110, 74, tone => canvas.Bulb(0, 13, 12, tone.Light));
@@ -44,7 +45,8 @@ static class NightFair
     {
         const int Cabins = 12, Radius = 290;
         canvas.Glow(0, 0, 520, Pink.Light.WithAlpha(110));
-        for (int i = 0; i < Cabins; i++) canvas.At(0, 0, () => canvas.Rod($"M0 0V{Radius}", 5, Plaster with { Dark = Grape.Dark }), i * 30);
+        for (int i = 0; i < Cabins; i++)
+            canvas.At(0, 0, () => canvas.Rod($"M0 0V{Radius}", 5, Plaster with { Dark = Grape.Dark }), i * 30);
         foreach (int ring in new[] { Radius, 170 }) canvas.Rod($"M0 {ring}a{ring} {ring} 0 1 0-.1 0", ring / 22f, Pink);
         canvas.Rod("M-170 450L0 0L170 450M-110 300H110", 20, Blue);
         for (int i = 0; i < Cabins * 3; i++)

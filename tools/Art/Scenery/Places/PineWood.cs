@@ -20,7 +20,8 @@ static class PineWood
         {
             foreach (int x in new[] { -1560, -640, 420, 1380 }) canvas.At(x, 800, () => Mountain(canvas), scale: .8f);
         });
-        foreach (var (x, size) in new[] { (-1080, 1f), (900, .95f), (-120, 1.12f) }) canvas.At(x, 810, () => Mountain(canvas), scale: size);
+        foreach (var (x, size) in new[] { (-1080, 1f), (900, .95f), (-120, 1.12f) })
+            canvas.At(x, 810, () => Mountain(canvas), scale: size);
         canvas.DrawRect(Band(620, 810), Brush.Fall(620, 810, White.WithAlpha(0), Rgb(0xE2FAF2, 210)));
         Wood(canvas, Band(780, 800), 110, .2f, Rgb(0x9AD6D4, 185));
         Wood(canvas, Band(815, 830), 70, .24f, Rgb(0x6CC2B4, 100));
@@ -33,7 +34,8 @@ static class PineWood
         canvas.Scatter(Band(1060, 1920), 210, 4, (near, _) =>
             canvas.At(0, 0, () => Tuft(canvas, Needles.Deep.WithAlpha(85)), scale: .4f + near * .8f));
         canvas.Scatter(Band(1080, 1920), 110, 5, (near, random) =>
-            canvas.At(0, 0, () => canvas.DrawOval(0, 0, 12, 5, Brush.Fill(Sun.Base.WithAlpha(170))), random.Next(-40, 40), .6f + near));
+            canvas.At(0, 0, () => canvas.DrawOval(0, 0, 12, 5, Brush.Fill(Sun.Base.WithAlpha(170))), random.Next(-40, 40),
+                .6f + near));
         Wood(canvas, new SKRect(View.Left, 900, -720, 1020), 16, .62f, Rgb(0x6CC2B4, 40));
         Wood(canvas, new SKRect(720, 900, View.Right, 1020), 16, .62f, Rgb(0x6CC2B4, 40));
         Camp(canvas);
@@ -42,8 +44,10 @@ static class PineWood
     static void Mountain(SKCanvas canvas) => canvas.Inked(
         Svg("M-560 0L-300-280L-230-240L-30-470Q0-500 30-470L200-270L270-310L580 0Z"), s_granite, () =>
         {
-            canvas.DrawPath(Figure(-220, -330, -110, -310, -60, -350, -10, -280, 50, -340, 110, -300, 220, -350, 0, -560), Brush.Fill(White));
-            canvas.DrawPath(Figure(0, -500, 30, -380, -10, -280, 70, -170, 30, 0, 600, 0, 600, -500), Brush.Fill(s_granite.Dark.WithAlpha(70)));
+            canvas.DrawPath(Figure(-220, -330, -110, -310, -60, -350, -10, -280, 50, -340, 110, -300, 220, -350, 0, -560),
+                Brush.Fill(White));
+            canvas.DrawPath(Figure(0, -500, 30, -380, -10, -280, 70, -170, 30, 0, 600, 0, 600, -500),
+                Brush.Fill(s_granite.Dark.WithAlpha(70)));
             canvas.DrawPath(Figure(-300, -280, -270, -150, -320, 0, -150, 0, -230, -240), Brush.Fill(s_granite.Dark.WithAlpha(45)));
         }, rim: 4);
 
@@ -53,7 +57,8 @@ static class PineWood
 
     static void Camp(SKCanvas canvas)
     {
-        foreach (var (x, y, size) in new[] { (-520, 1060, 1.05f), (-380, 1075, .66f), (540, 1070, 1.1f) }) StandingPine(canvas, x, y, size);
+        foreach (var (x, y, size) in new[] { (-520, 1060, 1.05f), (-380, 1075, .66f), (540, 1070, 1.1f) })
+            StandingPine(canvas, x, y, size);
         canvas.GroundShadow(-960, 1240, 480);
         canvas.At(-960, 1240, () => House(canvas, BeachProps.Wood, Coral, 1, () =>
         {
@@ -77,7 +82,8 @@ static class PineWood
         canvas.At(-1080, 1600, () => Rock(canvas, Grey), scale: 1.2f);
         canvas.Stamp("chipmunk", -1090, 1432, 120);
         canvas.Prop("hedgehog", 300, 1410, 125);
-        foreach (var (x, y, size) in new[] { (440, 1400, 84), (-860, 1620, 120), (-770, 1650, 76), (1290, 1680, 110), (450, 1600, 70) })
+        foreach (var (x, y, size) in new[] { (440, 1400, 84), (-860, 1620, 120), (-770, 1650, 76), (1290, 1680, 110),
+            (450, 1600, 70) })
             canvas.Prop("mushroom", x, y, size);
     }
 

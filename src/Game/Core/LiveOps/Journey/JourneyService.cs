@@ -135,7 +135,8 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
     void Load()
     {
         m_saved.Load();
-        m_mustSettleBacklog = State.SettledBuildNumber == JourneyState.NeverSettled || State.SettledBuildNumber != CurrentBuildNumber;
+        int settled = State.SettledBuildNumber;
+        m_mustSettleBacklog = settled == JourneyState.NeverSettled || settled != CurrentBuildNumber;
     }
 
     void RaiseChanged() => Listeners.Tell(Changed);

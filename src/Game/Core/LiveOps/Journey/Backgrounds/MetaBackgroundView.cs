@@ -5,7 +5,9 @@ using Engine.Drawing;
 
 namespace Core.LiveOps.Journey;
 
-/// <summary>Puts the selected background on the menu. An artwork that arrives late is swapped in while the menu is hidden.</summary>
+/// <summary>
+/// Puts the selected background on the menu. An artwork that arrives late is swapped in while the menu is hidden.
+/// </summary>
 public sealed class MetaBackgroundView : Component
 {
     const float RetryDelaySeconds = 5;

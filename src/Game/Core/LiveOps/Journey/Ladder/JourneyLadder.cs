@@ -71,7 +71,8 @@ public sealed partial class JourneyLadder
             EvaluatedDoc = remote,
             RejectionProblems = problems,
             ContentVersion = Math.Max(accepted?.ContentVersion ?? local?.ContentVersion ?? DefaultContentVersion, 1),
-            FeatureUnlockLevel = Math.Max(accepted?.FeatureUnlockLevel ?? local?.FeatureUnlockLevel ?? DefaultFeatureUnlockLevel, 1),
+            FeatureUnlockLevel = Math.Max(
+                accepted?.FeatureUnlockLevel ?? local?.FeatureUnlockLevel ?? DefaultFeatureUnlockLevel, 1),
             SilentClaimMaxLevel = accepted?.SilentClaimMaxLevel ?? local?.SilentClaimMaxLevel ?? DefaultSilentClaimMaxLevel,
             MetaPrefetchLeadLevels = Math.Max(
                 accepted?.MetaPrefetchLeadLevels ?? local?.MetaPrefetchLeadLevels ?? DefaultMetaPrefetchLeadLevels, 0),

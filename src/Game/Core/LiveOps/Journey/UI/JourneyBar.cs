@@ -95,7 +95,9 @@ public sealed class JourneyBar(List<JourneyRowData> entries)
         }
     }
 
-    /// <summary>Keeps the levels strictly rising and the pixels from falling, also where the slots of close rungs overlap.</summary>
+    /// <summary>
+    /// Keeps the levels strictly rising and the pixels from falling, also where the slots of close rungs overlap.
+    /// </summary>
     void AppendBreakpoint(float level, float pixel)
     {
         if (m_tableLevels.Count > 0) pixel = MathF.Max(pixel, m_tablePixels[^1]);

@@ -3,7 +3,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.Journey;
 
-/// <summary>The player's level at the tip of the bar. It pops in and out, but jumps when the tip is scrolled in or out of view.</summary>
+/// <summary>
+/// The player's level at the tip of the bar. It pops in and out, but jumps when the tip is scrolled in or out of view.
+/// </summary>
 public sealed class JourneyLevelIndicator : Component
 {
     [Authored] Text m_text = null!;
@@ -59,6 +61,7 @@ public sealed class JourneyLevelIndicator : Component
     {
         m_tween.Kill();
         m_isShown = false;
-        m_tween = Owner.JTScale(Vector3.Zero, m_hideDuration, m_hideEase).OnCompleted(Owner, static owner => owner.SetActive(false));
+        m_tween = Owner.JTScale(Vector3.Zero, m_hideDuration, m_hideEase).OnCompleted(Owner,
+            static owner => owner.SetActive(false));
     }
 }

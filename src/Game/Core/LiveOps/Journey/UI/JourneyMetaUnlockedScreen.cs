@@ -63,12 +63,14 @@ public sealed class JourneyMetaUnlockedScreen : Popup
         m_closing = false;
         m_nameText.Value = JourneyMetaLabels.FormatChapterName(m_metaId);
         m_placeText.Value = JourneyMetaLabels.FormatPlaceName(m_metaId);
-        m_levelText.Value = JourneyMetaLabels.TryGetUnlockLevel(m_metaId, out int level) ? JourneyMetaLabels.FormatLevel(level) : "";
+        m_levelText.Value = JourneyMetaLabels.TryGetUnlockLevel(m_metaId,
+            out int level) ? JourneyMetaLabels.FormatLevel(level) : "";
         (m_canvasGroup.Alpha, m_canvasGroupAnimatedRoot.Alpha, m_canvasGroupHeader.Alpha) = (0, 0, 1);
         m_continueButton.Interactable = false;
 
         m_canSelectMeta = Backgrounds.CanSelect(m_metaId) == MetaSelectResult.Success;
-        if (m_canSelectMeta) Service.EventManager.SendEvent(new UIAnimateOutRequestEvent { SourceId = HudSource, Edges = UIEdge.All });
+        if (m_canSelectMeta)
+            Service.EventManager.SendEvent(new UIAnimateOutRequestEvent { SourceId = HudSource, Edges = UIEdge.All });
         ShowPicture();
         RunGuarded(RevealAsync);
     }
@@ -76,7 +78,8 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     /// <summary>The menu's bars come back however the showing ends.</summary>
     protected override void OnClosed()
     {
-        if (m_canSelectMeta) Service.EventManager.SendEvent(new UIAnimateInRequestEvent { SourceId = HudSource, Edges = UIEdge.All });
+        if (m_canSelectMeta)
+            Service.EventManager.SendEvent(new UIAnimateInRequestEvent { SourceId = HudSource, Edges = UIEdge.All });
         (m_canSelectMeta, m_onContinue) = (false, null);
     }
 

@@ -57,7 +57,8 @@ public sealed partial class JourneyScreen
 
     void ShowClimb(float progress)
     {
-        float pixel = float.Lerp(m_bar.LevelToPixel(m_climbFromLevel), m_bar.LevelToPixel(m_climbToLevel), Math.Clamp(progress, 0, 1));
+        float pixel = float.Lerp(m_bar.LevelToPixel(m_climbFromLevel), m_bar.LevelToPixel(m_climbToLevel),
+            Math.Clamp(progress, 0, 1));
         ShowLevel(Math.Clamp(m_bar.PixelToLevel(pixel), m_climbFromLevel, m_climbToLevel));
     }
 

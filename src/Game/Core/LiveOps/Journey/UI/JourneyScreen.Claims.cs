@@ -84,7 +84,8 @@ public sealed partial class JourneyScreen
         RebindRealizedRow(index);
         await PresentAsync(() => Promise.Wait(m_delayBetweenMilestones));
 
-        Promise PresentAsync(Func<Promise> step) => isSilent || !IsAnimating(showing) ? Promise.Resolved() : AwaitStepAsync(step, showing);
+        Promise PresentAsync(Func<Promise> step) =>
+            isSilent || !IsAnimating(showing) ? Promise.Resolved() : AwaitStepAsync(step, showing);
     }
 
     bool IsAnimating(int showing) => IsStillShowing(showing) && !DebugSkipAnimations;

@@ -31,8 +31,11 @@ public sealed class JourneyProgressFill : Component
         }
     }
 
-    /// <summary>The first half of the slot's fraction reaches its centre, the second its top; the top fraction goes on from there.</summary>
-    public static float ComposeHeight(float slotNormalized, float topNormalized, float slotCentreHeight, float slotTop, float totalSpan)
+    /// <summary>
+    /// The first half of the slot's fraction reaches its centre, the second its top; the top fraction goes on from there.
+    /// </summary>
+    public static float ComposeHeight(
+        float slotNormalized, float topNormalized, float slotCentreHeight, float slotTop, float totalSpan)
     {
         float halves = 2 * Math.Clamp(slotNormalized, 0, 1);
         float slot = halves <= 1 ? halves * slotCentreHeight : float.Lerp(slotCentreHeight, slotTop, halves - 1);
