@@ -77,7 +77,7 @@ sealed class LevelStand(Action<int> runFrames)
         var table = Physics.Raycast(place, -Vector3.UnitY, out var hit, layers: Engine.Objects.Layers.Mask("LevelPlatform"))
             ? hit.Collider.Owner.GetAbove<Platform>()
             : Platform.Alive.MinBy(platform => MathF.Abs(platform.FramePosition.X - place.X));
-        return table != null && table.Animated ? table : null;
+        return toy is not (Wormhole or Pinata) && table != null && table.Animated ? table : null;
     }
 
     /// <summary>As the table sees it, wherever that has gone.</summary>

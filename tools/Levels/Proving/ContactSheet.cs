@@ -67,7 +67,7 @@ static class ContactSheet
         {
             var (x, y) = (index % columns * width, index / columns * height);
             using var picture = SKImage.FromEncodedData(PictureFile(level.Number, stage, moment));
-            canvas.DrawImage(picture, x, y, SKSamplingOptions.Default);
+            canvas.DrawImage(picture, new SKRect(0, 0, width, height), SKRect.Create(x, y, width, height), SKSamplingOptions.Default);
             canvas.DrawRect(x, y, width, WindowSize.Height * HudShare, hud);
             string label = stage == 0 ? $"{level.Number} {level.Name}" : $"{level.Number}, stage {stage + 1}";
             canvas.DrawText(label, x + width / 2f, y + 50, SKTextAlign.Center, font, lettering);

@@ -53,8 +53,9 @@ sealed class StageSketch
             Position = toy.Place,
             Rotation = toy.Turn != default ? Angles.FromEuler(toy.Turn.X, toy.Turn.Y, toy.Turn.Z) : null,
         });
-        List<EntityData> all =
-            [.. m_tables.Select(table => table.ToEntity(m_toys)), .. toys, .. m_others, .. m_ropes.Select(rope => Tie(rope, toys, number))];
+        var lowest = m_toys.FindAll(toy => !m_toys.Exists(other => other.Carries(toy)));
+        var tables = m_tables.Select(table => table.ToEntity(lowest));
+        List<EntityData> all = [.. tables, .. toys, .. m_others, .. m_ropes.Select(rope => Tie(rope, toys, number))];
         foreach (var entity in all)
         {
             var place = entity.Position + Vector3.UnitY * m_tables[0].StandingHeight;
