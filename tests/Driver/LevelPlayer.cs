@@ -145,7 +145,8 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
 
     /// <summary>Behind another toy or a machine.</summary>
     static bool IsHidden(Obstacle toy, Vector3 eye) =>
-        Physics.Raycast(eye, Vector3.Normalize(toy.Owner.Position - eye), out var hit) && hit.Collider.Owner.GetAbove<Obstacle>() != toy;
+        Physics.Raycast(eye, Vector3.Normalize(toy.Owner.Position - eye), out var hit)
+        && hit.Collider.Owner.GetAbove<Obstacle>() != toy;
 
     /// <summary>Where a toy that rides a table will be when the ball arrives.</summary>
     static Vector3 Ahead(Obstacle toy)

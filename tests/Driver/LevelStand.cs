@@ -50,7 +50,7 @@ sealed class LevelStand(Action<int> runFrames)
         }
     }
 
-    /// <summary>The toys of a single stage that leave the place that its document gives them, on the ground or on their table.</summary>
+    /// <summary>The toys of a single stage that leave their places on their tables.</summary>
     public List<string> FindRestless(LevelData stage, double seconds)
     {
         Open(stage);

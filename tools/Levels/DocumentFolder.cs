@@ -33,6 +33,7 @@ static class DocumentFolder
         string folder = Path.Combine(Folders.FindContent(), "levels", collection);
         Directory.CreateDirectory(folder);
         foreach (string old in Directory.GetFiles(folder, "*.json")) File.Delete(old);
-        foreach (var (index, document) in documents.Index()) File.WriteAllText(Path.Combine(folder, $"{index + 1:00000}.json"), document);
+        foreach (var (index, document) in documents.Index())
+            File.WriteAllText(Path.Combine(folder, $"{index + 1:00000}.json"), document);
     }
 }

@@ -35,7 +35,8 @@ static class Foreman
         while (orders.TryDequeue(out var order))
         {
             await worker.StandardInput.WriteLineAsync(JsonSerializer.Serialize(order));
-            string answer = await worker.StandardOutput.ReadLineAsync() ?? throw new SketchException($"Level {order.Number} ended the game.");
+            string answer = await worker.StandardOutput.ReadLineAsync()
+                ?? throw new SketchException($"Level {order.Number} ended the game.");
             var report = JsonSerializer.Deserialize<Report>(answer)!;
             reports.Add(report);
             if (report.Text.Length > 0) Console.WriteLine(report.Text);
@@ -48,7 +49,8 @@ static class Foreman
     /// <summary>Into the sketches as they are now, since somebody may have gone on drawing meanwhile.</summary>
     static void WriteBalls(List<LevelSketch> played, IEnumerable<Report> reports)
     {
-        var balls = reports.ToDictionary(report => played.Find(level => level.Number == report.Number)!.Name, static report => report.Balls);
+        var balls = reports.ToDictionary(report => played.Find(level => level.Number == report.Number)!.Name,
+            static report => report.Balls);
         foreach (var file in Job.ReadSketches().Where(level => balls.ContainsKey(level.Name)).GroupBy(static level => level.File))
         {
             string[] lines = File.ReadAllLines(file.Key);
@@ -67,7 +69,8 @@ static class Foreman
     static void PrintAverages(List<LevelSketch> levels, IEnumerable<Report> reports)
     {
         var byNumber = reports.ToDictionary(static report => report.Number);
-        foreach (var group in levels.GroupBy(static level => level.Number <= Order.FirstLevels ? "First" : level.Data.Difficulty.ToString()))
+        var kinds = levels.GroupBy(static level => level.Number <= Order.FirstLevels ? "First" : $"{level.Data.Difficulty}");
+        foreach (var group in kinds)
             Console.WriteLine($"{group.Key}: {group.Count()} levels, won {group.Average(level => byNumber[level.Number].Won):0} %");
     }
 }

@@ -16,12 +16,12 @@ sealed record Order(int Number, string Name, string Document, float Share, int S
     {
         var (share, spare) = level.Data.Difficulty switch
         {
-            LevelDifficulty.SuperHard => (0.3f, 0),
-            LevelDifficulty.Hard => (0.5f, 0),
+            LevelDifficulty.SuperHard => (0.37f, 0),
+            LevelDifficulty.Hard => (0.58f, 0),
             _ when level.Number <= FirstLevels => (1, 5),
-            _ when all[level.Number - 2].Data.Difficulty != LevelDifficulty.Normal => (1, 2),
+            _ when all[level.Number - 2].Data.Difficulty != LevelDifficulty.Normal => (0.9f, 3),
             _ when level.Number <= 2 * FirstLevels => (0.9f, 1),
-            _ => (0.8f, 0),
+            _ => (0.86f, 0),
         };
         return new Order(level.Number, level.Name, LevelSerializer.Serialize(level.Data), share, spare);
     }

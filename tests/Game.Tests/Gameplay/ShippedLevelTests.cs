@@ -1,4 +1,5 @@
 using Core.Gameplay;
+using Core.UI;
 using Desktop.Start;
 using Driver;
 using Engine.Assets;
@@ -10,7 +11,7 @@ namespace Game.Tests.Gameplay;
 public sealed class ShippedLevelTests : AttemptTest
 {
     /// <summary>Long enough for whatever tips to show it; tools/Levels waits longer.</summary>
-    const double RestSeconds = 0.6;
+    const double RestSeconds = 0.4;
 
     /// <summary>A person may need a second one, too.</summary>
     const int Tries = 3;
@@ -18,7 +19,8 @@ public sealed class ShippedLevelTests : AttemptTest
     LevelStand? m_stand;
 
     static string[] Samples =>
-        [.. Directory.GetDirectories(Path.Combine(Folders.FindSamples()!, "levels")).Select(static folder => Path.GetFileName(folder)).Order()];
+        [.. Directory.GetDirectories(Path.Combine(Folders.FindSamples()!, "levels"))
+            .Select(static folder => Path.GetFileName(folder)).Order()];
 
     [Fact]
     public void Every_stage_of_every_level_stands_still_until_the_first_shot()
@@ -32,11 +34,27 @@ public sealed class ShippedLevelTests : AttemptTest
     }
 
     [Fact]
+    public void Each_kind_of_toy_first_comes_on_the_level_that_introduces_it()
+    {
+        OpenScene();
+        var entries = Assets.Load<ObstacleTutorialConfig>("features/introductions/Introductions").Entries;
+        var debuts = new Dictionary<TutorialSubject, int>();
+        foreach (var (index, level) in Documents(["beach"]).Take(entries.Max(static entry => entry.Level)).Index())
+        {
+            var built = LevelSerializer.Build(level.Data, Controller.LevelSpawnPos, Controller.EntityDatabase, out _)!;
+            foreach (var subject in TutorialSubjects.PresentIn(built)) debuts.TryAdd(subject, index + 1);
+            built.Owner.DestroyNow();
+        }
+
+        Assert.Equal(entries.ToDictionary(static entry => entry.Subject, static entry => entry.Level), debuts);
+    }
+
+    [Fact]
     public void A_player_wins_the_samples_and_the_first_levels()
     {
         OpenScene();
         var levels = Documents(["beach"]).Take(10).Concat(Documents(Samples));
-        string[] lost = [.. levels.Where(level => !Enumerable.Range(0, Tries).Any(_ => Wins(level.Data))).Select(static level => level.Name)];
+        string[] lost = [.. from level in levels where !Enumerable.Range(0, Tries).Any(_ => Wins(level.Data)) select level.Name];
         TakeProblems();
         Assert.Empty(lost);
     }
@@ -50,7 +68,8 @@ public sealed class ShippedLevelTests : AttemptTest
         foreach (var (level, again) in new[] { (21, last + 1), (last, last + loop), (30, 30 + 2 * loop) })
         {
             Assert.True(LevelProgression.Resolve(again, out LevelResolution found) && found.IsLoopCollection);
-            Assert.Equal(LevelLoaderService.LoadData("beach", level)!.ContentHash, LevelLoaderService.LoadData(found.Collection, found.Index)!.ContentHash);
+            Assert.Equal(LevelLoaderService.LoadData("beach", level)!.ContentHash,
+                LevelLoaderService.LoadData(found.Collection, found.Index)!.ContentHash);
         }
     }
 

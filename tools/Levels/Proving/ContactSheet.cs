@@ -67,7 +67,8 @@ static class ContactSheet
         {
             var (x, y) = (index % columns * width, index / columns * height);
             using var picture = SKImage.FromEncodedData(PictureFile(level.Number, stage, moment));
-            canvas.DrawImage(picture, new SKRect(0, 0, width, height), SKRect.Create(x, y, width, height), SKSamplingOptions.Default);
+            canvas.DrawImage(picture, new SKRect(0, 0, width, height), SKRect.Create(x, y, width, height),
+                SKSamplingOptions.Default);
             canvas.DrawRect(x, y, width, WindowSize.Height * HudShare, hud);
             string label = stage == 0 ? $"{level.Number} {level.Name}" : $"{level.Number}, stage {stage + 1}";
             canvas.DrawText(label, x + width / 2f, y + 50, SKTextAlign.Center, font, lettering);
@@ -79,7 +80,8 @@ static class ContactSheet
         Console.WriteLine(file);
     }
 
-    static string PictureFile(int number, int stage, string moment) => Path.Combine(Folder, "stages", $"{number:000}-{stage + 1}-{moment}.png");
+    static string PictureFile(int number, int stage, string moment) =>
+        Path.Combine(Folder, "stages", $"{number:000}-{stage + 1}-{moment}.png");
 
     static void Save(string file)
     {

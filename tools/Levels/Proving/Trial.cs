@@ -14,7 +14,7 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
     const int PlentyOfBalls = 60;
 
-    /// <summary>Fewer would leave no room for a miss.</summary>
+    /// <summary>Fewer would leave a normal level no room for a miss.</summary>
     const int LeastBalls = 8;
 
     int m_toys;
@@ -26,8 +26,9 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     public Report Balance()
     {
         int[] needed = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls);
-        int balls = Math.Clamp(needed[(int)MathF.Round(order.Share * Plays) - 1] + order.SpareBalls, LeastBalls, PlentyOfBalls);
-        var report = Sum(balls, needed, triesRandom: level.Difficulty != LevelDifficulty.Normal);
+        int closest = needed.MinBy(balls => MathF.Abs(needed.Count(count => count <= balls) - order.Share * Plays));
+        bool isNormal = level.Difficulty == LevelDifficulty.Normal;
+        var report = Sum(Math.Clamp(closest + order.SpareBalls, isNormal ? LeastBalls : 1, PlentyOfBalls), needed, !isNormal);
         return report with { Text = $"{report.Text} ({string.Join(' ', needed)})" };
     }
 
@@ -35,7 +36,8 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     {
         int[] wins = Array.FindAll(needed, count => count <= balls);
         int won = 100 * wins.Length / Plays;
-        string random = triesRandom ? $"{100 * PlayAll(LevelPlayer.Style.Careless, balls).Count(count => count <= balls) / Plays}" : "-";
+        int[]? careless = triesRandom ? PlayAll(LevelPlayer.Style.Careless, balls) : null;
+        string random = careless != null ? $"{100 * careless.Count(count => count <= balls) / Plays}" : "-";
         double left = wins.Length > 0 ? balls - wins.Average() : 0;
         string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} won {won,3} random {random,3} "
             + $"left {left,2:0} {order.Name}";
@@ -43,7 +45,8 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     }
 
     /// <summary>The balls that each play needed, the fewest first; one more than there were for a play that was lost.</summary>
-    int[] PlayAll(LevelPlayer.Style style, int balls) => [.. Enumerable.Range(1, Plays).Select(seed => Play(style, seed, balls)).Order()];
+    int[] PlayAll(LevelPlayer.Style style, int balls) =>
+        [.. Enumerable.Range(1, Plays).Select(seed => Play(style, seed, balls)).Order()];
 
     int Play(LevelPlayer.Style style, int seed, int balls)
     {

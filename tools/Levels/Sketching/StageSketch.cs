@@ -86,7 +86,8 @@ sealed class StageSketch
         float first = picture.Toys.Min(static toy => toy.Place.X);
         int period = (int)(picture.Toys.Max(static toy => toy.Place.X) - first) + 1;
         if (cells % period != 0) throw new SketchException($"a picture of {period} cells doesn't go round a ring of {cells}.");
-        m_tables.AddRange(picture.Tables.Select(table => table with { Place = middle, Width = MathF.Max(table.Width, 2 * radius + 1) }));
+        m_tables.AddRange(picture.Tables
+            .Select(table => table with { Place = middle, Width = MathF.Max(table.Width, 2 * radius + 1) }));
         foreach (var toy in picture.Toys)
         {
             for (int start = 0; start < cells; start += period)

@@ -46,7 +46,8 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
     {
         var load = toys.Where(Carries).ToList();
         if (load.Count == 0) return (Place.Z, 1 + SpareDepth);
-        float front = load.Min(static toy => toy.Place.Z - toy.Size.Z / 2), back = load.Max(static toy => toy.Place.Z + toy.Size.Z / 2);
+        float front = load.Min(static toy => toy.Place.Z - toy.Size.Z / 2);
+        float back = load.Max(static toy => toy.Place.Z + toy.Size.Z / 2);
         return ((front + back) / 2, back - front + SpareDepth);
     }
 

@@ -10,6 +10,8 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed class EntityDatabase : DataAsset
 {
+    const int TemplatesPerFrame = 3;
+
     /// <summary>Keeps the asset and its pool for as long as the program runs.</summary>
     static EntityDatabase? s_keepAlive;
 
@@ -44,22 +46,22 @@ public sealed class EntityDatabase : DataAsset
     }
 
     /// <summary>
-    /// Done behind the first scene, so that the first level doesn't wait for it: a template a frame, which nobody notices.
+    /// Done behind the first scene, so that the first level doesn't wait for it: a few templates a frame, which nobody notices.
     /// </summary>
     public static IEnumerator WarmUpOnLaunch()
     {
-        foreach (string file in ContentFiles.List("entities", ".xml"))
+        foreach (string[] files in ContentFiles.List("entities", ".xml").Chunk(TemplatesPerFrame))
         {
             yield return null;
-            Assets.Find<SceneObject>(Path.ChangeExtension(file, null));
+            foreach (string file in files) Assets.Find<SceneObject>(Path.ChangeExtension(file, null));
         }
 
         var database = Assets.Find<EntityDatabase>("EntityDatabase");
         if (database == null) yield break;
-        foreach (var template in database.m_entities)
+        foreach (var templates in database.m_entities.Chunk(TemplatesPerFrame))
         {
             yield return null;
-            database.WarmUp(template);
+            foreach (var template in templates) database.WarmUp(template);
         }
     }
 
