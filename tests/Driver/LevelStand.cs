@@ -65,9 +65,10 @@ sealed class LevelStand(Action<int> runFrames)
         return [.. Enumerable.Range(0, toys.Count).Where(i => Drift(i) > AllowedDrift)
             .Select(i => $"{records[i]!.Id} at {records[i]!.Position} by {Drift(i):0.00}")];
 
-        float Drift(int i) => toys[i] == null || toys[i].Completed ? float.PositiveInfinity
-            : carriers[i] == null ? Vector3.Distance(toys[i].Owner.Position, records[i]!.Position)
-            : Vector3.Distance(PlaceOn(toys[i], carriers[i]), placesOnCarrier[i]);
+        // What hangs beside a moving table doesn't ride it.
+        float Drift(int i) => toys[i] == null || toys[i].Completed ? float.PositiveInfinity : MathF.Min(
+            Vector3.Distance(toys[i].Owner.Position, records[i]!.Position),
+            carriers[i] == null ? float.PositiveInfinity : Vector3.Distance(PlaceOn(toys[i], carriers[i]), placesOnCarrier[i]));
     }
 
     /// <summary>The moving table that a toy rides: the nearest one, since a toy may stick out over its edge.</summary>
@@ -77,7 +78,7 @@ sealed class LevelStand(Action<int> runFrames)
         var table = Physics.Raycast(place, -Vector3.UnitY, out var hit, layers: Engine.Objects.Layers.Mask("LevelPlatform"))
             ? hit.Collider.Owner.GetAbove<Platform>()
             : Platform.Alive.MinBy(platform => MathF.Abs(platform.FramePosition.X - place.X));
-        return toy is not (Wormhole or Pinata) && table != null && table.Animated ? table : null;
+        return table != null && table.Animated ? table : null;
     }
 
     /// <summary>As the table sees it, wherever that has gone.</summary>

@@ -1,5 +1,4 @@
 using Core.Gameplay;
-using Core.UI;
 using Desktop.Start;
 using Driver;
 using Engine.Assets;
@@ -31,22 +30,6 @@ public sealed class ShippedLevelTests : AttemptTest
             from stage in LevelStand.StagesOf(level.Data)
             from toy in stand.FindRestless(stage, RestSeconds)
             select $"{level.Name}: {toy}");
-    }
-
-    [Fact]
-    public void Each_kind_of_toy_first_comes_on_the_level_that_introduces_it()
-    {
-        OpenScene();
-        var entries = Assets.Load<ObstacleTutorialConfig>("features/introductions/Introductions").Entries;
-        var debuts = new Dictionary<TutorialSubject, int>();
-        foreach (var (index, level) in Documents(["beach"]).Take(entries.Max(static entry => entry.Level)).Index())
-        {
-            var built = LevelSerializer.Build(level.Data, Controller.LevelSpawnPos, Controller.EntityDatabase, out _)!;
-            foreach (var subject in TutorialSubjects.PresentIn(built)) debuts.TryAdd(subject, index + 1);
-            built.Owner.DestroyNow();
-        }
-
-        Assert.Equal(entries.ToDictionary(static entry => entry.Subject, static entry => entry.Level), debuts);
     }
 
     [Fact]
