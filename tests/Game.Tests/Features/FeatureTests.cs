@@ -18,7 +18,7 @@ public sealed class FeatureTests : GameTest
             .Select(static type => type.Name).Order();
         Assert.Equal(
             [
-                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "LeaderboardFeature", "OnePlusOneFeature",
+                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "OnePlusOneFeature",
                 "ProgressOfferFeature", "PushTheTempoFeature", "StepOfferFeature", "WelcomeBackFeature", "WelcomeOfferFeature",
             ],
             isOn);

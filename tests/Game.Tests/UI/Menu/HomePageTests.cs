@@ -8,6 +8,13 @@ namespace Game.Tests.UI;
 
 public sealed class HomePageTests : HubTest
 {
+    /// <summary>The column is the test's alone, whichever features ship.</summary>
+    public HomePageTests()
+    {
+        foreach (var spawned in Column.Content!.Owner.Children) spawned.Destroy();
+        RunFrames(1);
+    }
+
     static MenuIconSlider Column => MenuIconSlider.Find(MenuIconSlider.Side.Left)!;
 
     [Fact]
