@@ -52,7 +52,7 @@ void main()
     for (int i = 0; i < count; i++)
     {
         float seed = float(i) * 1.37, near = fract(float(i) * 0.7549 + 0.3);
-        vec2 place = vec2(((float(i) + 0.6 * random(seed + 2.0)) / float(count) - 0.5) * proportion, 0.15 + near * near * 0.6);
+        vec2 place = vec2(((float(i) + 0.6 * random(seed + 2.0)) / float(count) - 0.5) * proportion, 0.15 + near * 0.36);
         vec2 look = cloud(at - place, 0.13 + near * 0.17 + random(seed + 5.0) * 0.1, seed);
         vec3 body = mix(cloudShade.rgb, cloudColor.rgb, soft(0.0, 0.8, look.y));
         c = mix(c, body, look.x * mix(0.75, 1.0, near));

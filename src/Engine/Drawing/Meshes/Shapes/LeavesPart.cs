@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Arched leaves round the y axis: the crown of a palm, a fern, a tuft of grass. Their material must show both sides.</summary>
+/// <summary>Arched leaves round the y axis: a palm's crown, a fern, a tuft. Their material must show both sides.</summary>
 [ContentName("Leaves")]
 public sealed class LeavesPart : MeshPart
 {

@@ -126,7 +126,8 @@ public sealed partial class SandGround
             return;
         }
 
-        float depth = MathF.Min(m_terrainTraceDepth * Pressure(mass, radii), m_terrainTraceMaxDepthShare * MathF.Min(radii.X, radii.Y));
+        float depth = MathF.Min(
+            m_terrainTraceDepth * Pressure(mass, radii), m_terrainTraceMaxDepthShare * MathF.Min(radii.X, radii.Y));
         ActiveTerrain.AddCrater(mark.Center, mark.Right, mark.Forward, radii, depth, fadeIn: 0, m_traceLifetime, m_traceFadeOut);
     }
 

@@ -45,7 +45,8 @@ sealed class SandMeshBuilder
             if (a % columns < columns - 1) AddQuad(a, a + 1, a + columns, a + columns + 1);
         }
 
-        return new Edge(Run(0, columns, 1), Run((rows - 1) * columns, columns, 1), Run(0, rows, columns), Run(columns - 1, rows, columns));
+        return new Edge(
+            Run(0, columns, 1), Run((rows - 1) * columns, columns, 1), Run(0, rows, columns), Run(columns - 1, rows, columns));
 
         static List<int> Run(int first, int count, int step) => [.. Enumerable.Range(0, count).Select(i => first + i * step)];
     }
@@ -102,7 +103,10 @@ sealed class SandMeshBuilder
 
                 bool closesHoleCell = x > 0 && x <= width && z > 0 && z <= depth;
                 if (row > 0 && column > 0 && !closesHoleCell)
-                    AddQuad(vertices[row - 1, column - 1], vertices[row - 1, column], vertices[row, column - 1], vertices[row, column]);
+                {
+                    AddQuad(vertices[row - 1, column - 1], vertices[row - 1, column],
+                        vertices[row, column - 1], vertices[row, column]);
+                }
             }
         }
     }

@@ -128,7 +128,8 @@ public sealed partial class SandTerrain
     {
         const float Slack = 0.0001f;
         var (min, max) = stamp.Reach();
-        return new CellRect(First(m_xs, min.X - Slack), First(m_zs, min.Y - Slack), First(m_xs, max.X + Slack), First(m_zs, max.Y + Slack));
+        return new CellRect(
+            First(m_xs, min.X - Slack), First(m_zs, min.Y - Slack), First(m_xs, max.X + Slack), First(m_zs, max.Y + Slack));
     }
 
     /// <summary>The first line at or beyond a place.</summary>

@@ -51,7 +51,8 @@ public sealed class MainLightShadowFit
             near = MathF.Min(near, (top - height) / up.Z);
         }
 
-        return new Bounds(new Vector3(corner, MathF.Floor(near - 1)), new Vector3(corner + new Vector2(side), MathF.Ceiling(seen.Max.Z + 1)));
+        return new Bounds(
+            new Vector3(corner, MathF.Floor(near - 1)), new Vector3(corner + new Vector2(side), MathF.Ceiling(seen.Max.Z + 1)));
     }
 
     /// <summary>Round the points at which rays of the view enter and leave the slab, and the shadows of those on the floor.</summary>
