@@ -11,10 +11,10 @@ public static class ArenaCommands
     [Command("throw COUNT", "throws so many toys off the table, the highest first")]
     static void Throw(Session session, int count) => Arenas.Throw(count);
 
-    [Topic("arena", "floating, buried", OnRequest = true)]
+    [Topic("arena", "floating, buried: whether anything is", OnRequest = true)]
     static object Arena() => new
     {
-        Floating = WaterSurface.Instance != null ? WaterSurface.Instance.FloaterCount : 0,
-        Buried = SandGround.Active != null ? Obstacle.Alive.Count(SandGround.Active.Holds) : 0,
+        Floating = WaterSurface.Instance != null && WaterSurface.Instance.FloaterCount > 0,
+        Buried = SandGround.Active != null && Obstacle.Alive.Any(SandGround.Active.Holds),
     };
 }
