@@ -1,3 +1,4 @@
+using Core.LiveOps.Journey;
 using Engine.Assets;
 
 namespace Game.Tests.UI;
@@ -11,6 +12,9 @@ public abstract class HubTest : GameTest
     protected HubTest()
     {
         CurrentLevel.Value = 12;
+
+        // Or the journey pays the rungs of the skipped levels in the middle of the test.
+        JourneyService.Instance.SetAnimatedThroughLevel(CurrentLevel.Value);
         Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
         RunFrames(3);
     }
