@@ -43,7 +43,7 @@ public sealed class LevelRewardTooltipContent : Component
 
     static int RacePoints(LevelDifficulty difficulty)
     {
-        var race = PowerPlayEventController.Instance;
+        var race = PowerPlayEventController.HasInstance ? PowerPlayEventController.Instance : null;
         return race != null && race.IsUnlocked && race.IsSessionLive ? race.PointsForDifficulty(difficulty) : 0;
     }
 

@@ -17,9 +17,12 @@ public static class BotRoll
     }
 
     /// <summary>From 0 up to, but not including, 1.</summary>
-    public static float Roll01(string? eventId, int botSeed, int tick)
+    public static float Roll01(string? eventId, int botSeed, int tick) => Roll01((int)StableHash(eventId) ^ botSeed, tick);
+
+    /// <summary>For a bot whose seed is already that of its round.</summary>
+    public static float Roll01(int seed, int tick)
     {
-        uint hash = (StableHash(eventId) ^ (uint)botSeed) * FnvPrime;
+        uint hash = (uint)seed * FnvPrime;
         hash = (hash ^ (uint)tick) * FnvPrime;
         hash = (hash ^ (hash >> 13)) * MixMultiplier;
         return ((hash & 0xFFFFFF) ^ (hash >> 15)) / (float)(1 << 24);

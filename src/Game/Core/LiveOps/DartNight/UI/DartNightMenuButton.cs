@@ -3,7 +3,7 @@ namespace Core.LiveOps.DartNight;
 /// <summary>The darts in the menu: time left, the player's rank, and the steps that wait to be claimed.</summary>
 public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
 {
-    [Authored] DartNightRankBadge m_rankBadge = null!;
+    [Authored] RankBadge m_rankBadge = null!;
 
     protected override bool HasResult => Feature.HasUnseenResults && !Feature.ResultsClaimPending;
 

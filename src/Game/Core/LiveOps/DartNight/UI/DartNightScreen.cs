@@ -13,7 +13,7 @@ public sealed class DartNightScreen : LiveOpsPopup<DartNightService>
     [Authored] DartNightStreakView m_streak = null!;
     [Authored] DartNightRankingView m_ranking = null!;
     [Authored] SceneObject m_completedGroup = null!;
-    [Authored] DartNightRankBadge m_completeRank = null!;
+    [Authored] RankBadge m_completeRank = null!;
     [Authored] UIRewardItem m_rankReward = null!;
     [Authored] SceneObject m_noRewards = null!;
     [Authored] SceneObject m_claimButton = null!;

@@ -7,7 +7,7 @@ namespace Core.LiveOps.DartNight;
 /// <summary>One row of the ranking, with the first reward that its rank would win.</summary>
 public sealed class DartNightUserEntry : Component
 {
-    [Authored] DartNightRankBadge m_rank = null!;
+    [Authored] RankBadge m_rank = null!;
     [Authored] AvatarView m_avatar = null!;
     [Authored] Text m_nameText = null!;
     [Authored] Text m_scoreText = null!;

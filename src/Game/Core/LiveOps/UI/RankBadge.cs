@@ -1,16 +1,16 @@
 using Engine.Drawing;
 using Engine.UI;
 
-namespace Core.LiveOps.DartNight;
+namespace Core.LiveOps;
 
 /// <summary>A rank on a disc of gold, silver, bronze or plain blue.</summary>
-public sealed class DartNightRankBadge : Component
+public sealed class RankBadge : Component
 {
     [Authored] Image m_rankImage = null!;
     [Authored] Text m_rankText = null!;
 
     /// <summary>From rank 1 down; the last serves all further ranks.</summary>
-    [Authored] List<DartNightRankVisual> m_visuals = [];
+    [Authored] List<RankVisual> m_visuals = [];
 
     int m_shownRank;
 
@@ -21,7 +21,7 @@ public sealed class DartNightRankBadge : Component
         (m_shownRank, m_rankImage.Sprite, m_rankText.Style, m_rankText.Value) = (rank, visual.BgSprite, visual.Lettering, $"{rank}");
     }
 
-    public sealed class DartNightRankVisual
+    public sealed class RankVisual
     {
         [Authored] public Sprite BgSprite { get; set; } = null!;
 

@@ -1,0 +1,17 @@
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>Invites the player to today's race.</summary>
+public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventController>
+{
+    protected override FeatureScreen Screen => Hub.PowerPlayStartPopup;
+
+    /// <summary>After a result the next day is offered at once, unless the player opened that result by hand.</summary>
+    public static void TryEnqueueStartPopup()
+    {
+        Feature.Tick();
+        if (Feature.NeedsResultPresentation || LiveOpsSessionPhase.TakePlayerResolve(PowerPlayEventController.QueueKey)) return;
+        if (!LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<PowerPlayStartSequence>()) MenuFlows.EnqueueFollowUp<PowerPlayStartSequence>();
+    }
+
+    protected override bool IsDue() => Feature.NeedsStartPopup;
+}

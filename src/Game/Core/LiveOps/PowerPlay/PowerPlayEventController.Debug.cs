@@ -1,0 +1,36 @@
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>Short cuts for the options panel.</summary>
+public sealed partial class PowerPlayEventController
+{
+    public void DebugAdjustScore(int delta)
+    {
+        if (!IsSessionLive) Log.Warning($"{LogTag} DebugAdjustScore ignored — no live session to score in.");
+        else if (delta > 0 || (delta < 0 && SessionScore > 0)) AddScore(delta);
+    }
+
+    public void DebugEndSessionNow()
+    {
+        if (State.SessionActive) State.SessionEndMs = NowMs;
+        Commit();
+    }
+
+    public void DebugStartNewWindow()
+    {
+        (State.WindowDateKey, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
+        State.ClearSession();
+        Commit();
+    }
+
+    public void DebugClearCooldown()
+    {
+        (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
+        Commit();
+    }
+
+    public void DebugWipeState()
+    {
+        (State, IsResolveInterrupted) = (new PowerPlayState(), false);
+        Commit();
+    }
+}

@@ -1,0 +1,98 @@
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>Makes the rivals and ranks the field. Nothing here reads the clock: one state and one time give one board.</summary>
+public static class PowerPlayLeaderboard
+{
+    /// <summary>No session outlasts its day; this bounds the replay of a damaged state.</summary>
+    const long LongestMinutes = 2 * TimeSpan.MinutesPerDay;
+
+    public static void GenerateBots(PowerPlayState state, string seedSource, PowerPlaySettings settings, int playerLevel)
+    {
+        int tierIndex = PowerPlayBotTable.TierIndexForLevel(settings.BotTiers, playerLevel);
+        var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
+        var random = new Random((int)BotRoll.StableHash(seedSource));
+        string[] names = [.. settings.BotNames];
+        for (int i = names.Length - 1; i >= 1; i--)
+        {
+            int other = random.Next(i + 1);
+            (names[i], names[other]) = (names[other], names[i]);
+        }
+
+        state.SessionTierIndex = tierIndex;
+        state.Bots.Clear();
+        for (int i = 0; i < settings.BotCount; i++)
+        {
+            var config = PowerPlayBotTable.BotAt(tier, i);
+            state.Bots.Add(new PowerPlayBotState
+            {
+                Id = $"bot_{i}",
+                Name = names.Length > 0 ? names[i % names.Length] : $"Rival {i + 1}",
+                Progress = config.Progress,
+                Probability = config.Probability,
+                CooldownMinutes = config.CooldownMinutes,
+                WarmupMinutes = config.WarmupMinutes,
+                MaxScore = tier.MaxScore,
+                TierIndex = tierIndex,
+                RollSeed = random.Next(),
+                IconIndex = random.Next(),
+            });
+        }
+    }
+
+    /// <summary>Replays the session minute by minute.</summary>
+    public static int ScoreOf(PowerPlayBotState bot, long sessionStartMs, long boardNowMs, out int lastMoveMinute)
+    {
+        lastMoveMinute = 0;
+        if (bot.Progress.Length == 0) return 0;
+        long elapsed = Math.Min(LongestMinutes, (boardNowMs - sessionStartMs) / TimeSpan.MillisecondsPerMinute);
+        int score = 0;
+        for (int minute = Math.Max(1, bot.WarmupMinutes); minute <= elapsed && score < bot.MaxScore; minute++)
+        {
+            if (score > 0 && minute - lastMoveMinute < bot.CooldownMinutes) continue;
+            int gain = BotRoll.WeightedRoll(bot.Progress, bot.Probability, BotRoll.Roll01(bot.RollSeed, minute));
+            if (gain > 0) (score, lastMoveMinute) = ((int)Math.Min(bot.MaxScore, (long)score + gain), minute);
+        }
+
+        return score;
+    }
+
+    /// <summary>Of equal scores the earlier one leads, and a rival leads the player if that is equal too.</summary>
+    public static List<PowerPlayBoardEntry> BuildRanking(PowerPlayState state, string playerName, int playerIconIndex, long boardNowMs)
+    {
+        var player = new PowerPlayBoardEntry(playerName, state.SessionScore, IsPlayer: true, 0, playerIconIndex);
+        return
+        [
+            .. state.Bots.OrderBy(static bot => bot.Id, StringComparer.Ordinal).Select(Rival).Append((player, PlayerScoredAt(state)))
+                .OrderByDescending(static racer => racer.Item1.Score).ThenBy(static racer => racer.Item2)
+                .Select(static (racer, index) => racer.Item1 with { Rank = index + 1 }),
+        ];
+
+        (PowerPlayBoardEntry, long) Rival(PowerPlayBotState bot)
+        {
+            var (score, scoredAt) = Standing(state, bot, boardNowMs);
+            return (new PowerPlayBoardEntry(bot.Name, score, IsPlayer: false, 0, bot.IconIndex), scoredAt);
+        }
+    }
+
+    /// <summary>The player's rank on that board, without allocating.</summary>
+    public static int PlayerRank(PowerPlayState state, long boardNowMs)
+    {
+        int rank = 1;
+        foreach (var bot in state.Bots)
+        {
+            var (score, scoredAt) = Standing(state, bot, boardNowMs);
+            if (score > state.SessionScore || (score == state.SessionScore && scoredAt <= PlayerScoredAt(state))) rank++;
+        }
+
+        return rank;
+    }
+
+    static long PlayerScoredAt(PowerPlayState state) => state.SessionLastScoreMs > 0 ? state.SessionLastScoreMs : long.MaxValue;
+
+    static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)
+    {
+        if (state.SessionStartMs < state.SessionEndMs) boardNowMs = Math.Min(boardNowMs, state.SessionEndMs);
+        int score = ScoreOf(bot, state.SessionStartMs, boardNowMs, out int minute);
+        return (score, score > 0 ? state.SessionStartMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
+    }
+}

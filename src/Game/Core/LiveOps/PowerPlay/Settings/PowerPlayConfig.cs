@@ -1,0 +1,35 @@
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>The race as it ships; a remote document overrides it member by member. What is left out keeps its default.</summary>
+public sealed class PowerPlayConfig : DataAsset
+{
+    [Authored] int? m_startingLevel, m_sessionDurationMinutes, m_sessionCutoffMinutes, m_maxWinCount, m_botCount;
+    [Authored] int? m_normalWinPoints, m_hardWinPoints, m_superHardWinPoints;
+    [Authored] int? m_successCooldownMinutes, m_failCooldownMinutes, m_startPopupSuppressionMinutes, m_joinInfiniteLivesMinutes;
+    [Authored] bool? m_failEndsWindow;
+    [Authored] List<string> m_botNames = [];
+    [Authored] List<PowerPlayRankRewardSnapshot> m_rankRewards = [];
+
+    /// <summary>For trying things out: above 0, a window lasts so long instead of a calendar day.</summary>
+    [Authored] public int DebugWindowMinutes { get; set; }
+
+    public PowerPlayBundleDto Document => field ??= new()
+    {
+        UnlockLevel = m_startingLevel,
+        SessionDurationMinutes = m_sessionDurationMinutes,
+        NormalWinPoints = m_normalWinPoints,
+        HardWinPoints = m_hardWinPoints,
+        SuperHardWinPoints = m_superHardWinPoints,
+        SessionCutoffMinutes = m_sessionCutoffMinutes,
+        MaxWinCount = m_maxWinCount,
+        FailEndsWindow = m_failEndsWindow,
+        SuccessCooldownMinutes = m_successCooldownMinutes,
+        FailCooldownMinutes = m_failCooldownMinutes,
+        StartPopupSuppressionMinutes = m_startPopupSuppressionMinutes,
+        JoinInfiniteLivesMinutes = m_joinInfiniteLivesMinutes,
+        BotCount = m_botCount,
+        BotNames = m_botNames.Count > 0 ? [.. m_botNames] : null,
+        RankRewards = m_rankRewards.Count > 0
+            ? [.. m_rankRewards.Select(static rank => new PowerPlayRankRewardDto([.. LiveOpsRewardDtos.From(rank.Rewards)]))] : null,
+    };
+}

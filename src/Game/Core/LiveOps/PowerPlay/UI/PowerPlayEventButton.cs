@@ -1,0 +1,31 @@
+using Core.Texts;
+
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>The race in the menu: an invitation, the session's time and the player's rank, a result, or the pause.</summary>
+public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventController>
+{
+    [Authored] RankBadge m_rankBadge = null!;
+    [Authored] SceneObject m_resultBadge = null!;
+
+    protected override bool HasResult => Feature.HasResult || Feature.IsSessionExpired;
+    protected override string? Caption => Feature.CanStartSession ? Loc.Get("power_play.start") : null;
+    protected override int PointsToCollect => Feature.IsSessionLive ? Feature.LastWinPoints : 0;
+
+    protected override void OnRefreshed()
+    {
+        if (Face is MenuButtonFace.Hidden or MenuButtonFace.Locked) return;
+        m_resultBadge.SetActive(Feature.NeedsResultPresentation);
+        m_rankBadge.Owner.SetActive(Feature.IsSessionLive);
+        if (Feature.IsSessionLive) m_rankBadge.Show(Feature.PlayerRank);
+    }
+
+    protected override void OnTapped()
+    {
+        Feature.Tick();
+        if (Feature.HasResult) LiveOpsSessionPhase.MarkPlayerResolve(PowerPlayEventController.QueueKey);
+        if (Feature.IsSessionLive || Feature.NeedsResolve) Hub.PowerPlayUI.Show();
+        else if (Feature.NeedsResultPresentation) MenuFlows.Enqueue<PowerPlayResultSequence>(isForced: true);
+        else Hub.PowerPlayStartPopup.Show();
+    }
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.PowerPlay;
+
+/// <inheritdoc/>
+public sealed class PowerPlayMenuButtonSpawner : FeatureButtonSpawner<PowerPlayEventController>;

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Engine.UI;
+using Foundation.Tweening;
+
+namespace Core.LiveOps.PowerPlay;
+
+/// <summary>A lane of the board. Its buggy stands as far along as its score is of the leader's.</summary>
+public sealed class PowerPlayUserEntry : Component
+{
+    /// <summary>Keeps the first points of a session from carrying a buggy all the way.</summary>
+    const float ShortestCourse = 10;
+
+    [Authored] PowerPlayRacerView m_racer = null!;
+    [Authored] PowerPlayRewardPreview m_prize = null!;
+    [Authored] Rect m_buggy = null!;
+    [Authored] float m_startX, m_finishX;
+    [Authored] float m_driveSeconds = 1.1f, m_secondsBetweenLanes = 0.08f;
+
+    TweenHandle m_drive;
+
+    public override void OnDisable()
+    {
+        m_drive.Kill();
+        m_buggy.AnchoredPosition = m_buggy.AnchoredPosition with { X = m_startX };
+    }
+
+    public void Bind(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board, Tooltip tooltip)
+    {
+        m_racer.Bind(entry, board);
+        m_prize.Show(PowerPlayEventController.Instance.BuildRankRewards(entry.Rank), tooltip);
+        float x = float.Lerp(m_startX, m_finishX, entry.Score / MathF.Max(ShortestCourse, board[0].Score));
+        m_drive.Kill();
+        m_drive = m_buggy.JTAnchoredPos(new Vector2(x, m_buggy.AnchoredPosition.Y), m_driveSeconds, JTEase.InOutCubic)
+            .SetDelay(entry.Rank * m_secondsBetweenLanes);
+    }
+}
