@@ -104,7 +104,7 @@ sealed partial class ShopArt
     }
 
     /// <summary>Rows of coins that get shorter towards the top; y is the lowest row.</summary>
-    static void Mound(SKCanvas canvas, float x, float y, int across, float size)
+    public static void Mound(SKCanvas canvas, float x, float y, int across, float size)
     {
         var random = new Random(across);
         for (int row = across - 2; row >= 0; row--)
@@ -119,7 +119,7 @@ sealed partial class ShopArt
     }
 
     /// <summary>Coins that lie on each other; y is the lowest.</summary>
-    static void Stack(SKCanvas canvas, float x, float y, int count, float radius = 16)
+    public static void Stack(SKCanvas canvas, float x, float y, int count, float radius = 16)
     {
         float depth = radius * .4f, height = radius * .31f;
         for (int i = 0; i < count; i++)

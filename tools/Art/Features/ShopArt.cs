@@ -79,15 +79,15 @@ sealed partial class ShopArt : FeatureArt
         });
     }
 
-    static SKPath Path(string outline) => SKPath.ParseSvgPathData(outline);
+    public static SKPath Path(string outline) => SKPath.ParseSvgPathData(outline);
 
-    static void Outlined(SKCanvas canvas, SKPath shape, SKPaint fill, SKColor rim, float width = 3.4f)
+    public static void Outlined(SKCanvas canvas, SKPath shape, SKPaint fill, SKColor rim, float width = 3.4f)
     {
         canvas.DrawPath(shape, Brush.Fill(rim).Rounded(width));
         canvas.DrawPath(shape, fill);
     }
 
-    static void Outlined(SKCanvas canvas, string outline, Tone tone)
+    public static void Outlined(SKCanvas canvas, string outline, Tone tone)
     {
         using var shape = Path(outline);
         var box = shape.TightBounds;
@@ -95,7 +95,7 @@ sealed partial class ShopArt : FeatureArt
             Brush.Slope(new(box.Left, box.Top), new(box.Right, box.Bottom), [tone.Light, tone.Base, tone.Deep]), tone.Dark);
     }
 
-    static void Inside(SKCanvas canvas, SKPath shape, Action draw)
+    public static void Inside(SKCanvas canvas, SKPath shape, Action draw)
     {
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
@@ -103,24 +103,24 @@ sealed partial class ShopArt : FeatureArt
         canvas.Restore();
     }
 
-    static void Stroke(SKCanvas canvas, string outline, SKColor colour, float width, SKColor? rim = null)
+    public static void Stroke(SKCanvas canvas, string outline, SKColor colour, float width, SKColor? rim = null)
     {
         using var line = Path(outline);
         if (rim is { } dark) canvas.DrawPath(line, Brush.Line(dark, width + 3));
         canvas.DrawPath(line, Brush.Line(colour, width));
     }
 
-    static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3)
+    public static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3)
     {
         var face = Shapes.Box(x, y, width, height);
         canvas.Round(face.Grow(1.6f), radius + 1.6f, Brush.Fill(tone.Dark));
         canvas.Round(face, radius, Brush.Fall(face, tone.Light, tone.Base, tone.Base, tone.Deep));
     }
 
-    static void Ground(SKCanvas canvas, float width, float y = 42) =>
+    public static void Ground(SKCanvas canvas, float width, float y = 42) =>
         canvas.DrawOval(0, y, width / 2, 4.5f, Brush.Soft(Palette.Ink.WithAlpha(75), 1.8f));
 
-    static void Sparkle(SKCanvas canvas, float x, float y, float size)
+    public static void Sparkle(SKCanvas canvas, float x, float y, float size)
     {
         using var star = Shapes.Star(x, y, size, size * .28f, 4);
         canvas.DrawCircle(x, y, size * .7f, Brush.Soft(Palette.Sun.Light.WithAlpha(190), size * .3f));

@@ -11,6 +11,8 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected static UIController Hub => UIController.Instance!;
 
+    protected virtual long ShownRemainingMs => Feature.RemainingMs;
+
     public override void OnUpdate()
     {
         Feature.Tick();
@@ -31,7 +33,7 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     void ShowTimeLeft()
     {
-        if (m_countdownView != null) m_countdownView.ShowRemaining(Feature.RemainingMs);
+        if (m_countdownView != null) m_countdownView.ShowRemaining(ShownRemainingMs);
     }
 
     void OnServiceChanged()

@@ -1,0 +1,30 @@
+using Core.Analytics;
+using Core.Analytics.Offers;
+
+namespace Core.LiveOps;
+
+/// <summary>Reports one view of an offer. Its closing names the offer that was opened, even if that is gone by then.</summary>
+public sealed class OfferViewReport
+{
+    public const string Intro = "intro", Main = "main", Results = "results";
+
+    (OfferContext Context, string ViewType)? m_open;
+
+    public bool IsOpen => m_open != null;
+
+    /// <summary>Every view but the results also counts as a showing of the offer.</summary>
+    public void Opened(OfferContext context, string viewType, OpenCause cause, OfferCustomParams? custom = null)
+    {
+        if (IsOpen) return;
+        m_open = (context, viewType);
+        if (viewType != Results) OfferAnalytics.SendShown(context, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
+        OfferAnalytics.SendViewOpen(context, viewType, custom);
+    }
+
+    public void Closed()
+    {
+        if (m_open is not var (context, viewType)) return;
+        m_open = null;
+        OfferAnalytics.SendViewClose(context, viewType);
+    }
+}

@@ -1,0 +1,25 @@
+using Engine.Loop;
+
+namespace Core.LiveOps.ProgressOffer;
+
+/// <summary>Opens the offer once a session for the stages that wait to be claimed.</summary>
+public sealed class PendingClaimsSequence : AutoShowSequence<ProgressOfferService>
+{
+    static bool s_hasShownInSession;
+
+    static PendingClaimsSequence() => FreshStart.Add(ResetSessionFlag);
+
+    protected override FeatureScreen Screen => Hub.ProgressOfferUI;
+
+    public static void ResetSessionFlag() => s_hasShownInSession = false;
+
+    public override void CollectAllSequenceRewards()
+    {
+        if (ProgressOfferService.HasInstance) Feature.ClaimPendingEndRewards();
+    }
+
+    protected override bool IsDue() =>
+        !s_hasShownInSession && Feature.IsUnlocked && Feature.HasPendingClaims && !Hub.ProgressOfferResults.IsShown;
+
+    protected override void OnOpened() => s_hasShownInSession = true;
+}

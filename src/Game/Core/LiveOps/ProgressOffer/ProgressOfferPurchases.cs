@@ -1,0 +1,14 @@
+using Core.Economy;
+using DorvoBrumo.IAP;
+
+namespace Core.LiveOps.ProgressOffer;
+
+/// <summary>What is remembered of purchases beyond the end of an offer.</summary>
+public sealed class ProgressOfferPurchases
+{
+    /// <summary>Of the latest deliveries, so that one which comes again buys nothing.</summary>
+    public List<string> GrantIds { get; set; } = [];
+
+    /// <summary>Paid for when there was no offer to activate; each activates one of the next.</summary>
+    public List<PurchaseDelivery> Kept { get; set; } = [];
+}

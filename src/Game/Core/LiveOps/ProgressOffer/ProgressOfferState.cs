@@ -1,0 +1,35 @@
+namespace Core.LiveOps.ProgressOffer;
+
+/// <summary>The saved record of the present progress offer.</summary>
+public sealed class ProgressOfferState
+{
+    public string EventId { get; set; } = "";
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
+    public string? ExpiryWarningDismissedEventId { get; set; }
+    public bool Purchased { get; set; }
+
+    /// <summary>The levels won since the start.</summary>
+    public int Progress { get; set; }
+
+    public bool PayerVariant { get; set; }
+    public List<ProgressOfferStageSnapshot>? Stages { get; set; }
+    public int ContentVersion { get; set; }
+
+    /// <summary>The revision of the authored tracks at the start.</summary>
+    public int ConfigVersion { get; set; }
+
+    public bool IntroSeen { get; set; }
+    public List<int> ClaimedStages { get; set; } = [];
+    public Dictionary<int, string> StageGrantIds { get; set; } = [];
+    public bool AnalyticsStartSent { get; set; }
+    public string? PurchaseGuid { get; set; }
+    public string? PurchasedProductId { get; set; }
+    public bool ExpiredEventSent { get; set; }
+    public bool SettledEventSent { get; set; }
+
+    /// <summary>Paid at the end, and not yet shown.</summary>
+    public List<int> PendingRevealStages { get; set; } = [];
+
+    public bool HasEvent => EventId.Length > 0;
+}

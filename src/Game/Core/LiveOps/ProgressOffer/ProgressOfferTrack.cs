@@ -1,0 +1,28 @@
+using Core.Economy;
+
+namespace Core.LiveOps.ProgressOffer;
+
+/// <summary>The stages of one offer, of which there is at least one.</summary>
+public sealed class ProgressOfferTrack(ProgressOfferStage[] stages)
+{
+    public IReadOnlyList<ProgressOfferStage> Stages => stages;
+
+    public int StageCount => stages.Length;
+
+    public int MaxProgress => stages[^1].Requirement;
+
+    /// <summary>The next one to reach, or the last.</summary>
+    public ProgressOfferStage GetStage(int progress) => stages.FirstOrDefault(stage => stage.Requirement > progress, stages[^1]);
+
+    public void GetClaimableStageIndices(int progress, List<int> claimed, List<int> result)
+    {
+        result.Clear();
+        foreach (var stage in stages)
+        {
+            if (stage.Requirement <= progress && !claimed.Contains(stage.Index)) result.Add(stage.Index);
+        }
+    }
+
+    public List<Reward> BuildRewards(IEnumerable<int> indices) =>
+        Reward.Aggregate(stages.Where(stage => indices.Contains(stage.Index)).SelectMany(static stage => stage.Rewards));
+}

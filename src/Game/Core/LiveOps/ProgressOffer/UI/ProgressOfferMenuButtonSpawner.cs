@@ -1,0 +1,4 @@
+namespace Core.LiveOps.ProgressOffer;
+
+/// <inheritdoc/>
+public sealed class ProgressOfferMenuButtonSpawner : FeatureButtonSpawner<ProgressOfferService>;

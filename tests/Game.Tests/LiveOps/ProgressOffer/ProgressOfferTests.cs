@@ -1,0 +1,102 @@
+using Core.Analytics;
+using Core.LiveOps;
+using Core.LiveOps.ProgressOffer;
+using DorvoBrumo.IAP;
+
+namespace Game.Tests.LiveOps;
+
+public sealed class ProgressOfferTests : GameTest
+{
+    public ProgressOfferTests()
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 21;
+        Play();
+        Offer.NotifyScreenOpened(OpenCause.Manual);
+    }
+
+    static ProgressOfferService Offer => ProgressOfferService.Instance;
+
+    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
+
+    [Fact]
+    public void Stages_are_paid_once_and_only_when_reached_and_bought()
+    {
+        int before = Coins;
+        Win(10);
+        Offer.ClaimStage(0);
+        Assert.Equal(before, Coins);
+        Deliver("a");
+        Offer.ClaimStage(2);
+        Offer.ClaimStage(3);
+        KillAndStart();
+        Offer.ClaimStage(2);
+        Assert.Equal(before + 400, Coins);
+    }
+
+    [Fact]
+    public void A_purchase_just_after_the_end_pays_the_stages_that_were_reached()
+    {
+        int before = Coins;
+        Win(6);
+        MoveClock(TimeSpan.FromDays(3));
+        Deliver("a");
+        QuitAndStart(TimeSpan.FromDays(30));
+        Assert.True(Offer.CollectEndedStagesForReveal());
+        KillAndStart();
+        Assert.Equal((before + 400, true, false), (Coins, Offer.HasPendingReveal, Offer.CollectEndedStagesForReveal()));
+    }
+
+    [Fact]
+    public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
+    {
+        QuitAndStart(TimeSpan.FromDays(4));
+        Deliver("a");
+        Deliver("a");
+        Assert.True(JoinNextWindow());
+        Assert.False(JoinNextWindow());
+    }
+
+    [Fact]
+    public void A_window_whose_track_was_finished_isnt_joined_again()
+    {
+        QuitAndStart(TimeSpan.FromDays(4));
+        JoinNextWindow();
+        int before = Coins;
+        Deliver("a");
+        Win(36);
+        for (int i = 0; i < 7; i++) Offer.ClaimStage(i);
+        Offer.Tick();
+        Assert.Equal((before + 5600, false), (Coins, Offer.HasActiveEvent));
+    }
+
+    [Theory]
+    [InlineData("""{"progress_offer_unlock_level":0}""", 0)]
+    [InlineData("""{"progress_offer_stages":[]}""", 1)]
+    [InlineData("""{"progress_offer_start_day":7}""", 1)]
+    [InlineData("""{"progress_offer_payer_stages":[{"w":1}]}""", 1)]
+    [InlineData("""{"progress_offer_stages":[{"w":5},{"w":2},{"w":9}]}""", 1)]
+    public void A_document_is_checked(string json, int problems) =>
+        Assert.Equal(problems, ProgressOfferSettings.Resolve(ProgressOfferBundle.Document.Parse(json), null).RejectionProblems.Count);
+
+    static void Play()
+    {
+        MainSequenceService.Instance.ExitInitialPhase();
+        Offer.Tick();
+    }
+
+    static void Win(int levels)
+    {
+        for (int i = 0; i < levels; i++) Offer.OnLevelWon(21);
+    }
+
+    static void Deliver(string grantId) => Offer.OnPurchaseGranted(new PurchaseDelivery { ProductId = "progress", GrantId = grantId });
+
+    /// <returns>Whether its offer is bought.</returns>
+    bool JoinNextWindow()
+    {
+        QuitAndStart(TimeSpan.FromMilliseconds(Offer.NextWindowStartMs - TimeUtility.UnixMilliseconds + 1000));
+        Play();
+        Assert.True(Offer.HasActiveEvent);
+        return Offer.Purchased;
+    }
+}
