@@ -1,20 +1,213 @@
+using Core.Analytics.LiveOps;
+using Core.Economy;
+using Core.Events.UI;
+using Core.Shop.Data;
+using DorvoBrumo.Ads;
+using DorvoBrumo.IAP;
+
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>The daily tasks. No event runs yet, so nothing is counted.</summary>
-public sealed class DailyTaskService : Service<DailyTaskService>
+/// <summary>
+/// The Lifeguard's List: a week of tasks, of which each day opens some. Tasks pay lightning, and lightning reaches milestones.
+/// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
+/// </summary>
+public sealed partial class DailyTaskService()
+    : LiveOpsService<DailyTaskService, DailyTaskState>(LiveOpsAssetService.DailyTaskKey, StateKey, LogTag)
 {
-    public int Lightnings => 0;
+    public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
 
-    /// <summary>Counts once the level is won.</summary>
-    public void AddInLevelCounter(string key, int amount) { }
+    bool m_lateCreated;
 
-    public void DiscardInLevelCounters() { }
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DailyTask;
 
-    public void AddCounter(string key, int amount, AnnouncementSource announcement) { }
+    public override bool IsFeatureEnabled => DailyTaskFeature.Enabled;
 
-    public void AnnounceNewCompletions(AnnouncementSource source) { }
+    public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;
 
-    public void CommitInLevelCounters() { }
+    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public void OnLevelWon(int completedLevel) { }
+    public override bool HasActiveEvent => State.HasEvent && !IsEnded;
+
+    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+
+    /// <summary>A settled week stays ended, even if the clock is set back.</summary>
+    public bool IsEnded => State.HasEvent && RemainingMs == 0;
+
+    public bool IsAcceptingProgress => IsRunning && State.IntroShown;
+
+    public bool NeedsStartIntro => HasWeek && !State.Settled && !State.IntroShown;
+
+    public bool HasUnseenResults => HasWeek && State.Settled;
+
+    public bool IsResultsFlowInProgress => HasWeek && State.ResultsFlowInProgress;
+
+    public string EventId => State.EventId;
+
+    public long StartMs => State.StartMs;
+
+    public long EndMs => State.EndMs;
+
+    public bool Joined => State.Joined;
+
+    public bool IsIaaSegment => State.IsIaaSegment;
+
+    public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
+
+    public DailyTaskTheme CurrentTheme => State.HasEvent ? State.Theme : DailyTaskSettings.ThemeOf(NextWeek);
+
+    static bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+
+    static int RotationCursor => Math.Max(0, Config.Get(RotationCursorKey, 0));
+
+    static int NextSlot => RotationCursor % DailyTaskConfig.Settings.Weeks.Count;
+
+    static DailyTaskWeekDto? NextWeek => DailyTaskConfig.Settings.Weeks[NextSlot];
+
+    bool HasWeek => State.HasEvent && IsFeatureEnabled;
+
+    bool IsRunning => HasActiveEvent && IsUnlocked;
+
+    public override void OnCreate()
+    {
+        DailyTaskConfig.LocalDocumentSource = () => LocalDocument;
+        base.OnCreate();
+        EventManager.AddListener<LevelPlayPopupActionButtonClickedEvent>(this);
+    }
+
+    public override void OnLateCreate()
+    {
+        if (AppLovinMaxService.HasInstance)
+            AppLovinMaxService.Instance.RewardedWatched += _ => CountAtOnce(DailyTaskCounters.RewardedAdWatched);
+        if (IAPService.HasInstance) IAPService.Instance.FreshPurchased += _ => CountAtOnce(DailyTaskCounters.PurchaseMade);
+        if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.Lightning, this);
+        m_lateCreated = true;
+        base.OnLateCreate();
+
+        void CountAtOnce(string counter) => AddCounter(counter, 1, AnnouncementSource.ProgressInstant);
+    }
+
+    public override double CalculatePriorityScore() =>
+        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - State.StartMs : DailyTaskConfig.DurationMs);
+
+    /// <summary>Joining matters to analytics only.</summary>
+    public void OnLevelWon(int completedLevel)
+    {
+        Tick();
+        if (!IsRunning || Joined || !DailyTaskConfig.Settings.AutoJoin) return;
+        State.Joined = true;
+        Save();
+        LiveOpsAnalytics.Joined(Context, "auto", LiveOpsParams.Create().Add("completed_level", completedLevel));
+    }
+
+    public void MarkStartIntroShown()
+    {
+        if (!NeedsStartIntro) return;
+        State.IntroShown = true;
+        SaveAndTell();
+    }
+
+    /// <summary>The player is looking at the result. From here on even a later launch goes on to the next week.</summary>
+    public void FinishEvent()
+    {
+        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
+        State.ResultsFlowInProgress = true;
+        SaveAndTell();
+    }
+
+    public void StartNextEvent()
+    {
+        if (!IsFeatureEnabled) return;
+        CollectLightningRewards();
+        State.ResultsFlowInProgress = false;
+        if (State.Settled) ClearEvent();
+        else SaveAndTell();
+    }
+
+    public void DebugResetEvent() => ClearEvent();
+
+    public void DebugEndEventNow()
+    {
+        if (State.HasEvent) MoveWeek(State.StartMs, NowMs);
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (!m_lateCreated || !IsUnlocked) return;
+        if (HasActiveEvent && NowMs < State.StartMs) MoveWeek(NowMs, NowMs + State.EndMs - State.StartMs);
+        NotifyStageChangeIfNeeded();
+        TickLoginDay();
+        if (IsEnded && !State.Settled) SettleEvent();
+        if (State.HasEvent || !DailyTaskConfig.Settings.AutoStart) return;
+        if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
+    }
+
+    void StartNewEvent()
+    {
+        var (now, slot, week) = (NowMs, NextSlot, NextWeek);
+        bool isIaa = !IsPayer && SegmentationService.HasInstance && SegmentationService.Instance.UserCampaignType == "iaa";
+        State = new DailyTaskState
+        {
+            EventId = $"dt_{now}",
+            StartMs = now,
+            EndMs = now + DailyTaskConfig.DurationMs,
+            ConfigVersion = m_currentConfigVersion,
+            FromWeeklyRotation = true,
+            WeeklyRotationSlot = slot,
+            Theme = DailyTaskSettings.ThemeOf(week),
+            StagesSnapshot = DailyTaskSettings.BuildStages(week, isIaa),
+            LightningThresholdsSnapshot = DailyTaskSettings.BuildThresholds(week),
+            LightningBarMaxSnapshot = DailyTaskSettings.LightningBarMaxOf(week),
+            ContentVersion = DailyTaskConfig.Settings.ContentVersion,
+            Counters = { [DailyTaskCounters.DailyLogin] = 1 },
+            LastLoginDay = Today,
+            UnlockAnimShownStage = -1,
+            AnalyticsStartSent = true,
+            IsIaaSegment = isIaa,
+        };
+        ForgetMoment();
+        var done = MarkClaimableTasksAnnounced();
+        using (GlobalSave.BeginStep())
+        {
+            Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
+            Save();
+        }
+
+        ReportStart(migrated: false);
+        foreach (var (stage, task) in done) ReportReached(stage, task);
+        RaiseChanged();
+    }
+
+    void SettleEvent()
+    {
+        ClearPendingCompletions();
+        int claimedByHand = State.ClaimedTasks.Count;
+        List<DailyTaskRewards.Payout> payouts = [.. AllTasks.Select(entry => Claim(entry.Stage, entry.Task, PaymentMethod.Auto))];
+        State.Settled = true;
+        Save();
+        ReportCompleted(State.ClaimedTasks.Count - claimedByHand, payouts);
+        RaiseChanged();
+    }
+
+    /// <summary>The next week starts at once if it may.</summary>
+    void ClearEvent()
+    {
+        State = new DailyTaskState();
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+
+    void MoveWeek(long startMs, long endMs)
+    {
+        (State.StartMs, State.EndMs) = (startMs, endMs);
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+
+    void SaveAndTell()
+    {
+        Save();
+        RaiseChanged();
+    }
 }

@@ -1,0 +1,71 @@
+namespace Core.LiveOps.DailyTask;
+
+/// <summary>The week on record. It is saved under these names.</summary>
+public sealed class DailyTaskState
+{
+    /// <summary>Empty without a week.</summary>
+    public string EventId { get; set; } = "";
+
+    public long StartMs { get; set; }
+
+    public long EndMs { get; set; }
+
+    /// <summary>Which of the legacy tables was current at the start.</summary>
+    public int ConfigVersion { get; set; }
+
+    public bool FromWeeklyRotation { get; set; }
+
+    public int WeeklyRotationSlot { get; set; }
+
+    public DailyTaskTheme Theme { get; set; }
+
+    /// <summary>Copied from the settings at the start, as are the milestones and the length of the bar.</summary>
+    public List<DailyTaskStage> StagesSnapshot { get; set; } = [];
+
+    public List<LightningThresholdSnapshot> LightningThresholdsSnapshot { get; set; } = [];
+
+    public int LightningBarMaxSnapshot { get; set; }
+
+    public int ContentVersion { get; set; }
+
+    public bool Joined { get; set; }
+
+    public Dictionary<string, int> Counters { get; set; } = [];
+
+    public List<string> ClaimedTasks { get; set; } = [];
+
+    /// <summary>The local date, such as "2026-07-31".</summary>
+    public string? LastLoginDay { get; set; }
+
+    /// <summary>It is over, and all that was done has been claimed.</summary>
+    public bool Settled { get; set; }
+
+    /// <summary>Until then only days are counted.</summary>
+    public bool IntroShown { get; set; }
+
+    public int UnlockAnimShownStage { get; set; }
+
+    public bool ResultsFlowInProgress { get; set; }
+
+    public int Lightnings { get; set; }
+
+    /// <summary>Reached and not yet paid.</summary>
+    public List<int> ToBeCollectedLightningThresholds { get; set; } = [];
+
+    public List<int> CollectedLightningThresholds { get; set; } = [];
+
+    public Dictionary<string, string> TaskGrantIds { get; set; } = [];
+
+    public Dictionary<int, string> ThresholdGrantIds { get; set; } = [];
+
+    public bool AnalyticsStartSent { get; set; }
+
+    public bool IsIaaSegment { get; set; }
+
+    /// <summary>None in a save from before tasks were announced.</summary>
+    public List<string>? AnnouncedTasks { get; set; }
+
+    public bool HasEvent => EventId.Length > 0;
+
+    public bool HasSnapshot => StagesSnapshot.Count > 0;
+}

@@ -1,0 +1,23 @@
+using Core.Economy;
+using Core.Shop.Data;
+
+namespace Core.LiveOps.DailyTask;
+
+/// <summary>Pays tasks and milestones.</summary>
+public static class DailyTaskRewards
+{
+    public readonly record struct Payout(int Coins, int Lightnings);
+
+    /// <param name="creditLightning">False for milestones, whose lightning would otherwise reach further milestones.</param>
+    public static Payout Grant(IEnumerable<ShopReward?>? rewards, EconomyTransaction transaction, bool creditLightning)
+    {
+        var due = Reward.ToRewards(rewards).FindAll(static reward => reward.Amount > 0);
+        var paid = due.FindAll(reward => creditLightning || reward.Type != GameResourceType.Lightning);
+        if (paid.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(paid, transaction);
+        else if (paid.Count > 0) Log.Error($"{DailyTaskService.LogTag} EconomyService is not available; the reward was not granted.");
+        return new Payout(Sum(GameResourceType.Coin), Sum(GameResourceType.Lightning));
+
+        int Sum(GameResourceType type) =>
+            int.CreateSaturating(due.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));
+    }
+}

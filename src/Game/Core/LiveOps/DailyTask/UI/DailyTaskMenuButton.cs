@@ -1,0 +1,21 @@
+namespace Core.LiveOps.DailyTask;
+
+/// <summary>The daily tasks in the menu: time left, and how many tasks wait to be claimed.</summary>
+public sealed class DailyTaskMenuButton : LiveOpsMenuButton<DailyTaskService>
+{
+    protected override bool HasResult => Feature.HasUnseenResults && !Hub.DailyTaskResults.IsShown;
+
+    protected override int BadgeCount => Feature.HasActiveEvent ? Feature.ClaimableTaskCount : 0;
+
+    public override Promise PlayLevelWinCollectAsync()
+    {
+        Refresh();
+        if (!Hub.PlayPopup.IsShown) Feature.AnnounceNewCompletions(AnnouncementSource.BackToMainFromLevel);
+        return Promise.Resolved();
+    }
+
+    protected override void OnTapped()
+    {
+        if (Hub.DailyTaskUI.Show() && Feature.HasUnseenResults) LiveOpsSessionPhase.MarkPlayerResolve(nameof(DailyTaskService));
+    }
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.DailyTask;
+
+/// <inheritdoc/>
+public sealed class DailyTaskMenuButtonSpawner : FeatureButtonSpawner<DailyTaskService>;

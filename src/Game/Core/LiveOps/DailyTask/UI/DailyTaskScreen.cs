@@ -1,0 +1,164 @@
+using System.Numerics;
+using Core.Economy;
+using Core.Shop.Data;
+using Core.UI;
+using Engine.UI;
+
+namespace Core.LiveOps.DailyTask;
+
+/// <summary>The week's list: the lightning bar, a tab for each day, and that day's tasks.</summary>
+public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
+{
+    readonly List<DailyTaskStageTab> m_tabs = [];
+
+    [Authored] DailyTaskLightningBar m_lightningBar = null!;
+    [Authored] DailyTaskList m_taskList = null!;
+    [Authored] SceneObject m_stageTabPrefab = null!;
+    [Authored] Rect m_stageTabContainer = null!;
+    [Authored] Tooltip m_tooltip = null!;
+    [Authored] SceneObject m_flyLayer = null!;
+    [Authored] SceneObject m_flyRewardItemTemplate = null!;
+    [Authored] RewardItemAnimationConfig m_rewardAnimConfig = null!;
+
+    /// <summary>Stands in for the tabs' caption once the week is over.</summary>
+    [Authored] SceneObject m_endedView = null!;
+
+    [Authored] SceneObject m_runningView = null!;
+    [Authored] float m_checkRevealDelay = 0.15f, m_reorderDelay = 0.1f, m_riseDuration = 0.4f;
+
+    ReferenceCountedBlocker.Disposable m_unlockInputBlock;
+    string? m_builtEventId;
+    int m_selectedStageIndex, m_animations, m_lastShownLightnings;
+
+    public override void OnCreate() => m_taskList.ClaimStarted += row => RunGuarded(() => CountAnimationAsync(ClaimFlowAsync(row)));
+
+    /// <summary>Nobody leaves without the milestones they have reached.</summary>
+    [Callable]
+    public void OnCloseClicked()
+    {
+        Close();
+        MenuFlows.Enqueue<DailyTaskRewardSequence>(isForced: true);
+    }
+
+    [Callable]
+    public void ShowInfo() => Hub.DailyTaskTutorial.Show();
+
+    protected override void OnOpen()
+    {
+        Feature.ClearPendingCompletions();
+        Feature.MarkStageChangeAutoShowShown();
+
+        // What was claimed for the player at the week's end runs up the bar.
+        Build(Feature.HasUnseenResults && m_builtEventId == Feature.EventId ? m_lastShownLightnings : Feature.Lightnings);
+        base.OnOpen();
+    }
+
+    protected override void Refresh()
+    {
+        Feature.FinishEvent();
+        Feature.MarkStartIntroShown();
+        if (m_builtEventId != Feature.EventId) Build(Feature.Lightnings);
+        m_lastShownLightnings = Feature.Lightnings;
+        m_lightningBar.Refresh();
+        m_endedView.SetActive(Feature.IsEnded);
+        m_runningView.SetActive(!Feature.IsEnded);
+        foreach (var (index, tab) in m_tabs.Index())
+        {
+            var tasks = Feature.Stages[index].Tasks;
+            tab.Bind(index, !Feature.IsStageUnlocked(index), index == m_selectedStageIndex,
+                tasks.Count(static task => Feature.IsTaskClaimed(task.Id)), tasks.Count, Feature.CountClaimableInStage(index), Select);
+        }
+
+        m_taskList.Show(Feature.Stages.ElementAtOrDefault(m_selectedStageIndex));
+        if (Feature.PendingUnlockAnimationStage == m_selectedStageIndex) RunGuarded(() => CountAnimationAsync(UnlockAsync()));
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        m_unlockInputBlock.Dispose();
+        Feature.NotifyScreenClosed(animationFinished: m_animations == 0);
+    }
+
+    void Build(int lightnings)
+    {
+        (m_builtEventId, m_selectedStageIndex) = (Feature.EventId, Feature.CurrentStageIndex);
+        m_lightningBar.Build(lightnings, m_tooltip);
+        foreach (var tab in m_tabs) tab.Owner.Destroy();
+        m_tabs.Clear();
+
+        int count = Feature.StageCount;
+        float width = m_stageTabPrefab.Get<Rect>()!.Width, pitch = MathF.Min(width, m_stageTabContainer.Width / count);
+        for (int i = 0; i < count; i++)
+        {
+            var tab = m_stageTabPrefab.Clone(m_stageTabContainer.Owner);
+            (tab.Name, tab.LocalScale) = ($"Day{i + 1}", new Vector3(pitch / width));
+            tab.Get<Rect>()!.AnchoredPosition = new Vector2((i - (count - 1) / 2f) * pitch, 0);
+            m_tabs.Add(tab.Get<DailyTaskStageTab>()!);
+        }
+    }
+
+    void Select(int stageIndex)
+    {
+        if (stageIndex == m_selectedStageIndex) return;
+        m_selectedStageIndex = stageIndex;
+        Refresh();
+    }
+
+    async Promise CountAnimationAsync(Promise animation)
+    {
+        m_animations++;
+        try { await animation; }
+        finally { m_animations--; }
+    }
+
+    async Promise UnlockAsync()
+    {
+        int showing = Showing;
+        Feature.MarkUnlockAnimationShown();
+        m_unlockInputBlock.Dispose();
+        m_unlockInputBlock = UIInputBlocker.Instance.Block();
+        try { await m_taskList.PlayUnlockAsync(); }
+        finally
+        {
+            if (Showing == showing) m_unlockInputBlock.Dispose();
+        }
+    }
+
+    /// <summary>Only the show; the row pays. All is in the air before the first wait, and so before the payment.</summary>
+    async Promise ClaimFlowAsync(DailyTaskTaskRow row)
+    {
+        var (showing, takenOff, landed) = (Showing, 0f, m_riseDuration);
+        foreach (var (reward, tile) in row.Card.Rewards)
+        {
+            if (reward.Type != GameResourceType.Lightning) RiseAsync(Copy(reward, tile, showCount: true)).Forget();
+            else (takenOff, landed) = m_lightningBar.Fly(reward, () => Copy(reward, tile, showCount: false));
+        }
+
+        row.DelayCheckRevealAsync(takenOff + m_checkRevealDelay).Forget();
+        await Promise.Wait(landed + m_reorderDelay);
+        if (IsStillShowing(showing)) await m_taskList.AnimateReorderAsync();
+    }
+
+    /// <summary>The copy animates its own place and scale, so a holder puts it on the tile.</summary>
+    async Promise RiseAsync(UIRewardItem copy)
+    {
+        var holder = new SceneObject("RewardRiseHolder", m_flyLayer);
+        (holder.Position, holder.LocalScale) = (copy.Owner.Position, copy.Owner.LocalScale);
+        copy.Owner.SetParent(holder);
+        (copy.Owner.LocalPosition, copy.Owner.LocalScale) = (Vector3.Zero, Vector3.One);
+        try { await copy.PlayRewardAnimationAsync(m_rewardAnimConfig); }
+        finally
+        {
+            if (holder != null) holder.Destroy();
+        }
+    }
+
+    UIRewardItem Copy(Reward reward, UIRewardItem tile, bool showCount)
+    {
+        var copy = m_flyRewardItemTemplate.Clone(m_flyLayer).Get<UIRewardItem>()!;
+        copy.SetData(reward, showCount);
+        (copy.Owner.Position, copy.Owner.LocalScale) = (tile.Owner.Position, tile.Owner.LocalScale);
+        return copy;
+    }
+}

@@ -1,0 +1,24 @@
+using Core.LiveOps;
+using Core.LiveOps.DailyTask;
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The screens of the daily tasks.</summary>
+public sealed partial class UIController
+{
+    public FeatureScreen DailyTaskUI => field ??= new("features/daily-tasks/Screen")
+    {
+        Opening = static cause => DailyTaskService.Instance.NotifyScreenOpened(cause),
+        HidesAlso = [DailyTaskTutorial],
+    };
+
+    public FeatureScreen DailyTaskTutorial { get; } = new("features/daily-tasks/Info", ScreenLayer.Popups)
+    {
+        Opening = static _ => DailyTaskService.Instance.NotifyTutorialOpened(),
+    };
+
+    public ResultsSlot DailyTaskResults { get; } = new("features/daily-tasks/Results", LiveOpsAssetService.DailyTaskKey);
+
+    public ScreenSlot DailyTaskNotificationUI { get; } = new("features/daily-tasks/Banner", ScreenLayer.Overlays) { Blocks = false };
+}
