@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Core.LiveOps;
 
-/// <summary>A record that is kept as JSON in one synced setting. A damaged one gives a warning and a new record.</summary>
-public sealed class SavedState<T>(string key, string logTag) where T : class, new()
+/// <summary>A record that is kept as JSON in one setting. A damaged one gives a warning and a new record.</summary>
+public sealed class SavedState<T>(string key, string logTag, uint flags = ConfigFlags.Synced) where T : class, new()
 {
     public T Value { get; set; } = new();
 
@@ -22,7 +22,7 @@ public sealed class SavedState<T>(string key, string logTag) where T : class, ne
     {
         try
         {
-            Config.Set(key, LiveOpsJson.Write(Value), ConfigFlags.Synced);
+            Config.Set(key, LiveOpsJson.Write(Value), flags);
             GlobalSave.SaveToDisk();
         }
         catch (Exception exception) { Log.Warning($"{logTag} Failed to save state: {exception.Message}"); }

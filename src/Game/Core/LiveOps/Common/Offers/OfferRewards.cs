@@ -1,0 +1,16 @@
+using Core.Economy;
+using Core.Shop;
+using Core.Shop.Data;
+
+namespace Core.LiveOps;
+
+/// <summary>What the player sees of an offer's package.</summary>
+public static class OfferRewards
+{
+    /// <summary>Time without ads is nothing to a player who is rid of them for good.</summary>
+    public static List<Reward> WorthShowing(IEnumerable<Reward> rewards) =>
+    [
+        .. rewards.Where(static reward =>
+            reward.Type != GameResourceType.TimedNoAds || !PurchaseFlowController.OwnsPermanentAdRemoval()),
+    ];
+}

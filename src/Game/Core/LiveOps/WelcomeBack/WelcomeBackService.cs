@@ -1,0 +1,90 @@
+using Core.Economy;
+using Core.LiveOps.DailyTask;
+
+namespace Core.LiveOps.WelcomeBack;
+
+/// <summary>Saved Your Spot: a gift for a player who has been away for days. One that waits is only replaced by a richer one.</summary>
+public sealed class WelcomeBackService : Service<WelcomeBackService>
+{
+    public const string LogTag = "[WelcomeBack]";
+
+    /// <summary>Not synced: the absence is that from this device.</summary>
+    readonly SavedState<State> m_state = new("welcome_back_state", LogTag, ConfigFlags.NoSync);
+
+    public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;
+
+    public string DebugStatus
+    {
+        get
+        {
+            var state = m_state.Value;
+            string source = WelcomeBackConfig.RemoteTiers != null ? "remote" : "built-in";
+            string entered = state.LastEnterMs > 0 ? $"{(NowMs - state.LastEnterMs) / TimeSpan.MillisecondsPerHour}h ago" : "never";
+            string pending = state.PendingDay > 0
+                ? $"pending day {state.PendingDay} ({GetPendingRewards().Count} reward types)" : "nothing pending";
+            return $"{(WelcomeBackFeature.Enabled ? "on" : "OFF")}, tiers: {WelcomeBackConfig.Tiers.Count} ({source}), "
+                + $"last enter {entered}, {pending}";
+        }
+    }
+
+    static long NowMs => TimeUtility.UnixMilliseconds;
+
+    public override void OnCreate() => m_state.Load();
+
+    public override void OnLateCreate() => CheckAndStamp(NowMs);
+
+    public override void OnFocus(bool hasFocus)
+    {
+        if (hasFocus) CheckAndStamp(NowMs);
+    }
+
+    public void CheckAndStamp(long now)
+    {
+        var state = m_state.Value;
+        if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
+            && WelcomeBackConfig.FindTier((now - state.LastEnterMs) / TimeSpan.MillisecondsPerDay) is { } tier
+            && tier.ReturnDay > state.PendingDay)
+            (state.PendingDay, state.PendingGrantId) = (tier.ReturnDay, GrantIds.New());
+
+        state.LastEnterMs = now;
+        m_state.Save();
+    }
+
+    public List<Reward> GetPendingRewards() => Reward.Aggregate(WelcomeBackConfig.FindTier(m_state.Value.PendingDay)?.Rewards);
+
+    /// <param name="rewards">As they were shown.</param>
+    public void ClaimPendingReward(IReadOnlyList<Reward> rewards)
+    {
+        var state = m_state.Value;
+        if (state.PendingDay <= 0 || !EconomyService.HasInstance) return;
+        using var step = GlobalSave.BeginStep();
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For("welcome_back", PaymentMethod.Free)
+            .WithSourceId(state.PendingDay).WithGrant(state.PendingGrantId).WithAnnouncement(AnnouncementSource.ResultClaim));
+        (state.PendingDay, state.PendingGrantId) = (0, null);
+        m_state.Save();
+    }
+
+    /// <summary>The gift comes with the next focus.</summary>
+    public void DebugSetAwayDays(int days)
+    {
+        m_state.Value.LastEnterMs = NowMs - Math.Max(0, days) * TimeSpan.MillisecondsPerDay;
+        m_state.Save();
+    }
+
+    public void DebugReset()
+    {
+        m_state.Value = new State();
+        m_state.Save();
+    }
+
+    sealed class State
+    {
+        /// <summary>When the game last got the focus; 0 for never.</summary>
+        public long LastEnterMs { get; set; }
+
+        /// <summary>The day of the tier that waits; 0 for none.</summary>
+        public int PendingDay { get; set; }
+
+        public string? PendingGrantId { get; set; }
+    }
+}

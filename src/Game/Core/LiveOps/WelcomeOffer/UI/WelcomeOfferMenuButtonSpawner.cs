@@ -1,0 +1,7 @@
+namespace Core.LiveOps.WelcomeOffer;
+
+/// <inheritdoc/>
+public sealed class WelcomeOfferMenuButtonSpawner : FeatureButtonSpawner<WelcomeOfferService>
+{
+    protected override bool WantsButton() => base.WantsButton() && !WelcomeOfferService.HasEverCompleted;
+}

@@ -1,0 +1,68 @@
+using Core.Economy;
+using Core.Shop;
+using Core.Texts;
+using Core.UI;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps.WelcomeOffer;
+
+/// <summary>The package and its price. Coins and time stand large in front, the rest in a row behind them.</summary>
+public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
+{
+    const decimal DiscountFraction = 0.70m;
+
+    [Authored] List<UIRewardItem> m_mainRewards = [];
+    [Authored] List<UIRewardItem> m_otherRewards = [];
+    [Authored] Button m_buyButton = null!;
+    [Authored] StorePrice m_price = null!;
+    [Authored] Text m_basePriceText = null!;
+    [Authored] Text m_discountText = null!;
+
+    /// <summary>The price before the discount, ending in .99; none without a price.</summary>
+    public static string? BuildBasePrice(string localizedPrice, decimal amount) => amount > 0
+        ? PriceText.ReplaceAmount(localizedPrice, Math.Ceiling((amount + 0.01m) / (1 - DiscountFraction)) - 0.01m, MidpointRounding.ToEven)
+        : null;
+
+    public override void OnCreate() => m_price.Changed += () => m_basePriceText.Value = BuildBasePrice(m_price.Text, m_price.Amount) ?? "";
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (!Feature.Purchased || IsPurchaseInFlight || IsClosing || Hub.PurchaseCompletedUI.IsShown) return;
+        MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>(isForced: true);
+        Close();
+    }
+
+    [Callable]
+    public void OnBuyButtonClicked()
+    {
+        if (!Feature.Purchased) Buy(Feature.AnalyticsContext, Feature.AnalyticsItems);
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        Feature.NotifyScreenClosed();
+    }
+
+    protected override void Refresh()
+    {
+        m_buyButton.Interactable = Feature.HasActiveEvent && !Feature.Purchased && !IsPurchaseInFlight;
+        m_price.Show(Feature.ProductId);
+        m_discountText.Value = Loc.Get("progress_offer.discount", ("n", (int)(DiscountFraction * 100)));
+        var isBooster = OfferRewards.WorthShowing(Reward.Aggregate(Feature.GetOfferRewards()))
+            .ToLookup(static reward => RewardTypes.IsBooster(reward.Type));
+        Fill(m_mainRewards, [.. isBooster[false]]);
+        Fill(m_otherRewards, [.. isBooster[false].Skip(m_mainRewards.Count), .. isBooster[true]]);
+    }
+
+    static void Fill(List<UIRewardItem> slots, List<Reward> rewards)
+    {
+        foreach (var (index, slot) in slots.Index())
+        {
+            slot.Owner.Parent!.SetActive(index < rewards.Count);
+            if (index < rewards.Count) slot.SetData(rewards[index]);
+        }
+    }
+}

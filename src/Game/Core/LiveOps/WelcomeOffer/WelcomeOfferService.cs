@@ -1,0 +1,170 @@
+using Core.Analytics;
+using Core.Analytics.Offers;
+using Core.Shop;
+using Core.Shop.Data;
+using DorvoBrumo.Retention;
+
+namespace Core.LiveOps.WelcomeOffer;
+
+/// <summary>Beachcomber's Kit: one package, offered once to a player who has kept coming back, and never again.</summary>
+public sealed partial class WelcomeOfferService()
+    : LiveOpsService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag),
+        ILiveOpsExpiryWarning
+{
+    public const string LogTag = "[WelcomeOffer]", StateKey = "welcome_offer_state";
+
+    const string LastCompletedIdKey = "welcome_offer_last_completed_id";
+
+    readonly OfferViewReport m_screenView = new(), m_resultsView = new();
+
+    [Authored] WelcomeOfferRewardConfig? m_rewardConfig;
+
+    OfferContext? m_lastSettledContext;
+
+    public static bool HasEverCompleted => !string.IsNullOrEmpty(Config.Get(LastCompletedIdKey, ""));
+
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.WelcomeOffer;
+
+    public override bool IsFeatureEnabled => WelcomeOfferFeature.Enabled;
+
+    public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;
+
+    public override bool HasActiveEvent => RemainingMs > 0;
+
+    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
+
+    public string EventId => State.EventId;
+
+    public long StartMs => State.StartMs;
+
+    public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
+
+    public bool HasUnseenResults => State.HasEvent && State.Settled;
+
+    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
+
+    public bool ShowsExpiryWarning =>
+        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+
+    public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
+
+    static long SessionCount => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.SessionCount : 0;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        ShopProductRegistrar.Join(ShopOfferKind.Welcome, delivery => OnPurchaseGranted(delivery), FindPinnedPackage);
+    }
+
+    public override double CalculatePriorityScore() =>
+        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : WelcomeOfferConfig.DurationMs);
+
+    public void AcknowledgeExpiryWarning()
+    {
+        if (!ShowsExpiryWarning) return;
+        State.ExpiryWarningDismissedEventId = EventId;
+        Save();
+    }
+
+    /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
+    public void AcknowledgeResults()
+    {
+        if (IsFeatureEnabled && HasUnseenResults) ClearEvent(completedId: EventId);
+    }
+
+    /// <summary>Also marks the intro as seen.</summary>
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        if (!State.HasEvent) return;
+        string view = HasUnseenResults ? OfferViewReport.Results : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
+        m_screenView.Opened(AnalyticsContext, view, cause);
+        if (!NeedsStartIntro) return;
+        State.IntroShown = true;
+        Save();
+    }
+
+    public void NotifyScreenClosed()
+    {
+        m_screenView.Closed();
+        Tick();
+        AcknowledgeResults();
+    }
+
+    public void NotifyResultsOpened() =>
+        m_resultsView.Opened(m_lastSettledContext ?? AnalyticsContext, OfferViewReport.Results, OpenCause.Auto);
+
+    public void NotifyResultsClosed() => m_resultsView.Closed();
+
+    public void DebugResetEvent()
+    {
+        PendingRevealRewards = [];
+        if (State.HasEvent && !State.Settled) ReportSettled("cancelled");
+        ClearEvent(completedId: "");
+        Tick();
+    }
+
+    public void DebugEndEventNow()
+    {
+        if (!State.HasEvent) return;
+        State.EndMs = NowMs;
+        Save();
+        Tick();
+    }
+
+    protected override void OnStateLoaded()
+    {
+        (WelcomeOfferConfig.RewardConfig, PendingRevealRewards) = (m_rewardConfig, []);
+        if (WelcomeOfferSettings.BackfillLegacyPackage(State, WelcomeOfferConfig.CatalogueDocument)) Save();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (!IsUnlocked) return;
+        if (State.HasEvent && !State.Settled && !HasActiveEvent) SettleEvent(expired: true);
+        if (State.HasEvent || HasEverCompleted || LiveOpsSessionPhase.IsInitial) return;
+        var settings = WelcomeOfferConfig.Settings;
+        if (settings.AutoStart && SessionCount >= settings.MinSession) StartNewEvent(settings);
+    }
+
+    void StartNewEvent(WelcomeOfferSettings settings)
+    {
+        long now = NowMs, durationMs = WelcomeOfferConfig.DurationMs;
+        State = new WelcomeOfferState
+        {
+            EventId = $"wo_{now}",
+            StartMs = now,
+            EndMs = now + durationMs,
+            ProductId = settings.ProductId,
+            Rewards = LiveOpsRewardDtos.Copy(settings.Rewards),
+            ContentVersion = settings.ContentVersion,
+        };
+        Save();
+        OfferAnalytics.SendStarted(AnalyticsContext, OfferCustomParams.Create()
+            .Add("duration_hours", durationMs / (double)TimeSpan.MillisecondsPerHour).Add("session_count", SessionCount));
+        RaiseChanged();
+    }
+
+    void SettleEvent(bool expired)
+    {
+        bool reportsExpiry = expired && !State.ExpiredEventSent;
+        (State.Settled, State.ExpiredEventSent) = (true, State.ExpiredEventSent || expired);
+        Save();
+        if (reportsExpiry) OfferAnalytics.SendExpired(AnalyticsContext);
+        ReportSettled(expired ? "expired" : "purchased");
+        RaiseChanged();
+    }
+
+    void ReportSettled(string reason)
+    {
+        m_lastSettledContext = AnalyticsContext;
+        OfferAnalytics.SendSettled(AnalyticsContext, reason, pendingRewardCount: 0);
+    }
+
+    void ClearEvent(string completedId)
+    {
+        Config.Set(LastCompletedIdKey, completedId, ConfigFlags.Synced);
+        State = new WelcomeOfferState();
+        Save();
+        RaiseChanged();
+    }
+}

@@ -1,0 +1,30 @@
+using Core.Shop.Data;
+
+namespace Core.LiveOps.WelcomeOffer;
+
+/// <summary>The saved record of the welcome offer.</summary>
+public sealed class WelcomeOfferState
+{
+    public string EventId { get; set; } = "";
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
+    public string ProductId { get; set; } = "";
+
+    /// <summary>As they were at the start; only older saves lack them.</summary>
+    public List<ShopReward>? Rewards { get; set; }
+
+    public int ContentVersion { get; set; }
+    public string? ExpiryWarningDismissedEventId { get; set; }
+
+    /// <summary>Bought, or run out.</summary>
+    public bool Settled { get; set; }
+
+    public bool Purchased { get; set; }
+    public string? PurchaseGuid { get; set; }
+    public string? PurchaseGrantId { get; set; }
+    public bool ExpiredEventSent { get; set; }
+    public bool IntroShown { get; set; }
+    public bool ResultsFlowInProgress { get; set; }
+
+    public bool HasEvent => EventId.Length > 0;
+}

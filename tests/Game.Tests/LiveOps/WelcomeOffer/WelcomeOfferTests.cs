@@ -1,0 +1,60 @@
+using Core.LiveOps;
+using Core.LiveOps.WelcomeOffer;
+using Core.Shop;
+using DorvoBrumo.IAP;
+
+namespace Game.Tests.LiveOps;
+
+public sealed class WelcomeOfferTests : GameTest
+{
+    public WelcomeOfferTests()
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 33;
+        Config.Set("welcome_offer_config", """{"welcome_offer_min_session":1,"welcome_offer_rewards":[{"t":0,"a":70}]}""");
+        Play();
+    }
+
+    static WelcomeOfferService Offer => WelcomeOfferService.Instance;
+
+    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
+
+    [Theory]
+    [InlineData(0, false, 70)]
+    [InlineData(49, false, 70)]     // run out, but still on record
+    [InlineData(49, true, 3000)]    // gone: the catalogue's row
+    public void A_purchase_is_paid_once_whenever_it_comes(int hours, bool isCleared, int paid)
+    {
+        Config.Set("welcome_offer_config", "");
+        QuitAndStart(TimeSpan.FromHours(hours));
+        if (isCleared) Offer.AcknowledgeResults();
+        var (before, delivery) = (Coins, PurchaseDelivery.Simulated("welcome"));
+        ShopProductRegistrar.TryGrantCatalogueRow(delivery);
+        ShopProductRegistrar.TryGrantCatalogueRow(delivery);
+        Assert.Equal(before + paid, Coins);
+        Assert.Contains("[EconomyService]", TakeProblems()[^1]);
+    }
+
+    [Fact]
+    public void It_never_comes_back()
+    {
+        Assert.True(Offer.NeedsStartIntro);
+        QuitAndStart(TimeSpan.FromHours(49));
+        Offer.AcknowledgeResults();
+        QuitAndStart(TimeSpan.FromHours(-49));
+        Play();
+        Assert.False(Offer.HasActiveEvent);
+    }
+
+    [Theory]
+    [InlineData("$2.99", 2.99, "$9.99")]
+    [InlineData("480 ₽", 480, "1601 ₽")]
+    [InlineData("1.234,56 zł", 1234.56, "4115,99 zł")]
+    public void The_old_price_keeps_the_stores_form(string price, double amount, string old) =>
+        Assert.Equal(old, WelcomeOfferScreen.BuildBasePrice(price, (decimal)amount));
+
+    static void Play()
+    {
+        MainSequenceService.Instance.ExitInitialPhase();
+        Offer.Tick();
+    }
+}
