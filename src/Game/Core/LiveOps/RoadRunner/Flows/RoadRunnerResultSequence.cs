@@ -1,0 +1,29 @@
+using Core.Economy;
+
+namespace Core.LiveOps.RoadRunner;
+
+/// <summary>Hands over the chests that were still closed when a run ended.</summary>
+public sealed class RoadRunnerResultSequence : EndRewardSequence<RoadRunnerEventController>
+{
+    protected override ResultsSlot Results => Hub.RoadRunnerResults;
+    protected override FeatureScreen Screen => Hub.RoadRunnerUI;
+
+    protected override bool IsDue() => Feature.HasPendingEndRewards;
+
+    protected override IReadOnlyList<Reward> TakeRewards()
+    {
+        Feature.ResultsClaimPending = true;
+        return Feature.BuildPendingEndRewards();
+    }
+
+    protected override void OnClaim() => Feature.ClaimPendingEndRewards();
+
+    /// <summary>The next run is introduced at once, unless the player opened these results by hand.</summary>
+    protected override void OnFinished()
+    {
+        Feature.ResultsClaimPending = false;
+        Feature.Tick();
+        if (LiveOpsSessionPhase.TakePlayerResolve(RoadRunnerEventController.QueueKey) || LiveOpsSessionPhase.IsInitial) return;
+        if (Feature.NeedsStartIntro) MenuFlows.EnqueueFollowUp<RoadRunnerStartSequence>();
+    }
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.RoadRunner;
+
+/// <inheritdoc/>
+public sealed class RoadRunnerMenuButtonSpawner : FeatureButtonSpawner<RoadRunnerEventController>;

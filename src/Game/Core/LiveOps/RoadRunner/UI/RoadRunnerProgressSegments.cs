@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine.UI;
+using Foundation.Tweening;
+
+namespace Core.LiveOps.RoadRunner;
+
+/// <summary>The upright bar of one step, with a segment for each win and the running total on a badge at its top.</summary>
+public sealed class RoadRunnerProgressSegments : Component
+{
+    /// <summary>More lines than this would hide the bar.</summary>
+    const int MaxSegments = 20;
+
+    readonly List<SceneObject> m_lines = [];
+
+    [Authored] Image m_fill = null!;
+    [Authored] SceneObject m_lineTemplate = null!, m_reachedBadge = null!;
+    [Authored] Text m_requirementText = null!;
+
+    TweenHandle m_tween;
+
+    public float Height => m_fill.Rect.Height;
+
+    public override void OnDisable() => m_tween.Kill();
+
+    public void Rebuild(RoadRunnerLadder ladder, int step)
+    {
+        foreach (var line in m_lines) line.Destroy();
+        m_lines.Clear();
+        int segments = ladder.RequiredAt(step);
+        for (int i = 1; i < segments && segments <= MaxSegments; i++)
+        {
+            var line = m_lineTemplate.Clone(m_lineTemplate.Parent);
+            line.Get<Rect>()!.AnchoredPosition = new Vector2(0, Height * i / segments);
+            line.SetActive(true);
+            m_lines.Add(line);
+        }
+
+        m_requirementText.Value = $"{ladder.GetCumulativeWinStreak(step)}";
+    }
+
+    public void ShowReached(bool isReached) => m_reachedBadge.SetActive(isReached);
+
+    public void SetFill(float fill)
+    {
+        m_tween.Kill();
+        m_fill.FillAmount = fill;
+    }
+
+    public TweenHandle FillTo(float fill, float duration)
+    {
+        m_tween.Kill();
+        return m_tween = m_fill.JTFillAmount(fill, duration, JTEase.OutQuad);
+    }
+}

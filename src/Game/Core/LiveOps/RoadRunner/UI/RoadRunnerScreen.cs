@@ -1,0 +1,119 @@
+using System.Numerics;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps.RoadRunner;
+
+/// <summary>The lighthouse, a floor for each step. It opens at the player's floor, and travels there if that is new.</summary>
+public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
+{
+    /// <summary>The share of the window's height at which the player's floor stands.</summary>
+    const float EyeLevel = 0.42f;
+
+    readonly List<RoadRunnerStepEntry> m_spawned = [];
+
+    [Authored] ScrollView m_scroll = null!;
+    [Authored] SceneObject m_stepEntryPrefab = null!, m_stepsContainer = null!;
+    [Authored] Rect m_foot = null!, m_lamp = null!, m_reachedStepAnchor = null!;
+    [Authored] SceneObject m_lampLight = null!;
+    [Authored] Tooltip m_tooltip = null!;
+    [Authored] float m_topSpacerHeight = 300, m_stepTravelDuration = 1, m_introTravelDuration = 3;
+
+    string? m_builtFor;
+    (float From, float To, float Duration, bool MovesMarker)? m_travel;
+    float m_travelled;
+
+    float FloorHeight => m_stepEntryPrefab.Get<Rect>()!.Height;
+    int ReachedStepIndex => Math.Clamp(Feature.CurrentStep, 0, Math.Max(0, m_spawned.Count - 1));
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (m_travel is not var (from, to, duration, movesMarker)) return;
+        m_travelled += TimeUtility.UnscaledDeltaTime;
+        float t = MathF.Min(1, m_travelled / duration), floor = float.Lerp(from, to, t * t * (3 - 2 * t));
+        LookAt(floor);
+        if (movesMarker) PlaceMarker(floor);
+        if (t >= 1) EndTravel();
+    }
+
+    [Callable]
+    public void OnCloseClicked()
+    {
+        Feature.NotifyScreenClosed(animationFinished: m_travel == null);
+        Close();
+    }
+
+    [Callable]
+    public void OnInfoClicked() => Hub.RoadRunnerInfo.Show();
+
+    protected override void Refresh()
+    {
+        if (m_builtFor != Feature.EventId) Build();
+        foreach (var entry in m_spawned) entry.Refresh();
+        m_lampLight.SetActive(Feature.CurrentStep >= m_spawned.Count);
+        if (m_travel == null) PlaceMarker(ReachedStepIndex);
+        Feature.AcknowledgeStart();
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        EndTravel();
+        Clear();
+    }
+
+    void Build()
+    {
+        Clear();
+        var (unseen, at) = (Feature.Unseen, Feature.Progress);
+        m_builtFor = Feature.EventId;
+        for (int i = 0; i < Feature.Ladder.StepCount; i++)
+        {
+            var entry = m_stepEntryPrefab.Clone(m_stepsContainer).Get<RoadRunnerStepEntry>()!;
+            entry.Get<Rect>()!.AnchoredPosition = new Vector2(0, MiddleOf(i));
+
+            // What floats up from a chest passes in front of the floor above.
+            entry.Owner.SiblingIndex = 0;
+            entry.Bind(i, m_tooltip, unseen.Win ? at with { Wins = at.Wins - 1 } : at);
+            m_spawned.Add(entry);
+        }
+
+        float top = m_foot.Height + m_spawned.Count * FloorHeight;
+        m_lamp.AnchoredPosition = new Vector2(0, top);
+        m_scroll.Content.Height = top + m_lamp.Height + m_topSpacerHeight;
+        LookAt(ReachedStepIndex);
+        PlaceMarker(ReachedStepIndex);
+        if (unseen.IntroScroll) Travel(m_spawned.Count + 0.5f, m_introTravelDuration, movesMarker: false);
+        else if (unseen.StepFrom is { } from && from != ReachedStepIndex) Travel(from, m_stepTravelDuration, movesMarker: true);
+        (unseen.IntroScroll, unseen.Win, unseen.StepFrom, unseen.CollectFrom) = (false, false, null, null);
+    }
+
+    void Clear()
+    {
+        foreach (var entry in m_spawned) entry.Owner.Destroy();
+        m_spawned.Clear();
+        m_builtFor = null;
+    }
+
+    void Travel(float fromFloor, float duration, bool movesMarker)
+    {
+        (m_travel, m_travelled, m_scroll.Vertical) = ((fromFloor, ReachedStepIndex, duration, movesMarker), 0, false);
+        LookAt(fromFloor);
+        if (movesMarker) PlaceMarker(fromFloor);
+    }
+
+    void EndTravel() => (m_travel, m_scroll.Vertical) = (null, true);
+
+    float MiddleOf(float floor) => m_foot.Height + (floor + 0.5f) * FloorHeight;
+
+    void PlaceMarker(float floor) => m_reachedStepAnchor.AnchoredPosition = m_reachedStepAnchor.AnchoredPosition with { Y = MiddleOf(floor) };
+
+    /// <summary>The content stands on the window's foot, so it is moved down by what is to be below the window.</summary>
+    void LookAt(float floor)
+    {
+        float window = m_scroll.Viewport.Height, hidden = MathF.Max(0, m_scroll.Content.Height - window);
+        m_scroll.Stop();
+        m_scroll.Content.AnchoredPosition = new Vector2(0, -Math.Clamp(MiddleOf(floor) - window * EyeLevel, 0, hidden));
+    }
+}

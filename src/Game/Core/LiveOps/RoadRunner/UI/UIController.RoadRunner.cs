@@ -1,0 +1,23 @@
+using Core.LiveOps;
+using Core.LiveOps.RoadRunner;
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The screens of the streak ladder.</summary>
+public sealed partial class UIController
+{
+    public FeatureScreen RoadRunnerUI => field ??= new("features/road-runner/Screen")
+    {
+        Opening = static cause => RoadRunnerEventController.Instance.NotifyScreenOpened(cause),
+        HidesAlso = [RoadRunnerInfo],
+    };
+
+    public FeatureScreen RoadRunnerInfo { get; } = new("features/road-runner/Info", ScreenLayer.Popups);
+
+    public ResultsSlot RoadRunnerResults { get; } = new("features/road-runner/Results", LiveOpsAssetService.RoadRunnerKey)
+    {
+        ResultsOpened = static _ => RoadRunnerEventController.Instance.NotifyResultsOpened(),
+        ResultsClosed = static () => RoadRunnerEventController.Instance.NotifyResultsClosed(),
+    };
+}

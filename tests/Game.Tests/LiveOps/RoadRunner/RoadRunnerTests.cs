@@ -1,0 +1,110 @@
+using Core.Gameplay;
+using Core.LiveOps;
+using Core.LiveOps.RoadRunner;
+
+namespace Game.Tests.LiveOps;
+
+public sealed class RoadRunnerTests : GameTest
+{
+    public RoadRunnerTests()
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 25;
+        Later(TimeSpan.Zero);
+    }
+
+    static RoadRunnerEventController Run => RoadRunnerEventController.Instance;
+
+    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
+
+    [Theory]
+    [InlineData(1, 0, 1)]
+    [InlineData(2, 1, 0)]
+    [InlineData(8, 2, 3)]
+    [InlineData(28, 6, 0)]
+    public void Each_step_counts_its_own_wins_also_over_a_restart(int wins, int step, int winsOnStep)
+    {
+        Win(wins);
+        Later(TimeSpan.FromHours(1));
+        Assert.Equal((new RoadRunnerProgress(step, winsOnStep), step), (Run.Progress, Run.ClaimableSteps.Count));
+    }
+
+    [Fact]
+    public void A_chest_is_paid_once_and_only_when_it_is_reached()
+    {
+        int before = Coins;
+        Win(2);
+        Run.ClaimStep(0);
+        Run.ClaimStep(2);
+        KillAndStart();
+        Run.ClaimStep(0);
+        Assert.Equal(before + 100, Coins);
+    }
+
+    [Fact]
+    public void The_next_run_waits_for_the_chests_that_were_left()
+    {
+        var (before, first) = (Coins, Run.EventId);
+        Win(9);
+        Later(TimeSpan.FromDays(4));
+        Assert.Equal((first, 2), (Run.EventId, Run.BuildPendingEndRewards().Count));
+
+        Run.ClaimPendingEndRewards();
+        Run.ClaimPendingEndRewards();
+        Run.Tick();
+        Assert.Equal((before + 350, default(RoadRunnerProgress), true), (Coins, Run.Progress, Run.NeedsStartIntro));
+    }
+
+    [Fact]
+    public void A_new_document_changes_only_the_next_run_and_steps_that_pay_nothing_settle_silently()
+    {
+        Config.Set("road_runner_config", """{"road_runner_steps": [{"w": 1}]}""");
+        Assert.Equal(6, Run.Ladder.StepCount);
+        Run.StartNewEvent();
+        Win(1);
+        Assert.Equal((1, 1), (Run.Ladder.StepCount, Run.ClaimableSteps.Count));
+        Run.FinishEventNow();
+        Run.Tick();
+        Assert.True(Run.HasActiveEvent && Run.CurrentStep == 0);
+    }
+
+    [Fact]
+    public void A_clock_that_goes_far_back_doesnt_make_the_run_longer()
+    {
+        Later(TimeSpan.FromDays(-30));
+        Assert.InRange(Run.RemainingMs, 1, 3 * TimeSpan.MillisecondsPerDay);
+    }
+
+    [Theory]
+    [InlineData("{", 1)]
+    [InlineData("""{"EventId": "rr_1", "EndMs": 2, "Steps": [null], "ClaimableSteps": [77], "StepGrantIds": null}""", 0)]
+    public void A_damaged_state_leads_to_a_new_run(string json, int warnings)
+    {
+        Config.Set(RoadRunnerEventController.StateKey, json, ConfigFlags.Synced);
+        Later(TimeSpan.Zero);
+        Assert.Equal((true, 6, warnings), (Run.HasActiveEvent, Run.Ladder.StepCount, TakeProblems().Length));
+    }
+
+    [Theory]
+    [InlineData("[]", "the ladder is empty")]
+    [InlineData("""[{"w": 0}]""", "step 0 needs a win streak of 0")]
+    [InlineData("""[{"w": 1, "c": 3}]""", "step 0 has chest colour 3")]
+    public void A_faulty_document_is_rejected_whole(string steps, string problem)
+    {
+        Config.Set("road_runner_config", $$"""{"road_runner_unlock_level": 3, "road_runner_steps": {{steps}}}""");
+        Assert.Equal(25, Run.UnlockLevel);
+        Assert.Contains(problem, Assert.Single(TakeProblems()));
+    }
+
+    static void Win(int count)
+    {
+        var wins = Variable.Get<IntVariable>("Int_ConsecutiveWinCount");
+        for (int i = 0; i < count; i++) LevelWinLiveOps.ApplyWin(25, LevelDifficulty.Normal, isFirstTry: false, wins);
+    }
+
+    void Later(TimeSpan time)
+    {
+        QuitAndStart(time);
+        MainSequenceService.Instance.ExitInitialPhase();
+        Run.Tick();
+    }
+}
