@@ -4,5 +4,6 @@ namespace ZarederIdeve.Contracts.Errors;
 [AttributeUsage(AttributeTargets.Field)]
 sealed class ErrorTextAttribute(string english, string turkish) : Attribute
 {
-    public IReadOnlyDictionary<string, string> ByLanguage => new Dictionary<string, string> { ["en"] = english, ["tr"] = turkish };
+    public IReadOnlyDictionary<string, string> ByLanguage =>
+        new Dictionary<string, string> { ["en"] = english, ["tr"] = turkish };
 }

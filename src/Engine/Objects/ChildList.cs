@@ -1,6 +1,8 @@
 namespace Engine.Objects;
 
-/// <summary>The children of an object, in order. A loop over them allocates nothing, and may destroy or move the one it is at.</summary>
+/// <summary>
+/// The children of an object, in order. A loop over them allocates nothing, and may destroy or move the one it is at.
+/// </summary>
 public readonly struct ChildList
 {
     readonly List<SceneObject> m_children;

@@ -18,7 +18,9 @@ public static class JS
     const int MaxCallDepth = 32;
     const long MaxAllocatedBytes = 64 << 20;
 
-    /// <summary>The memory limit is checked between statements, too late for built-ins that allocate gigabytes in one step.</summary>
+    /// <summary>
+    /// The memory limit is checked between statements, too late for built-ins that allocate gigabytes in one step.
+    /// </summary>
     const string RemoveBulkAllocators = """
         for (const name of Object.getOwnPropertyNames(globalThis))
           if (name.lastIndexOf("Array") > 0 || name === "ArrayBuffer" || name === "ShadowRealm") delete globalThis[name];
@@ -30,7 +32,9 @@ public static class JS
 
     static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1);
 
-    /// <summary>Keys of credentials end like this. To scripts they don't exist, since what a script answers is reported.</summary>
+    /// <summary>
+    /// Keys of credentials end like this. To scripts they don't exist, since what a script answers is reported.
+    /// </summary>
     static readonly string[] s_credentialEndings = ["_token", "_api_key", "_sdk_key", "_secret", "_password"];
 
     public static Jint.Engine CreateEngine()
@@ -49,7 +53,9 @@ public static class JS
         return engine;
     }
 
-    /// <summary>Runs a script in a throwaway engine, so that the interpreter is compiled before the main thread needs it.</summary>
+    /// <summary>
+    /// Runs a script in a throwaway engine, so that the interpreter is compiled before the main thread needs it.
+    /// </summary>
     /// <param name="rehearse">Makes the calls that the script will get later.</param>
     public static void WarmUp(string source, Action<Jint.Engine>? rehearse = null)
     {

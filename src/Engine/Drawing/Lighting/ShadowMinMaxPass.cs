@@ -21,7 +21,9 @@ sealed unsafe class ShadowMinMaxPass(GraphicsDevice device)
     int m_sourceSize, m_axis;
     bool m_isUnsupported;
 
-    /// <summary>What shaders need to read the tiles: 1, tiles a texel, the last tile, the epsilon. All 0 if there are none.</summary>
+    /// <summary>
+    /// What shaders need to read the tiles: 1, tiles a texel, the last tile, the epsilon. All 0 if there are none.
+    /// </summary>
     public static Vector4 ParamsFor(int mapSize, int tile)
     {
         tile = Math.Max(tile, MinTile);

@@ -56,7 +56,8 @@ public sealed class NewsClaimLedger
         }
         else if (root.ValueKind == JsonValueKind.Array)
         {
-            foreach (var id in root.EnumerateArray().Where(static id => id.ValueKind == JsonValueKind.String)) Add(id.GetString(), 0);
+            foreach (var id in root.EnumerateArray().Where(static id => id.ValueKind == JsonValueKind.String))
+                Add(id.GetString(), 0);
         }
         else
         {

@@ -66,5 +66,6 @@ public static class NewsFeedRules
     }
 
     /// <summary>The same on every device. The hash only gives the id its form; nothing is protected by it.</summary>
-    public static string GrantIdFor(string newsId) => new Guid(MD5.HashData(Encoding.UTF8.GetBytes("news:" + newsId))).ToString("N");
+    public static string GrantIdFor(string newsId) =>
+        new Guid(MD5.HashData(Encoding.UTF8.GetBytes("news:" + newsId))).ToString("N");
 }

@@ -15,7 +15,8 @@ public sealed partial class NewsFeedService
     bool m_isLedgerUnreadable;
 
     /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
-    public bool CanClaim => !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == Backend.PlayerId && !Backend.SwitchInProgress
+    public bool CanClaim =>
+        !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == Backend.PlayerId && !Backend.SwitchInProgress
         && PlayerSaveService.Instance is var save && !save.IsResetPending && !save.IsSwitchResetPending && !save.IsResetting;
 
     /// <returns>False if nothing was paid.</returns>
@@ -64,7 +65,8 @@ public sealed partial class NewsFeedService
     NewsClaimLedger? LoadLedger()
     {
         var ledger = NewsClaimLedger.Parse(
-            Config.Get(ClaimedKey, ""), error => LogException(new InvalidDataException($"{ClaimedKey} could not be read.", error)));
+            Config.Get(ClaimedKey, ""), error =>
+                LogException(new InvalidDataException($"{ClaimedKey} could not be read.", error)));
         m_isLedgerUnreadable = !ledger.IsReadable;
         return ledger.IsReadable ? ledger : null;
     }

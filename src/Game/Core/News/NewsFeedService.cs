@@ -89,7 +89,8 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
                 m_fetchesAgain = false;
                 string? owner = Backend.PlayerId;
                 if (await Backend.GetNewsFeedAsync() is not { } feed) return;
-                if (string.IsNullOrEmpty(owner) || owner != Backend.PlayerId) Trace("Feed answer arrived for another account; dropped.");
+                if (string.IsNullOrEmpty(owner) || owner != Backend.PlayerId)
+                    Trace("Feed answer arrived for another account; dropped.");
                 else TakeFeed([.. feed.OfType<NewsItemDto>()], owner);
             }
             while (m_fetchesAgain && Backend.IsConnected);

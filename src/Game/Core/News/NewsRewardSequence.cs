@@ -18,7 +18,8 @@ public sealed class NewsRewardSequence : BlockSequence
 
     public override bool WillExecuteBlockAction() => true;
 
-    public override bool CanExecuteSequence() => UIController.Instance != null && News.HasPending && News.CanClaim && !Popup.IsShown;
+    public override bool CanExecuteSequence() =>
+        UIController.Instance != null && News.HasPending && News.CanClaim && !Popup.IsShown;
 
     public override async Promise ExecuteSequenceAsync()
     {

@@ -31,7 +31,8 @@ public static class PushCommandRules
         FormatException Fault(string what, Exception? cause = null) => new($"push_command {record.Id} {what}.", cause);
     }
 
-    static string TextOf(JsonElement payload) => payload.ValueKind is JsonValueKind.Undefined or JsonValueKind.Null or JsonValueKind.String
+    static string TextOf(JsonElement payload) =>
+        payload.ValueKind is JsonValueKind.Undefined or JsonValueKind.Null or JsonValueKind.String
         ? payload.ToString()
         : JsonSerializer.Serialize(payload, new JsonSerializerOptions { WriteIndented = true });
 }

@@ -11,7 +11,9 @@ public sealed partial class DebugOptions
     [Option(NotificationsCategory)]
     public void Request_Notification_Permission() => NotificationService.Instance.DebugForceRequestPermission();
 
-    [Option(NotificationsCategory)] public void Test_Notification_30s() => NotificationManager.Instance.DebugScheduleTestNotification(30);
+    [Option(NotificationsCategory)]
+    public void Test_Notification_30s() =>
+        NotificationManager.Instance.DebugScheduleTestNotification(30);
 
     [Option(NotificationsCategory)] public void Log_Notification_State() => NotificationManager.Instance.DebugLogResolverPlan();
 

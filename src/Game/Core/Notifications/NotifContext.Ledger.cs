@@ -35,7 +35,8 @@ public sealed partial record NotifContext
     {
         var ledger = ReadLedger();
         removed = ledger.FindAll(entry => entry.FireAt > now);
-        if (ledger.RemoveAll(entry => entry.FireAt > now || entry.FireAt < now.Date.AddDays(-LedgerDays)) > 0) WriteLedger(ledger);
+        if (ledger.RemoveAll(entry => entry.FireAt > now || entry.FireAt < now.Date.AddDays(-LedgerDays)) > 0)
+            WriteLedger(ledger);
         return ledger;
     }
 }

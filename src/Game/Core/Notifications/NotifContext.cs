@@ -3,7 +3,9 @@ using Engine.Loop;
 
 namespace Core.Notifications;
 
-/// <summary>How the player stands at the moment of leaving, and what is remembered of earlier notifications. Times are local.</summary>
+/// <summary>
+/// How the player stands at the moment of leaving, and what is remembered of earlier notifications. Times are local.
+/// </summary>
 /// <param name="Now">To the minute.</param>
 /// <param name="PersonalHour">At which the player usually comes; -1 if that isn't known.</param>
 public sealed partial record NotifContext(
@@ -33,7 +35,9 @@ public sealed partial record NotifContext(
     public static DateTime ToLocalMinute(long unixMs) =>
         Truncate(TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(unixMs), Time.Provider.LocalTimeZone).DateTime);
 
-    /// <summary>Below the modulus, and the same all day, so that a planned time doesn't wander from one plan to the next.</summary>
+    /// <summary>
+    /// Below the modulus, and the same all day, so that a planned time doesn't wander from one plan to the next.
+    /// </summary>
     public static int StableJitter(DateTime date, int id, int modulus)
     {
         uint hash = unchecked((uint)((date.Year * 10_000 + date.Month * 100 + date.Day) ^ id) * 2_654_435_761);
@@ -53,7 +57,8 @@ public sealed partial record NotifContext(
     public static bool CopyFamilyUsedWithin24h(string family, DateTime at) =>
         Parse(Config.Get("notif_copyfam_" + family, ""), MinuteFormat) is { } last && (at - last).Duration() < TimeSpan.FromDays(1);
 
-    public static void MarkCopyFamily(string family, DateTime fireAt) => Config.Set("notif_copyfam_" + family, Format(fireAt, MinuteFormat));
+    public static void MarkCopyFamily(string family, DateTime fireAt) =>
+        Config.Set("notif_copyfam_" + family, Format(fireAt, MinuteFormat));
 
     internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
 

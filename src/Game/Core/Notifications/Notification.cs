@@ -1,6 +1,8 @@
 namespace Core.Notifications;
 
-/// <summary>A kind of notification. Every file in a feature's folder "notifications" is one, and is asked when the player leaves.</summary>
+/// <summary>
+/// A kind of notification. Every file in a feature's folder "notifications" is one, and is asked when the player leaves.
+/// </summary>
 public abstract class Notification : DataAsset
 {
     /// <summary>The first of the ids that the kind gives its candidates.</summary>

@@ -17,7 +17,9 @@ public sealed class NotificationCandidate(
 
     public DateTime FireAt { get; set; } = fireAt;
 
-    /// <summary>In quiet hours it moves to the player's usual hour instead of the morning, and may stand near the daily one.</summary>
+    /// <summary>
+    /// In quiet hours it moves to the player's usual hour instead of the morning, and may stand near the daily one.
+    /// </summary>
     public bool AllowInPersonalWindow { get; init; }
 
     /// <summary>In quiet hours it moves back to the evening before.</summary>

@@ -9,7 +9,8 @@ public static partial class NotificationCopyValidator
     /// <summary>None if both texts can be shown.</summary>
     public static string? FindInvalidReason(NotificationCopy copy) => Check("title", copy.Title) ?? Check("body", copy.Body);
 
-    static string? Check(string field, string? text) => FindFault(text?.Trim()) is { } fault ? $"invalid_copy_{field}_{fault}" : null;
+    static string? Check(string field, string? text) =>
+        FindFault(text?.Trim()) is { } fault ? $"invalid_copy_{field}_{fault}" : null;
 
     static string? FindFault(string? text) =>
         string.IsNullOrEmpty(text) ? "blank"

@@ -59,27 +59,28 @@ public sealed partial class NotificationManager
         ];
     }
 
-    static string DescribeDropReason(string reason) => reason.Replace("invalid_copy_title_", "").Replace("invalid_copy_body_", "") switch
-    {
-        "blank" => "localized copy was empty or generation failed",
-        "localization_failed" => "localization returned an error instead of displayable copy",
-        "unresolved_key" => "a localization key leaked through without being resolved",
-        "unresolved_token" => "a Smart Format variable was left unresolved",
-        "malformed_text" => "copy contained invalid Unicode or replacement characters",
-        "past" => "natural fire time was not in the future",
-        "past_after_quiet_shift" => "quiet-hours adjustment landed at or before now",
-        "past_after_clamp" => "night-owl adjustment landed at or before now",
-        "past_after_dodge" => "personal-window conflict adjustment landed at or before now",
-        "budget_full" => "the calendar day's notification budget was already full",
-        "superseded_dart_night_start" => "Dart Night Start replaces that day's daily",
-        "superseded_power_play_start" => "Varir Izov Start replaces that day's daily",
-        "superseded_higher_milestone" => "a higher pending milestone replaces it",
-        "superseded_d0" => "install-day Unfinished Business replaces that day's daily/LI1",
-        "superseded_teaser" => "Win Streak Teaser replaces the LI1 reminder",
-        "superseded_milestone" => "the milestone notification replaces that day's daily",
-        "morning_collapse" => "another quiet-hours candidate won that morning slot",
-        "ledger_kind_daily" => "Lives Refilled was already counted for that calendar day",
-        "deadline_passed" => "a resolver shift pushed it past the moment it was for",
-        _ => "resolver rule " + reason,
-    };
+    static string DescribeDropReason(string reason) =>
+        reason.Replace("invalid_copy_title_", "").Replace("invalid_copy_body_", "") switch
+        {
+            "blank" => "localized copy was empty or generation failed",
+            "localization_failed" => "localization returned an error instead of displayable copy",
+            "unresolved_key" => "a localization key leaked through without being resolved",
+            "unresolved_token" => "a Smart Format variable was left unresolved",
+            "malformed_text" => "copy contained invalid Unicode or replacement characters",
+            "past" => "natural fire time was not in the future",
+            "past_after_quiet_shift" => "quiet-hours adjustment landed at or before now",
+            "past_after_clamp" => "night-owl adjustment landed at or before now",
+            "past_after_dodge" => "personal-window conflict adjustment landed at or before now",
+            "budget_full" => "the calendar day's notification budget was already full",
+            "superseded_dart_night_start" => "Dart Night Start replaces that day's daily",
+            "superseded_power_play_start" => "Varir Izov Start replaces that day's daily",
+            "superseded_higher_milestone" => "a higher pending milestone replaces it",
+            "superseded_d0" => "install-day Unfinished Business replaces that day's daily/LI1",
+            "superseded_teaser" => "Win Streak Teaser replaces the LI1 reminder",
+            "superseded_milestone" => "the milestone notification replaces that day's daily",
+            "morning_collapse" => "another quiet-hours candidate won that morning slot",
+            "ledger_kind_daily" => "Lives Refilled was already counted for that calendar day",
+            "deadline_passed" => "a resolver shift pushed it past the moment it was for",
+            _ => "resolver rule " + reason,
+        };
 }

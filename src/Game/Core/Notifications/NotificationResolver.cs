@@ -1,6 +1,8 @@
 namespace Core.Notifications;
 
-/// <summary>Decides which of the proposed notifications are sent, and at what minute, so that the player is never pestered.</summary>
+/// <summary>
+/// Decides which of the proposed notifications are sent, and at what minute, so that the player is never pestered.
+/// </summary>
 public sealed partial class NotificationResolver
 {
     static readonly DateTime s_blackoutStart = new(2026, 9, 10, 18, 0, 0), s_blackoutEnd = new(2026, 9, 12, 12, 0, 0);
@@ -9,7 +11,8 @@ public sealed partial class NotificationResolver
     readonly List<NotificationCandidate> m_live;
     readonly List<Dropped> m_dropped = [];
 
-    NotificationResolver(IEnumerable<NotificationCandidate> candidates, NotifContext ctx) => (m_live, m_ctx) = ([.. candidates], ctx);
+    NotificationResolver(IEnumerable<NotificationCandidate> candidates, NotifContext ctx) =>
+        (m_live, m_ctx) = ([.. candidates], ctx);
 
     public readonly record struct Dropped(NotificationCandidate Candidate, string Reason);
 
@@ -77,7 +80,8 @@ public sealed partial class NotificationResolver
             var day = c.FireAt.Date;
             if (c.Kind == LivesFullNotification.Kind && ledger.Exists(entry => entry.Kind == c.Kind && entry.FireAt.Date == day))
                 return "ledger_kind_daily";
-            if (used.GetValueOrDefault(day) >= NotifContext.DailyBudget && c.Priority != NotificationPriority.P1) return "budget_full";
+            if (used.GetValueOrDefault(day) >= NotifContext.DailyBudget && c.Priority != NotificationPriority.P1)
+                return "budget_full";
             used[day] = used.GetValueOrDefault(day) + 1;
             return null;
         });

@@ -5,7 +5,9 @@ using Foundation.Haptics;
 
 namespace Core.Options;
 
-/// <summary>Watches for the ways into the options panel: F1 in the admin mode, and a build's secret sequence of touches.</summary>
+/// <summary>
+/// Watches for the ways into the options panel: F1 in the admin mode, and a build's secret sequence of touches.
+/// </summary>
 public sealed class AdminModeManager : Service<AdminModeManager>
 {
     const int CellsAcross = 3;
@@ -18,7 +20,9 @@ public sealed class AdminModeManager : Service<AdminModeManager>
     /// <summary>The panel's entry code, four digits; empty for none.</summary>
     [Authored] public string Pin { get; set; } = "";
 
-    /// <summary>Ninths of the screen in reading order, 0 to 8. Touched one after the other they flip the mode; empty for none.</summary>
+    /// <summary>
+    /// Ninths of the screen in reading order, 0 to 8. Touched one after the other they flip the mode; empty for none.
+    /// </summary>
     [Authored] public List<int> AreasToTouch { get; set; } = [];
 
     public override bool NeedsUpdate => true;

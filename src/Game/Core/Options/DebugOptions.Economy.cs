@@ -4,7 +4,9 @@ using Core.Shop.Data;
 
 namespace Core.Options;
 
-/// <summary>Coins, boosters and lives. Balances change through the economy, so that each change is reported like a real one.</summary>
+/// <summary>
+/// Coins, boosters and lives. Balances change through the economy, so that each change is reported like a real one.
+/// </summary>
 public sealed partial class DebugOptions
 {
     const string Boosters = "Boosters", Lives = "Lives";

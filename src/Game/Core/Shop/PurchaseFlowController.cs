@@ -8,7 +8,9 @@ using Engine.Loop;
 
 namespace Core.Shop;
 
-/// <summary>Covers the wait for the store, tells the player how a purchase ended, and keeps what was bought for its reveal.</summary>
+/// <summary>
+/// Covers the wait for the store, tells the player how a purchase ended, and keeps what was bought for its reveal.
+/// </summary>
 public sealed class PurchaseFlowController : Component
 {
     /// <summary>A store that stays silent for longer doesn't keep the game covered.</summary>

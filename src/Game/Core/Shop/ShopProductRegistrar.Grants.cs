@@ -10,7 +10,9 @@ namespace Core.Shop;
 /// <summary>Pays what the store has delivered.</summary>
 public static partial class ShopProductRegistrar
 {
-    /// <summary>Also for offers that pay a package themselves. It carries the delivery's grant id, which pays only once.</summary>
+    /// <summary>
+    /// Also for offers that pay a package themselves. It carries the delivery's grant id, which pays only once.
+    /// </summary>
     public static EconomyTransaction TransactionFor(string? productId, PurchaseDelivery? delivery)
     {
         var transaction = delivery is { IsSimulated: true }
@@ -97,7 +99,8 @@ public static partial class ShopProductRegistrar
 
     public static bool GrantRemoveAdsEntitlement(PurchaseDelivery delivery)
     {
-        if (EconomyService.HasInstance) Pay([new Reward(GameResourceType.NoAds, 1)], delivery.ProductId, delivery, isRevealed: false);
+        if (EconomyService.HasInstance)
+            Pay([new Reward(GameResourceType.NoAds, 1)], delivery.ProductId, delivery, isRevealed: false);
         return EconomyService.HasInstance;
     }
 

@@ -4,7 +4,9 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Every show is an attempt that ends exactly once, also when the SDK throws or says nothing, or the program dies.</summary>
+/// <summary>
+/// Every show is an attempt that ends exactly once, also when the SDK throws or says nothing, or the program dies.
+/// </summary>
 public sealed partial class AppLovinMaxService
 {
     const string SdkCallback = "sdk_callback";
@@ -55,7 +57,8 @@ public sealed partial class AppLovinMaxService
     MaxWatchdog WatchdogOf(AdKind kind) => kind == AdKind.Rewarded ? m_rewardedWatchdog : m_interstitialWatchdog;
 
     /// <summary>The open attempt that the callbacks of a format are about.</summary>
-    AdAttempt? AttemptOf(AdKind kind) => kind == AdKind.Interstitial ? m_interAttempt : m_substitute == null ? m_rewardAttempt : null;
+    AdAttempt? AttemptOf(AdKind kind) =>
+        kind == AdKind.Interstitial ? m_interAttempt : m_substitute == null ? m_rewardAttempt : null;
 
     /// <summary>What an ad counts as for the player and in the statistics.</summary>
     AdKind CountedKind(AdKind kind) => m_substitute != null ? AdKind.Rewarded : kind;

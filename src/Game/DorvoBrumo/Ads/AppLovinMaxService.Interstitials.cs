@@ -80,7 +80,8 @@ public sealed partial class AppLovinMaxService
 
     bool DecideInterstitial(Occasion occasion, string? gameGuid, bool reusePrecheck)
     {
-        if (!reusePrecheck || m_precheckLevel != occasion.Level) m_interIds = new(NewAdAttemptId(), gameGuid ?? CurrentGameGuid());
+        if (!reusePrecheck || m_precheckLevel != occasion.Level)
+            m_interIds = new(NewAdAttemptId(), gameGuid ?? CurrentGameGuid());
         m_precheckLevel = null;
         AdDeviceState.Refresh();
         DrainCallbacks();

@@ -1,6 +1,8 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>The second route: the ad floor SDK stands between the game and the mediation SDK, and sets the floors itself.</summary>
+/// <summary>
+/// The second route: the ad floor SDK stands between the game and the mediation SDK, and sets the floors itself.
+/// </summary>
 public sealed partial class AppLovinMaxService
 {
     const string MeticaRoute = "metica";

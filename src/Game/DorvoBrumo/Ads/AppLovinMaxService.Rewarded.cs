@@ -30,7 +30,8 @@ public sealed partial class AppLovinMaxService
 
     public bool RewardedReady => RewardedStubEnabled || (m_cpm?.IsReady(AdKind.Rewarded) ?? false);
 
-    public bool SubstituteReady => AllowsSubstitutes && !MeticaEnabled && m_interstitialClosedCallback == null && InterstitialReady;
+    public bool SubstituteReady =>
+        AllowsSubstitutes && !MeticaEnabled && m_interstitialClosedCallback == null && InterstitialReady;
 
     public bool RewardedOrSubstituteReady => RewardedReady || SubstituteReady;
 
@@ -44,7 +45,9 @@ public sealed partial class AppLovinMaxService
         : m_rewardAttempt?.Substitute != null ? "substitute_display"
         : m_rewardGrantedByFallback ? "fallback" : SdkCallback;
 
-    /// <summary>Screens ask <c>UIController.WatchRewardedAdAsync</c>, which covers them meanwhile and explains a failure.</summary>
+    /// <summary>
+    /// Screens ask <c>UIController.WatchRewardedAdAsync</c>, which covers them meanwhile and explains a failure.
+    /// </summary>
     /// <param name="onComplete">Runs exactly once, with whether the reward was earned.</param>
     /// <param name="adAttemptId">One that the caller has already reported with; see <see cref="NewAdAttemptId"/>.</param>
     /// <returns>False if no ad started; the callback has then run already.</returns>

@@ -12,7 +12,9 @@ public sealed partial class AppLovinMaxService
     const string AdEcpmMeasuredKey = "ad_ecpm_measured_v1";
     const float ConfigFailOpenSeconds = 20;
 
-    /// <summary>A frame counts as no longer than this while the settings are waited for: the program may have been paused.</summary>
+    /// <summary>
+    /// A frame counts as no longer than this while the settings are waited for: the program may have been paused.
+    /// </summary>
     const float LongestCountedFrame = 2;
 
     static readonly string[] s_unitSuffixes = ["", "_b", "_c"];

@@ -10,7 +10,9 @@ static class BackendClock
     public static Task Delay(double seconds, CancellationToken cancellationToken = default) =>
         Task.Delay(TimeSpan.FromSeconds(seconds), Time.Provider, cancellationToken);
 
-    /// <summary>Waits for the task without taking its outcome. False if the time ran out or the wait was cancelled first.</summary>
+    /// <summary>
+    /// Waits for the task without taking its outcome. False if the time ran out or the wait was cancelled first.
+    /// </summary>
     public static async Task<bool> EndsWithin(this Task task, TimeSpan time, CancellationToken cancellationToken = default)
     {
         await task.WaitAsync(time, Time.Provider, cancellationToken)

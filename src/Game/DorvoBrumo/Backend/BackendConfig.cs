@@ -1,6 +1,8 @@
 namespace DorvoBrumo.Backend;
 
-/// <summary>The settings of the line to the server. Each is read anew, so what the server sends counts from the next use.</summary>
+/// <summary>
+/// The settings of the line to the server. Each is read anew, so what the server sends counts from the next use.
+/// </summary>
 public static class BackendConfig
 {
     const string UrlKey = "backend_url";

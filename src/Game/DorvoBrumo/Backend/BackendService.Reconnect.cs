@@ -93,5 +93,6 @@ public sealed partial class BackendService
         if (NeedsRedial(hub)) await ConnectAsync();
     }
 
-    bool NeedsRedial(GameHubConnection hub) => hub == m_hub && !IsConnected && !IsConnecting && !SwitchInProgress && App.IsPlaying;
+    bool NeedsRedial(GameHubConnection hub) =>
+        hub == m_hub && !IsConnected && !IsConnecting && !SwitchInProgress && App.IsPlaying;
 }

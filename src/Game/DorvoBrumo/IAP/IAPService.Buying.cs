@@ -54,7 +54,8 @@ public sealed partial class IAPService
         return false;
     }
 
-    static BackendShop.Pending? LinkOf(string productId) => Shop != null && Shop.TryPeekPending(productId, out var link) ? link : null;
+    static BackendShop.Pending? LinkOf(string productId) =>
+        Shop != null && Shop.TryPeekPending(productId, out var link) ? link : null;
 
     static string DescribeLink(BackendShop.Pending link) =>
         $"offer='{link.OfferId}' storefront='{link.StorefrontKey}' step={link.Step} reset='{link.ResetKey}' "

@@ -40,7 +40,8 @@ public sealed partial class IAPService
         if (pending == null && attempt == null)
         {
             Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{id}' (no matching pending attempt).");
-            if (product?.TransactionId is { Length: > 0 } transaction && PurchaseCache.Exists(transaction)) NoteUnconsumed(product);
+            if (product?.TransactionId is { Length: > 0 } transaction && PurchaseCache.Exists(transaction))
+                NoteUnconsumed(product);
             return;
         }
 

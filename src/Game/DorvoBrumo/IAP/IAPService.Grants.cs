@@ -28,7 +28,8 @@ public sealed partial class IAPService
     IapGrantRecord? FindGrantRecord(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantCache.TryGet(transactionId, out var record) ? record : null;
 
-    bool WasDelivered(string? transactionId) => IsInHistory(transactionId) || FindGrantRecord(transactionId) is { Delivered: true };
+    bool WasDelivered(string? transactionId) =>
+        IsInHistory(transactionId) || FindGrantRecord(transactionId) is { Delivered: true };
 
     /// <returns>Why the purchase must stay pending; none once its goods are on disk.</returns>
     string? Grant(Order order)

@@ -4,7 +4,9 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Retention;
 
-/// <summary>Sessions, which begin with the program and whenever analytics begins one. A heartbeat notes how long they last.</summary>
+/// <summary>
+/// Sessions, which begin with the program and whenever analytics begins one. A heartbeat notes how long they last.
+/// </summary>
 public sealed partial class RetentionAnalyticsService
 {
     const string SessionCountKey = "RA_SessionCount";
@@ -65,7 +67,8 @@ public sealed partial class RetentionAnalyticsService
     {
         Guard("OnSessionEnd failed", () =>
         {
-            if (ClockService.Instance.ClockExists(SessionDurationClockKey)) ClockService.Instance.StopClock(SessionDurationClockKey);
+            if (ClockService.Instance.ClockExists(SessionDurationClockKey))
+                ClockService.Instance.StopClock(SessionDurationClockKey);
             RecordDuration((int)m_sessionTimer);
         });
         OnSessionStart();

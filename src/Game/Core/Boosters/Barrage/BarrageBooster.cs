@@ -8,7 +8,9 @@ using Foundation.Feedbacks;
 
 namespace Core.Boosters;
 
-/// <summary>Barrage: before the first shot, bombs fly in from beyond the picture, stick to the toys and blow them apart.</summary>
+/// <summary>
+/// Barrage: before the first shot, bombs fly in from beyond the picture, stick to the toys and blow them apart.
+/// </summary>
 public sealed class BarrageBooster : Booster
 {
     /// <summary>The fan that bombs come from, in degrees from the camera's right towards its up.</summary>

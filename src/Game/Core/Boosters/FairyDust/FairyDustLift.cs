@@ -7,7 +7,9 @@ using Engine.Physics;
 
 namespace Core.Boosters;
 
-/// <summary>Holds toys weightless, then floats them up, apart and tumbling. They stay bodies, steered by their velocity.</summary>
+/// <summary>
+/// Holds toys weightless, then floats them up, apart and tumbling. They stay bodies, steered by their velocity.
+/// </summary>
 public sealed partial class FairyDustLift : Component
 {
     const float PlatformCastRadius = 0.2f, PlatformCastDistance = 50;

@@ -22,7 +22,8 @@ static class BodyShapes
     public static Bounds Measure(SceneObject visual, in Matrix4x4 worldToSpace)
     {
         var bounds = Bounds.Empty;
-        foreach (var body in Of(visual)) bounds = bounds.Union(body.Mesh!.Bounds.Transform(body.Owner.LocalToWorld * worldToSpace));
+        foreach (var body in Of(visual))
+            bounds = bounds.Union(body.Mesh!.Bounds.Transform(body.Owner.LocalToWorld * worldToSpace));
         return bounds;
     }
 }

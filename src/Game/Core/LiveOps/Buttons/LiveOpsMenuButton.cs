@@ -98,7 +98,8 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     /// <summary>Asked only while the feature is switched on and its pack is there.</summary>
     protected virtual MenuButtonFace ChooseFace()
     {
-        if (!Feature.IsUnlocked) return LiveOpsUnlockQueue.IsNextToUnlock(Feature) ? MenuButtonFace.Locked : MenuButtonFace.Hidden;
+        if (!Feature.IsUnlocked)
+            return LiveOpsUnlockQueue.IsNextToUnlock(Feature) ? MenuButtonFace.Locked : MenuButtonFace.Hidden;
         return Feature.HasActiveEvent ? MenuButtonFace.Active : HasResult ? MenuButtonFace.Result : MenuButtonFace.Hidden;
     }
 

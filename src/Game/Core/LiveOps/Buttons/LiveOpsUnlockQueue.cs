@@ -6,7 +6,8 @@ public static class LiveOpsUnlockQueue
     /// <summary><see cref="int.MaxValue"/> if none is locked.</summary>
     public static int NextUnlockLevel(LiveOpsUnlockGroup group)
     {
-        if (group is not (LiveOpsUnlockGroup.Event or LiveOpsUnlockGroup.Offer)) throw new ArgumentOutOfRangeException(nameof(group));
+        if (group is not (LiveOpsUnlockGroup.Event or LiveOpsUnlockGroup.Offer))
+            throw new ArgumentOutOfRangeException(nameof(group));
         int level = int.MaxValue;
         for (int i = 0; i < Service.Services.Count; i++)
         {

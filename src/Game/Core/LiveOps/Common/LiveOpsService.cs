@@ -3,7 +3,9 @@ using DorvoBrumo.Backend.Save;
 
 namespace Core.LiveOps;
 
-/// <summary>Base of the service of an event or offer: it holds the saved state, and reads it again when the save is replaced.</summary>
+/// <summary>
+/// Base of the service of an event or offer: it holds the saved state, and reads it again when the save is replaced.
+/// </summary>
 /// <param name="featureKey">Names the asset pack.</param>
 /// <param name="stateKey">The setting that holds the state.</param>
 /// <param name="logTag">Such as "[DartNight]".</param>
@@ -80,7 +82,9 @@ public abstract class LiveOpsService<TSelf, TState>(string featureKey, string st
 
     public abstract double CalculatePriorityScore();
 
-    /// <summary>Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.</summary>
+    /// <summary>
+    /// Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.
+    /// </summary>
     protected abstract void TickLifecycle();
 
     /// <summary>The state was read: repair it, and build anew what depends on it.</summary>

@@ -26,7 +26,8 @@ public sealed partial class DailyTaskService : IEventHandler<LevelPlayPopupActio
         _ => AnnouncementSource.BackToMainFromLevel,
     };
 
-    public static bool IsSourceAllowed(DailyTaskCounterKind kind, AnnouncementSource source) => (AllowedSourcesOf(kind) & source) != 0;
+    public static bool IsSourceAllowed(DailyTaskCounterKind kind, AnnouncementSource source) =>
+        (AllowedSourcesOf(kind) & source) != 0;
 
     public void ClearPendingCompletions() => m_pendingCompletions.Clear();
 

@@ -26,7 +26,8 @@ public sealed partial class DailyTaskService : IResourceApplier
 
     public bool IsTaskClaimed(string taskId) => State.ClaimedTasks.Contains(taskId);
 
-    public bool IsTaskClaimable(DailyTaskDefinition task) => IsFeatureEnabled && IsOwed(task) && IsStageUnlocked(FindStageIndex(task.Id));
+    public bool IsTaskClaimable(DailyTaskDefinition task) =>
+        IsFeatureEnabled && IsOwed(task) && IsStageUnlocked(FindStageIndex(task.Id));
 
     public int CountClaimableInStage(int stage)
     {
@@ -57,12 +58,13 @@ public sealed partial class DailyTaskService : IResourceApplier
         var milestones = State.HasSnapshot ? State.LightningThresholdsSnapshot : DailyTaskSettings.BuildThresholds(NextWeek);
         return
         [
-            .. milestones.Where(static milestone => milestone.Threshold > 0).Select((milestone, ordinal) => new LightningThresholdReward
-            {
-                Threshold = milestone.Threshold,
-                Icon = ResolveThresholdIcon(milestone, ordinal),
-                Rewards = [.. milestone.Rewards ?? []],
-            }),
+            .. milestones.Where(static milestone => milestone.Threshold > 0)
+                .Select((milestone, ordinal) => new LightningThresholdReward
+                {
+                    Threshold = milestone.Threshold,
+                    Icon = ResolveThresholdIcon(milestone, ordinal),
+                    Rewards = [.. milestone.Rewards ?? []],
+                }),
         ];
     }
 
@@ -102,7 +104,8 @@ public sealed partial class DailyTaskService : IResourceApplier
 
         LiveOpsAnalytics.StepCompleted(Context, task.Id, Stages[stage].Tasks.IndexOf(task), "step", payment == PaymentMethod.Auto,
             task.Rewards, grantId,
-            LiveOpsParams.Create().Add("stage_index", stage).Add("counter_key", task.Counter).Add("lightnings_total", Lightnings));
+            LiveOpsParams.Create().Add("stage_index", stage).Add("counter_key", task.Counter)
+                .Add("lightnings_total", Lightnings));
         RaiseChanged();
         return payout;
     }

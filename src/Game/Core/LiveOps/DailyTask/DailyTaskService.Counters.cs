@@ -31,7 +31,8 @@ public sealed partial class DailyTaskService
     public void DiscardInLevelCounters() => m_inLevelBuffer.Clear();
 
     /// <summary>Never lowers a counter.</summary>
-    public void DebugSetCounter(string key, int value) => AddCounter(key, value - GetCounter(key), AnnouncementSource.ProgressInstant);
+    public void DebugSetCounter(string key, int value) =>
+        AddCounter(key, value - GetCounter(key), AnnouncementSource.ProgressInstant);
 
     static int Sum(int count, int amount) => int.CreateSaturating((long)count + amount);
 

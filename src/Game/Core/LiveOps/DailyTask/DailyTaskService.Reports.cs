@@ -31,7 +31,8 @@ public sealed partial class DailyTaskService
     public void NotifyTutorialOpened()
     {
         if (State.HasEvent)
-            LiveOpsAnalytics.PopupOpen(Context, "intro", LiveOpsAnalytics.Method(OpenCause.Manual), hasAnimation: false, isTutorial: true);
+            LiveOpsAnalytics.PopupOpen(Context, "intro", LiveOpsAnalytics.Method(OpenCause.Manual), hasAnimation: false,
+                isTutorial: true);
     }
 
     /// <summary>Call it while the milestones are still to be paid.</summary>
@@ -57,8 +58,9 @@ public sealed partial class DailyTaskService
     }
 
     void ReportReached(int stage, DailyTaskDefinition task) =>
-        LiveOpsAnalytics.StepReached(Context, task.Id, Stages[stage].Tasks.IndexOf(task), "step", task.Target, LiveOpsParams.Create()
-            .Add("counter_key", task.Counter).Add("stage_index", stage).Add("stage_locked", !IsStageUnlocked(stage)));
+        LiveOpsAnalytics.StepReached(Context, task.Id, Stages[stage].Tasks.IndexOf(task), "step", task.Target,
+            LiveOpsParams.Create().Add("counter_key", task.Counter).Add("stage_index", stage)
+                .Add("stage_locked", !IsStageUnlocked(stage)));
 
     void ReportCompleted(int autoClaimed, List<DailyTaskRewards.Payout> payouts)
     {
@@ -67,6 +69,7 @@ public sealed partial class DailyTaskService
             lastStep: null, rewardsGrantedHere: null, rewardPending: waiting > 0, null, LiveOpsParams.Create()
                 .Add("claimed_count", claimed).Add("auto_claimed_count", autoClaimed)
                 .Add("coins_at_settle", payouts.Sum(static payout => (long)payout.Coins))
-                .Add("lightnings_at_settle", payouts.Sum(static payout => (long)payout.Lightnings)).Add("pending_thresholds", waiting));
+                .Add("lightnings_at_settle", payouts.Sum(static payout => (long)payout.Lightnings))
+                .Add("pending_thresholds", waiting));
     }
 }

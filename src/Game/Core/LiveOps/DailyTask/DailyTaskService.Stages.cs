@@ -21,7 +21,8 @@ public sealed partial class DailyTaskService
     public bool NeedsStageChangeAutoShow => m_stageChangeAutoShowStage > 0 && IsRunning;
 
     /// <summary>The stage whose locks have still to be seen breaking, or -1.</summary>
-    public int PendingUnlockAnimationStage => IsRunning && State.UnlockAnimShownStage < CurrentStageIndex ? CurrentStageIndex : -1;
+    public int PendingUnlockAnimationStage =>
+        IsRunning && State.UnlockAnimShownStage < CurrentStageIndex ? CurrentStageIndex : -1;
 
     IEnumerable<(int Stage, DailyTaskDefinition Task)> AllTasks =>
         Stages.SelectMany(static (stage, index) => stage.Tasks.Where(static task => task.IsValid).Select(task => (index, task)));
@@ -40,7 +41,8 @@ public sealed partial class DailyTaskService
     public bool IsStageUnlocked(int index) => index >= 0 && index < StageCount && index <= CurrentStageIndex;
 
     /// <returns>-1 for an id that no task has.</returns>
-    public int FindStageIndex(string taskId) => State.StagesSnapshot.FindIndex(stage => stage.Tasks.Exists(task => task.Id == taskId));
+    public int FindStageIndex(string taskId) =>
+        State.StagesSnapshot.FindIndex(stage => stage.Tasks.Exists(task => task.Id == taskId));
 
     public void ArmStageChangeAutoShow(int stage) => m_stageChangeAutoShowStage = stage > 0 ? stage : -1;
 

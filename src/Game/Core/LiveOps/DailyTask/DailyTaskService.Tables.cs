@@ -16,7 +16,8 @@ public sealed partial class DailyTaskService
         field ??= DailyTaskRewardConfig.CollectThresholdIcons([.. m_weeklyRotation, .. m_rewardConfigs]);
 
     public DailyTaskBundleDto LocalDocument => field ??=
-        DailyTaskRewardConfig.BuildLocalDocument(m_weeklyRotation, GetConfigForVersion(m_currentConfigVersion), ThresholdIconPalette);
+        DailyTaskRewardConfig.BuildLocalDocument(m_weeklyRotation, GetConfigForVersion(m_currentConfigVersion),
+            ThresholdIconPalette);
 
     protected override void OnStateLoaded()
     {
@@ -59,7 +60,8 @@ public sealed partial class DailyTaskService
         if (milestone.IconIndex is >= 0 and int index && index < ThresholdIconPalette.Count) return ThresholdIconPalette[index];
         var asset = CosmeticAssetForState();
         var authored = asset != null ? asset.LightningThresholdRewards : [];
-        return (authored.FirstOrDefault(other => other.Threshold == milestone.Threshold) ?? authored.ElementAtOrDefault(ordinal))?.Icon;
+        var alike = authored.FirstOrDefault(other => other.Threshold == milestone.Threshold);
+        return (alike ?? authored.ElementAtOrDefault(ordinal))?.Icon;
     }
 
     /// <returns>Whether anything was missing.</returns>

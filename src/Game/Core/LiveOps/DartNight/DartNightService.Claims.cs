@@ -70,7 +70,8 @@ public sealed partial class DartNightService
 
     static string StepId(int index) => $"step_{index}";
 
-    void RebuildTrack() => Track = new DartNightTrack(State.Steps is { Count: > 0 } ? State.Steps : DartNightConfig.Settings.Steps);
+    void RebuildTrack() =>
+        Track = new DartNightTrack(State.Steps is { Count: > 0 } ? State.Steps : DartNightConfig.Settings.Steps);
 
     /// <returns>Whether any reward that is earned had none.</returns>
     bool MintGrantIds()

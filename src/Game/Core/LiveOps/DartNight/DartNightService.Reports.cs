@@ -46,7 +46,8 @@ public sealed partial class DartNightService
         if (HasNight) m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("kind", kind));
     }
 
-    public void NotifyResultsClosed() => m_results.Closed(animationFinished: true, LiveOpsParams.Create().Add("kind", m_resultsKind));
+    public void NotifyResultsClosed() =>
+        m_results.Closed(animationFinished: true, LiveOpsParams.Create().Add("kind", m_resultsKind));
 
     void ReportProgress(int before, long delta, int? winLevel, EconomyTransaction transaction)
     {

@@ -76,7 +76,8 @@ public sealed partial class DartNightService : ILevelEndRewardContributor, IReso
 
     public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)
     {
-        if (type != GameResourceType.DartToken || delta == 0 || !HasActiveEvent || !Joined) return ApplyResult.None("unregistered");
+        if (type != GameResourceType.DartToken || delta == 0 || !HasActiveEvent || !Joined)
+            return ApplyResult.None("unregistered");
         int? winLevel = transaction.Source == "level_end" ? m_pendingWinLevel : null;
         m_pendingWinLevel = null;
 

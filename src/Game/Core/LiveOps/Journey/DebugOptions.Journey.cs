@@ -39,7 +39,8 @@ public sealed partial class DebugOptions
     public int Journey_Feature_Unlock_Level => JourneyDebugLadder?.FeatureUnlockLevel ?? 0;
 
     [Option(JourneyCategory, "Ladder Fingerprint")]
-    public string Journey_Ladder_Fingerprint => JourneyDebugLadder?.Fingerprint is { Length: > 0 } fingerprint ? fingerprint : "-";
+    public string Journey_Ladder_Fingerprint =>
+        JourneyDebugLadder?.Fingerprint is { Length: > 0 } fingerprint ? fingerprint : "-";
 
     static JourneyLadder? JourneyDebugLadder => JourneyService.HasInstance ? JourneyService.Instance.Ladder : null;
 }

@@ -9,7 +9,8 @@ public sealed class LongInterval1Notification : LongIntervalNotification
             return base.BuildCopy(ctx, fireAt);
         return ctx switch
         {
-            { LastActionWasFail: true, LastFailedLevel: >= 1 } => NotificationCopy.Of("li1.fail", "li1_fail", "a", ("level", ctx.LastFailedLevel)),
+            { LastActionWasFail: true, LastFailedLevel: >= 1 } =>
+                NotificationCopy.Of("li1.fail", "li1_fail", "a", ("level", ctx.LastFailedLevel)),
             { LastActionWasFail: false, CurrentLevel: >= 2 } =>
                 NotificationCopy.Of("li1.prog", "li1_prog", NotificationCopy.AnyVariant(2), ("next", ctx.CurrentLevel)),
             _ => base.BuildCopy(ctx, fireAt),

@@ -30,7 +30,8 @@ public class LongIntervalNotification : Notification
     protected virtual NotificationCopy BuildCopy(NotifContext ctx, DateTime fireAt)
     {
         string family = $"li{LadderIndex}";
-        if (m_bodies.Count == 0) return new(NotificationCopy.GameTitle, NotificationCopy.Text("long_interval", "fallback"), family, "fallback");
+        if (m_bodies.Count == 0)
+            return new(NotificationCopy.GameTitle, NotificationCopy.Text("long_interval", "fallback"), family, "fallback");
         int drawn = Rng.Shared.Range(0, m_bodies.Count);
         return new(NotificationCopy.GameTitle, Loc.GetRequired(m_bodies[drawn]), family, $"body{drawn + 1}");
     }

@@ -17,12 +17,14 @@ public sealed class MilestoneNotification : Notification
     /// <summary>Deleted, since a 0 in the cloud save would hide the next milestone, which is noted on this device only.</summary>
     public static void ClearPending() => Config.Delete(PendingKey);
 
-    public override string? NameOf(int id) => id >= Id && id < Id + s_milestones.Length ? $"milestone_{s_milestones[id - Id].Level}" : null;
+    public override string? NameOf(int id) =>
+        id >= Id && id < Id + s_milestones.Length ? $"milestone_{s_milestones[id - Id].Level}" : null;
 
     public override string? Collect(NotifContext ctx, List<NotificationCandidate> into)
     {
         int level = Pending, index = Array.FindIndex(s_milestones, milestone => milestone.Level == level);
-        if (index < 0) return level == 0 ? "no milestone is pending" : $"pending milestone {level} is not one of 50/100/150/200/250/300";
+        if (index < 0)
+            return level == 0 ? "no milestone is pending" : $"pending milestone {level} is not one of 50/100/150/200/250/300";
         string kind = NameOf(Id + index)!;
         if (NotifContext.SentOnce(kind))
         {

@@ -3,7 +3,9 @@ using Engine.UI.Widgets;
 
 namespace Core.Options.UI;
 
-/// <summary>Lists the categories of the options, and the rows of the one that was chosen. It takes all input while it is open.</summary>
+/// <summary>
+/// Lists the categories of the options, and the rows of the one that was chosen. It takes all input while it is open.
+/// </summary>
 public sealed class OptionsPanel : Component
 {
     const string Heading = "Options";

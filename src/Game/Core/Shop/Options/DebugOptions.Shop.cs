@@ -28,7 +28,9 @@ public sealed partial class DebugOptions
     [Option(PurchaseHistoryCategory)]
     public string Purchase_History_Latest => AskStore(static store => store.DebugPurchaseHistoryLatest);
 
-    [Option(PurchaseHistoryCategory)] public string Purchase_History_Last_Sync => AskStore(static store => store.DebugLastHistorySync);
+    [Option(PurchaseHistoryCategory)]
+    public string Purchase_History_Last_Sync =>
+        AskStore(static store => store.DebugLastHistorySync);
 
     [Option(ShopCategory)] public void Buy_Special_Offer() => TellStore(static store => store.Buy(SpecialOfferProductId, null));
 
@@ -60,7 +62,8 @@ public sealed partial class DebugOptions
 
     [Option(ShopAdOfferCategory)] public void Reset_Shop_Ad_Offer_Cooldown() => ShopAdOffer.DebugResetCooldown();
 
-    static string AskStore(Func<IAPService, string> question) => IAPService.HasInstance ? question(IAPService.Instance) : "no service";
+    static string AskStore(Func<IAPService, string> question) =>
+        IAPService.HasInstance ? question(IAPService.Instance) : "no service";
 
     static void TellStore(Action<IAPService> order)
     {

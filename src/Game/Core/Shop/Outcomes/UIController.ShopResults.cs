@@ -21,7 +21,9 @@ public sealed partial class UIController
     public void ShowNoAdsResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
         RevealAtHome(NoAdsResults, rewards, onClaim, onClosed);
 
-    /// <summary>The counters that the rewards fly to are on the home page. A shop over a popup makes way for that popup.</summary>
+    /// <summary>
+    /// The counters that the rewards fly to are on the home page. A shop over a popup makes way for that popup.
+    /// </summary>
     void RevealAtHome(ResultsSlot results, IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
     {
         // The end of an earlier reveal lets the counter go, so it comes before this one holds it.

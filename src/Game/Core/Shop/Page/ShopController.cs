@@ -48,7 +48,8 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
 
     public override void OnEnable()
     {
-        if (AdaptiveFPSService.HasInstance) m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        if (AdaptiveFPSService.HasInstance)
+            m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
         Service.EventManager.AddListener(this);
         if (IAPService.HasInstance) IAPService.Instance.Purchased += OnPurchased;
         m_subscribedShop = Storefront();

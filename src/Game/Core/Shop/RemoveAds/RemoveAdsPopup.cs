@@ -19,7 +19,8 @@ public sealed class RemoveAdsPopup : Popup
 
     OfferContext m_offer;
 
-    public static OfferContext CurrentOffer() => new(OfferType, NoAdsOfferSurface.EnsureInstanceId(), IAPService.RemoveAdsProductId);
+    public static OfferContext CurrentOffer() =>
+        new(OfferType, NoAdsOfferSurface.EnsureInstanceId(), IAPService.RemoveAdsProductId);
 
     public override void OnCreate() => m_actionButton.Clicked.Add(OnActionButtonClicked);
 

@@ -53,7 +53,9 @@ public sealed partial class UIController
         }
     }
 
-    /// <summary>For a tap on a video button that mustn't change its screen in vain. If none is ready, the player is told so.</summary>
+    /// <summary>
+    /// For a tap on a video button that mustn't change its screen in vain. If none is ready, the player is told so.
+    /// </summary>
     public bool RequireRewardedAd(string placement, string? adAttemptId = null)
     {
         var ads = AppLovinMaxService.Instance;

@@ -1,6 +1,8 @@
 namespace Core.UI;
 
-/// <summary>Keeps all touches from the interface while somebody holds it: <c>using (UIInputBlocker.Instance.Block())</c>.</summary>
+/// <summary>
+/// Keeps all touches from the interface while somebody holds it: <c>using (UIInputBlocker.Instance.Block())</c>.
+/// </summary>
 public sealed class UIInputBlocker : SingletonBehaviour<UIInputBlocker>
 {
     /// <summary>An invisible graphic over the whole window.</summary>

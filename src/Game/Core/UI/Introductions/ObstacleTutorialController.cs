@@ -49,7 +49,8 @@ public sealed class ObstacleTutorialController : Component
         return popup.Show(entry.Icon, entry.TitleKey, entry.BodyKey, entry.Effect);
     }
 
-    static bool HasShowedOn(int level) => ShowedLevels.Split(',').Any(part => int.TryParse(part, out int shown) && shown == level);
+    static bool HasShowedOn(int level) =>
+        ShowedLevels.Split(',').Any(part => int.TryParse(part, out int shown) && shown == level);
 
     static void SaveShowedLevels(string levels)
     {

@@ -5,7 +5,9 @@ using Foundation.UIComponents;
 
 namespace Core.UI;
 
-/// <summary>The rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.</summary>
+/// <summary>
+/// The rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.
+/// </summary>
 public sealed partial class LeaderboardScreen : ILazyScrollRectController
 {
     const float ScrollSeconds = 0.75f;

@@ -19,7 +19,9 @@ public sealed partial class MainMenuPager
 
     bool HasForeignPage => m_foreignPage != NoPage;
 
-    /// <summary>A server that is out of reach keeps the page closed. A game without any server shows the offline picture.</summary>
+    /// <summary>
+    /// A server that is out of reach keeps the page closed. A game without any server shows the offline picture.
+    /// </summary>
     public static bool CanOpenLeaderboard()
     {
         if (!LeaderboardFeature.IsAvailable) return false;

@@ -2,7 +2,9 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>While a reward flies to a button, the column stands still and the effect is drawn outside the clipping pill.</summary>
+/// <summary>
+/// While a reward flies to a button, the column stands still and the effect is drawn outside the clipping pill.
+/// </summary>
 public sealed partial class MenuIconSlider
 {
     [Authored] Rect? m_collectIcons;

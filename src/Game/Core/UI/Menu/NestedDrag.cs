@@ -3,7 +3,9 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>One drag on a list within the pager. Each step answers whether it is the list's; else it has gone on to the pager.</summary>
+/// <summary>
+/// One drag on a list within the pager. Each step answers whether it is the list's; else it has gone on to the pager.
+/// </summary>
 public sealed class NestedDrag(ScrollView list)
 {
     bool m_isActive, m_routeToParent;

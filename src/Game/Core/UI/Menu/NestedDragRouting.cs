@@ -15,5 +15,6 @@ public static class NestedDragRouting
     public static bool ShouldRouteToParent(ScrollView list, PointerEvent e) =>
         IsMostlyHorizontal(e) && (!list.Horizontal || list.Content == null || list.Content.Width <= list.Viewport.Width + 0.5f);
 
-    public static void ForwardToParent(Component list, PointerAction action, PointerEvent e) => e.SendUp(action, list.Owner.Parent);
+    public static void ForwardToParent(Component list, PointerAction action, PointerEvent e) =>
+        e.SendUp(action, list.Owner.Parent);
 }

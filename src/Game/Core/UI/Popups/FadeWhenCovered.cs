@@ -14,7 +14,8 @@ public sealed class FadeWhenCovered : Component
 
     public override void OnEnable() => SetAlpha(1);
 
-    public override void OnLateUpdate() => SetAlpha(Mathx.MoveTowards(m_alpha, IsCovered() ? 0 : 1, Time.UnscaledDelta / m_seconds));
+    public override void OnLateUpdate() =>
+        SetAlpha(Mathx.MoveTowards(m_alpha, IsCovered() ? 0 : 1, Time.UnscaledDelta / m_seconds));
 
     bool IsCovered()
     {

@@ -6,7 +6,9 @@ namespace Core.UI;
 /// <summary>Samples Bezier curves of any degree.</summary>
 public static class Bezier
 {
-    /// <summary>Samples at even steps of the parameter; the last one is the curve's end. The caller disposes the result.</summary>
+    /// <summary>
+    /// Samples at even steps of the parameter; the last one is the curve's end. The caller disposes the result.
+    /// </summary>
     public static UList<Vector3> GenerateSamples(UList<Vector3> targetList, int pointCount, Allocator allocator = Allocator.Temp)
     {
         var samples = new UList<Vector3>(pointCount + 1, allocator);

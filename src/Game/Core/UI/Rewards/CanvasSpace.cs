@@ -3,7 +3,9 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Converts positions between canvases. Each may have its own camera or none, so the way leads over the screen.</summary>
+/// <summary>
+/// Converts positions between canvases. Each may have its own camera or none, so the way leads over the screen.
+/// </summary>
 public static class CanvasSpace
 {
     /// <summary>Where the target appears, in the local space of <paramref name="space"/>; without one, in the world.</summary>

@@ -5,7 +5,9 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Keeps the hint's hole around the level's toys and its hand on one of them, whatever the shape of the window.</summary>
+/// <summary>
+/// Keeps the hint's hole around the level's toys and its hand on one of them, whatever the shape of the window.
+/// </summary>
 public sealed class ToySpotlight : Component
 {
     [Authored] Rect m_hole = null!;

@@ -27,7 +27,8 @@ public sealed class WarningTextPlayer : Component
         var plate = m_animator.Owner;
         plate.SetActive(false);
         plate.SetActive(true);
-        if (plate.TryGet(out Rect? rect)) rect.Width = MathF.Min(m_warningText.Measure(float.MaxValue).X + m_platePadding, m_plateMaxWidth);
+        if (plate.TryGet(out Rect? rect))
+            rect.Width = MathF.Min(m_warningText.Measure(float.MaxValue).X + m_platePadding, m_plateMaxWidth);
         if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
     }
 

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Base of the reports on ads: the ways in which they write missing values, and what outside services get of them.</summary>
+/// <summary>
+/// Base of the reports on ads: the ways in which they write missing values, and what outside services get of them.
+/// </summary>
 public abstract class AdAnalyticsEvent : AnalyticsEvent
 {
     const string AdTypeKey = "ad_type";

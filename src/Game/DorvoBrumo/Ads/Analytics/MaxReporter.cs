@@ -3,7 +3,9 @@ using Engine.Logging;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Reports each paid impression to attribution, to Firebase and to the game's analytics. Each of them fails alone.</summary>
+/// <summary>
+/// Reports each paid impression to attribution, to Firebase and to the game's analytics. Each of them fails alone.
+/// </summary>
 /// <param name="takeImpression">Gives the engine's notes on the ad of a unit.</param>
 public sealed class MaxReporter(
     Func<string, MaxCpmImpression?> takeImpression, Action<AdAnalyticsEvent> send,

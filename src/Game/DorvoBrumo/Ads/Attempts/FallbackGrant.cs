@@ -3,7 +3,9 @@ using System.Text.Json;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Some networks lose their reward callback. Whoever has watched one of their ads for long enough is paid anyway.</summary>
+/// <summary>
+/// Some networks lose their reward callback. Whoever has watched one of their ads for long enough is paid anyway.
+/// </summary>
 public sealed record FallbackGrant(string[] Networks, double Seconds)
 {
     const double DefaultSeconds = 40;

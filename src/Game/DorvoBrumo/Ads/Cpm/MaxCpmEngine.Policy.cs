@@ -61,7 +61,8 @@ public sealed partial class MaxCpmEngine
     {
         if (m_policyResolved) return;
         m_policyResolved = true;
-        foreach (var format in m_formats) format.Slots = string.IsNullOrEmpty(format.DefaultUnit) ? [] : [new(format.DefaultUnit, 0)];
+        foreach (var format in m_formats)
+            format.Slots = string.IsNullOrEmpty(format.DefaultUnit) ? [] : [new(format.DefaultUnit, 0)];
         if (!m_useScript) ScriptSource = m_noScriptSource;
         else if (Runtime is not { } runtime) FallbackReason = "script_unavailable";
         else if (!TryAdoptScript(runtime)) FallbackReason = "no_usable_script";

@@ -84,7 +84,9 @@ public sealed partial class MaxCpmEngine
 
     public bool Owns(AdKind kind, string? unit) => Format(kind).Find(unit) != null;
 
-    /// <summary>Such as "show|0:Sh|1:Ld3|2:Bk4": each slot's state, with the seconds that it has loaded or still has to wait.</summary>
+    /// <summary>
+    /// Such as "show|0:Sh|1:Ld3|2:Bk4": each slot's state, with the seconds that it has loaded or still has to wait.
+    /// </summary>
     public string Describe(AdKind kind)
     {
         double now = m_now();

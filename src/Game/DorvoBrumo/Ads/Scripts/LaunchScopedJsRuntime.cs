@@ -88,7 +88,8 @@ public sealed class LaunchScopedJsRuntime
         InvalidateSelection();
     }
 
-    public void InvalidateSelection() => (m_engine, m_activeSource, Origin, Identity, Fingerprint) = (null, null, null, null, null);
+    public void InvalidateSelection() =>
+        (m_engine, m_activeSource, Origin, Identity, Fingerprint) = (null, null, null, null, null);
 
     internal static bool Declares(Jint.Engine engine, string variable, int version) =>
         engine.GetValue(variable) is var value && value.IsNumber() && Math.Truncate(value.AsNumber()) == version;
@@ -200,5 +201,6 @@ public sealed class LaunchScopedJsRuntime
 
     void Say(string text) => m_log?.Invoke($"{m_name} {text}");
 
-    void Report(string text, Exception cause) => m_logException?.Invoke(new InvalidOperationException($"[{m_name}] {text}", cause));
+    void Report(string text, Exception cause) =>
+        m_logException?.Invoke(new InvalidOperationException($"[{m_name}] {text}", cause));
 }

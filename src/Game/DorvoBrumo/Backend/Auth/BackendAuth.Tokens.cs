@@ -48,7 +48,8 @@ public sealed partial class BackendAuth
     }
 
     /// <summary>False if it is worth trying again.</summary>
-    public Task<bool> RefreshAsync() => m_refreshInFlight.IsCompleted ? m_refreshInFlight = RefreshOnceAsync() : m_refreshInFlight;
+    public Task<bool> RefreshAsync() =>
+        m_refreshInFlight.IsCompleted ? m_refreshInFlight = RefreshOnceAsync() : m_refreshInFlight;
 
     /// <summary>Signs in anew, beginning with the device's key.</summary>
     public Task OnSessionRevokedAsync() =>

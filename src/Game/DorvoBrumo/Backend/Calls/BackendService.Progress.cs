@@ -88,7 +88,8 @@ public sealed partial class BackendService
 
     public void NotifyEventFinalized()
     {
-        if (EventSyncEnabled) Fire(SendAsync("FinalizeEvent", hub => hub.FinalizeEvent(new(BackendConfig.EventInstanceId, null))));
+        if (EventSyncEnabled)
+            Fire(SendAsync("FinalizeEvent", hub => hub.FinalizeEvent(new(BackendConfig.EventInstanceId, null))));
     }
 
     public Task<GetPlayerSaveResponseDto?> GetPlayerSaveAsync(DateTime? known) =>

@@ -94,7 +94,8 @@ public sealed class LeaderboardCache
         catch (Exception e) { m_warn($"Boards cache write failed (non-fatal): {e.GetType().Name}: {e.Message}"); }
     }
 
-    void WarnUnavailable(Exception e) => m_warn($"Boards cache unavailable ({e.GetType().Name}: {e.Message}) — starting uncached.");
+    void WarnUnavailable(Exception e) =>
+        m_warn($"Boards cache unavailable ({e.GetType().Name}: {e.Message}) — starting uncached.");
 
     sealed class StoredBoards
     {

@@ -21,7 +21,8 @@ public sealed partial class BackendRemoteConfig
         if (!AnalyticsManager.IsFullyReady) return;
         string stored = GetString(ExposedKey, "");
         var exposed = new OrderedDictionary<string, string>();
-        foreach (var (experiment, variant) in DecodeRows(stored).Where(row => row.Value.Length > 0)) exposed[experiment] = variant;
+        foreach (var (experiment, variant) in DecodeRows(stored).Where(row => row.Value.Length > 0))
+            exposed[experiment] = variant;
 
         foreach (var (experiment, variant) in exposed.ToList())
         {

@@ -52,7 +52,8 @@ public sealed partial class PlayerSaveService
 
     bool IsRefused(string operation, string key)
     {
-        if (IsResetting && EnableLogs) LogWarning($"{operation} refused while the remote save is being mirrored to disk. ({key})");
+        if (IsResetting && EnableLogs)
+            LogWarning($"{operation} refused while the remote save is being mirrored to disk. ({key})");
         else if (IsLockedForForcedUpdate && EnableKeyLogs)
             LogMessage($"{operation} refused: locked for the forced update. ({key})");
         return IsResetting || IsLockedForForcedUpdate || m_isClosed;

@@ -35,7 +35,8 @@ public partial class ProfanityAnalyzer
     public virtual bool IsProfaneIdentifier(string? identifier, out string? profanity) =>
         Find(m_identifierRegex, identifier, out profanity);
 
-    public virtual bool IsProfaneSentence(string? sentence, out string? profanity) => Find(m_sentenceRegex, sentence, out profanity);
+    public virtual bool IsProfaneSentence(string? sentence, out string? profanity) =>
+        Find(m_sentenceRegex, sentence, out profanity);
 
     public static string BuildRegexPattern(IEnumerable<string> words) =>
         string.Join('|', words.Where(static word => !word.StartsWith("!!!", StringComparison.Ordinal)).Select(PatternOf));

@@ -45,7 +45,8 @@ public sealed partial class SandGround
             MathF.Max(mark.Center.Z, keepBehindZ + reach * TraceLipShare));
         for (int i = m_traces.Count - 1, live = 0; i >= 0; i--)
         {
-            if (Time.Now < m_traces[i].FadeOutAt && ++live >= m_maxTraces) m_traces[i] = m_traces[i] with { FadeOutAt = Time.Now };
+            if (Time.Now < m_traces[i].FadeOutAt && ++live >= m_maxTraces)
+                m_traces[i] = m_traces[i] with { FadeOutAt = Time.Now };
         }
 
         if (m_traces.Count >= m_maxTraces + RetiringHeadroom) m_traces.RemoveAt(0);

@@ -25,7 +25,9 @@ public sealed partial class SandGround
 
     [Authored] float m_traceFadeOut = 5;
 
-    /// <summary>A body lies on a face if an axis is more upright than the first, on an edge if one is less than the second.</summary>
+    /// <summary>
+    /// A body lies on a face if an axis is more upright than the first, on an edge if one is less than the second.
+    /// </summary>
     [Authored] float m_faceCosine = 0.94f, m_edgeCosine = 0.35f;
 
     /// <summary>A body that slides further than this share of its size leaves a skid mark.</summary>

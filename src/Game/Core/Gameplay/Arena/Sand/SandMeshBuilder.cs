@@ -81,7 +81,8 @@ sealed class SandMeshBuilder
         for (int i = 1, k = 0; i < outer.Count - 2; i++)
         {
             float end = Positions[outer[i + 1]][axis] + Tolerance;
-            for (; k + 1 < inner.Count && Positions[inner[k + 1]][axis] <= end; k++) AddTriangle(outer[i], inner[k], inner[k + 1]);
+            for (; k + 1 < inner.Count && Positions[inner[k + 1]][axis] <= end; k++)
+                AddTriangle(outer[i], inner[k], inner[k + 1]);
             AddTriangle(outer[i], inner[k], outer[i + 1]);
         }
     }

@@ -110,6 +110,7 @@ public sealed partial class SandTerrain
     /// <summary>The mounds of one table, and where its first foot stood when they were raised.</summary>
     sealed record PoleMounds(Vector3 LocalFoot, Vector3 Foot, List<Stamp> Stamps)
     {
-        public bool HasMoved(SceneObject pole, float tolerance) => ArenaSpace.FlatDistance(pole.ToWorld(LocalFoot), Foot) > tolerance;
+        public bool HasMoved(SceneObject pole, float tolerance) =>
+            ArenaSpace.FlatDistance(pole.ToWorld(LocalFoot), Foot) > tolerance;
     }
 }

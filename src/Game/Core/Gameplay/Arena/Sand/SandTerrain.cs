@@ -98,7 +98,8 @@ public sealed partial class SandTerrain : Component
             ReapplyStamps();
         }
 
-        if (ground.Renderer != null && ground.Renderer.Enabled) (ground.Renderer.Enabled, m_hiddenGround) = (false, ground.Renderer);
+        if (ground.Renderer != null && ground.Renderer.Enabled)
+            (ground.Renderer.Enabled, m_hiddenGround) = (false, ground.Renderer);
         if (m_instance != null) m_instance.Values.Set(GroundMaterial.ShadowColorValue, ground.ShadowColor);
     }
 

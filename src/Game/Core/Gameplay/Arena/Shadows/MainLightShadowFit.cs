@@ -5,7 +5,9 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Finds the box, as the sun sees it, round the part of a camera's view that lies within a slab above the floor.</summary>
+/// <summary>
+/// Finds the box, as the sun sees it, round the part of a camera's view that lies within a slab above the floor.
+/// </summary>
 public sealed class MainLightShadowFit
 {
     const int RaysASide = 17;
@@ -21,7 +23,9 @@ public sealed class MainLightShadowFit
     double m_lastLog = double.NegativeInfinity;
     float m_lastSide;
 
-    /// <summary>None if the camera doesn't see the slab, or if the sun's own box is no larger. It is fitted only after a change.</summary>
+    /// <summary>
+    /// None if the camera doesn't see the slab, or if the sun's own box is no larger. It is fitted only after a change.
+    /// </summary>
     public Bounds? Apply(Camera camera, in Matrix4x4 lightView, in Slab slab)
     {
         var key = (camera.Owner.LocalToWorld, camera.Projection, lightView, slab);
@@ -55,7 +59,9 @@ public sealed class MainLightShadowFit
             new Vector3(corner, MathF.Floor(near - 1)), new Vector3(corner + new Vector2(side), MathF.Ceiling(seen.Max.Z + 1)));
     }
 
-    /// <summary>Round the points at which rays of the view enter and leave the slab, and the shadows of those on the floor.</summary>
+    /// <summary>
+    /// Round the points at which rays of the view enter and leave the slab, and the shadows of those on the floor.
+    /// </summary>
     static Bounds MeasureView(Camera camera, in Matrix4x4 lightView, in Slab slab)
     {
         var seen = Bounds.Empty;

@@ -33,7 +33,8 @@ readonly record struct LandingGeometry(LandingShape Shape, SceneObject? Host, Ve
     {
         if (Host == null || maxTilt <= 0) return false;
         float upright = MathF.Abs(Host.Up.Y);
-        if (Shape == LandingShape.Box) upright = MathF.Max(upright, MathF.Max(MathF.Abs(Host.Right.Y), MathF.Abs(Host.Forward.Y)));
+        if (Shape == LandingShape.Box)
+            upright = MathF.Max(upright, MathF.Max(MathF.Abs(Host.Right.Y), MathF.Abs(Host.Forward.Y)));
         return MathF.Acos(MathF.Min(1, upright)) * Angles.ToDegrees <= maxTilt;
     }
 

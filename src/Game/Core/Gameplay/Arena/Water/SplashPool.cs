@@ -13,7 +13,9 @@ sealed class SplashPool(WaterSplash template, SceneObject parent)
         .Select(static system => system.Effect != null ? MathF.Max(0, system.Effect.Delay.ConstantMax) : 0)
         .DefaultIfEmpty().Min();
 
-    /// <summary>An idle instance, a new one, or the oldest cut short. A minor splash gets none once the pool has that size.</summary>
+    /// <summary>
+    /// An idle instance, a new one, or the oldest cut short. A minor splash gets none once the pool has that size.
+    /// </summary>
     public WaterSplash? Claim(bool minor, int sizeForMinor)
     {
         var item = FindIdle();

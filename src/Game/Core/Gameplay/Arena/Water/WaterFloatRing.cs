@@ -5,7 +5,9 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>A flat band round something that stands in the water. Its shader sends rings of foam from the inner edge out.</summary>
+/// <summary>
+/// A flat band round something that stands in the water. Its shader sends rings of foam from the inner edge out.
+/// </summary>
 public sealed class WaterFloatRing : Component
 {
     const int SegmentsPerCorner = 8, EllipseSegments = 72, RectangleSegments = 4 * (SegmentsPerCorner + 1);

@@ -51,10 +51,12 @@ public sealed partial class WaterSurface
 
         if (pole.IsActive)
         {
-            if (!Mathx.Approximately(collar.Waterline, m_surfaceHeight)) table.EnsurePoleReaches(m_surfaceHeight - m_poleSubmersion);
+            if (!Mathx.Approximately(collar.Waterline, m_surfaceHeight))
+                table.EnsurePoleReaches(m_surfaceHeight - m_poleSubmersion);
             float signature = 0;
             foreach (var filter in collar.Filters) signature += filter != null ? HeightSignature(filter.Owner) : 0;
-            if (collar.Changes(signature, m_surfaceHeight)) m_section.FindFeet(collar.Filters, pole, m_surfaceHeight, collar.Feet);
+            if (collar.Changes(signature, m_surfaceHeight))
+                m_section.FindFeet(collar.Filters, pole, m_surfaceHeight, collar.Feet);
         }
 
         int shown = pole.IsActive && m_floatRingMaterial != null ? collar.Feet.Count : 0;

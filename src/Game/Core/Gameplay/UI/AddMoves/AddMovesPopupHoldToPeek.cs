@@ -30,7 +30,8 @@ public sealed class AddMovesPopupHoldToPeek : Component, IPointerDown, IPointerU
     {
         m_dimGraphic = Get<Graphic>();
         m_holeSource = m_dimGraphic != null ? m_dimGraphic.Material : null;
-        if (m_holeSource != null && m_holeSource.Values.Has(s_reveal)) m_dimGraphic!.Material = m_holeMaterial = new(m_holeSource);
+        if (m_holeSource != null && m_holeSource.Values.Has(s_reveal))
+            m_dimGraphic!.Material = m_holeMaterial = new(m_holeSource);
     }
 
     public override void OnUpdate()

@@ -9,7 +9,9 @@ using Engine.UI.Widgets;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Confirms leaving a running level, which costs a life. Events that it would cost as well get their word first.</summary>
+/// <summary>
+/// Confirms leaving a running level, which costs a life. Events that it would cost as well get their word first.
+/// </summary>
 public sealed class QuitPopup : Popup
 {
     [Authored] Button m_actionButton = null!;

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Core.LiveOps;
 
-/// <summary>The JSON document that configures one feature. It is parsed again only when the text of its setting has changed.</summary>
+/// <summary>
+/// The JSON document that configures one feature. It is parsed again only when the text of its setting has changed.
+/// </summary>
 public sealed class LiveOpsDocument<T>(string key, string logTag) where T : class
 {
     string? m_raw;

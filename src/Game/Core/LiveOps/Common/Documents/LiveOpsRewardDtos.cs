@@ -21,7 +21,8 @@ public static class LiveOpsRewardDtos
         {
             if (line is not { Amount: > 0 })
                 problems.Add($"{label} reward {index} pays nothing (type {line?.Type}, amount {line?.Amount})");
-            else if (!line.IsKnownType) problems.Add($"{label} reward {index} is type {line.Type}, which this build doesn't define");
+            else if (!line.IsKnownType)
+                problems.Add($"{label} reward {index} is type {line.Type}, which this build doesn't define");
         }
     }
 }

@@ -34,5 +34,6 @@ public static class LevelObstacleCounter
         return total;
     }
 
-    static bool IsOnWithin(SceneObject part, SceneObject root) => part == root || (part.ActiveSelf && IsOnWithin(part.Parent!, root));
+    static bool IsOnWithin(SceneObject part, SceneObject root) =>
+        part == root || (part.ActiveSelf && IsOnWithin(part.Parent!, root));
 }

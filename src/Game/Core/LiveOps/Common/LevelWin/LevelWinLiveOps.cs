@@ -6,7 +6,9 @@ using Engine.Loop;
 
 namespace Core.LiveOps;
 
-/// <summary>Tells events, counters and the server of a won level, in a fixed order. A step that throws costs only itself.</summary>
+/// <summary>
+/// Tells events, counters and the server of a won level, in a fixed order. A step that throws costs only itself.
+/// </summary>
 public static partial class LevelWinLiveOps
 {
     const int MilestoneStep = 50, LastMilestone = 300;

@@ -74,7 +74,8 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
         return HasResults?.Invoke(feature) == true ? "ended — results pending" : "no event";
     }
 
-    string Source() => DebugOptions.DescribeConfigSource(Settings!().Source, Settings().WasRemoteRejected) + SourceSuffix?.Invoke();
+    string Source() =>
+        DebugOptions.DescribeConfigSource(Settings!().Source, Settings().WasRemoteRejected) + SourceSuffix?.Invoke();
 
     string Versions()
     {

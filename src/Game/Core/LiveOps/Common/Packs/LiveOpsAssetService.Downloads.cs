@@ -4,7 +4,9 @@ using Engine.Loop;
 
 namespace Core.LiveOps;
 
-/// <summary>Packs are fetched in the order of asking, two at a time, once the server's first connection is out of the way.</summary>
+/// <summary>
+/// Packs are fetched in the order of asking, two at a time, once the server's first connection is out of the way.
+/// </summary>
 public sealed partial class LiveOpsAssetService
 {
     const int MaxConcurrentDownloads = 2;
@@ -25,7 +27,9 @@ public sealed partial class LiveOpsAssetService
         while (IsBackendConnecting && Time.UnscaledNow < deadline) await Promise.Yield();
     }
 
-    /// <summary>A second request doesn't wait for the first: it answers false, and <see cref="EventReady"/> tells the end.</summary>
+    /// <summary>
+    /// A second request doesn't wait for the first: it answers false, and <see cref="EventReady"/> tells the end.
+    /// </summary>
     public async Promise<bool> EnsureEventAssetsDownloadedAsync(string featureKey)
     {
         if (!TryGetPack(featureKey, out var pack) || !CDNAssetService.HasInstance) return false;

@@ -11,7 +11,9 @@ public abstract class BlockSequence : IBlockSequence
 
     public abstract bool CanExecuteSequence();
 
-    /// <summary>All other flows wait until this ends, the success popup among them: it must end however its screen goes.</summary>
+    /// <summary>
+    /// All other flows wait until this ends, the success popup among them: it must end however its screen goes.
+    /// </summary>
     public abstract Promise ExecuteSequenceAsync();
 
     public virtual bool WillExecuteBlockAction() => false;

@@ -15,7 +15,9 @@ public sealed partial class MainSequenceService
 
     public bool HasStandingClaim => m_armedTargets.Count > 0;
 
-    /// <summary>Queues a flow that must come right after the running one; in its turn if another has claimed that place.</summary>
+    /// <summary>
+    /// Queues a flow that must come right after the running one; in its turn if another has claimed that place.
+    /// </summary>
     /// <returns>False if it had nothing to show.</returns>
     public bool EnqueueFollowUp(ISequence? sequence)
     {

@@ -2,7 +2,9 @@ using Engine.Logging;
 
 namespace Core.LiveOps;
 
-/// <summary>Of the flows that an ordinary return from a level offers, only a few show; the rest waits for another return.</summary>
+/// <summary>
+/// Of the flows that an ordinary return from a level offers, only a few show; the rest waits for another return.
+/// </summary>
 public sealed partial class MainSequenceService
 {
     [Authored] int m_maxMenuLoopShows = 2;

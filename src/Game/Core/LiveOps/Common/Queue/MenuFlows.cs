@@ -14,7 +14,8 @@ public static class MenuFlows
     public static void Enqueue<T>(bool isForced = false, bool allowInInitialPhase = true) where T : BlockSequence
     {
         // A claim with nothing behind it would be reported as an error.
-        if (CanRun<T>()) MainSequenceService.Instance.Enqueue(HostOf<T>(), bypassCanExecute: false, allowInInitialPhase, isForced);
+        if (CanRun<T>())
+            MainSequenceService.Instance.Enqueue(HostOf<T>(), bypassCanExecute: false, allowInInitialPhase, isForced);
     }
 
     /// <inheritdoc cref="MainSequenceService.EnqueueFollowUp"/>

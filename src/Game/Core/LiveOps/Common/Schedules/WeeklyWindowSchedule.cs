@@ -1,6 +1,8 @@
 namespace Core.LiveOps;
 
-/// <summary>One window a week, between two weekdays and times of UTC. An end equal to the start makes it the whole week.</summary>
+/// <summary>
+/// One window a week, between two weekdays and times of UTC. An end equal to the start makes it the whole week.
+/// </summary>
 public sealed class WeeklyWindowSchedule(DayOfWeek startDay, TimeSpan startTime, DayOfWeek endDay, TimeSpan endTime)
     : IProgressOfferSchedule
 {

@@ -20,7 +20,8 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     public bool SettlesWithoutPopup { get; init; } = true;
 
     /// <summary>A showing needn't wait for a download. Flows ask this before they run.</summary>
-    public bool IsReady => IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
+    public bool IsReady =>
+        IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
 
     public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
     {

@@ -3,7 +3,9 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>Pays and shows the milestones that were reached, if any. After a week's result it leads on to the next week.</summary>
+/// <summary>
+/// Pays and shows the milestones that were reached, if any. After a week's result it leads on to the next week.
+/// </summary>
 public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService>
 {
     protected override ResultsSlot Results => Hub.DailyTaskResults;

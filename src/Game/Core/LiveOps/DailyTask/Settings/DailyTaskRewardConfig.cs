@@ -23,7 +23,8 @@ public sealed class DailyTaskRewardConfig : DataAsset
 
     /// <summary>In the order of their first appearance, which is how documents number them.</summary>
     public static List<Sprite> CollectThresholdIcons(IEnumerable<DailyTaskRewardConfig> assets) =>
-        [.. assets.SelectMany(static asset => asset.m_lightningThresholdRewards).Select(static m => m.Icon).OfType<Sprite>().Distinct()];
+        [.. assets.SelectMany(static asset => asset.m_lightningThresholdRewards)
+            .Select(static milestone => milestone.Icon).OfType<Sprite>().Distinct()];
 
     public static DailyTaskBundleDto BuildLocalDocument(
         IReadOnlyList<DailyTaskRewardConfig> rotation, DailyTaskRewardConfig? legacyBackup, List<Sprite> iconPalette)
@@ -79,7 +80,7 @@ public sealed class DailyTaskRewardConfig : DataAsset
         [Authored] TaskSpec m_forIaa = new(), m_forIap = new();
 
         public DailyTaskTaskDto ToTask() => m_splitBySegment
-            ? new DailyTaskTaskDto { ForIaa = m_forIaa.ToDto<DailyTaskTaskSpecDto>(), ForIap = m_forIap.ToDto<DailyTaskTaskSpecDto>() }
+            ? new() { ForIaa = m_forIaa.ToDto<DailyTaskTaskSpecDto>(), ForIap = m_forIap.ToDto<DailyTaskTaskSpecDto>() }
             : ToDto<DailyTaskTaskDto>();
     }
 

@@ -26,13 +26,15 @@ public sealed partial class DailyTaskSettings
     {
         public void Week(DailyTaskWeekDto week, string label)
         {
-            if (IsUnknown<DailyTaskTheme>(week.Theme)) problems.Add($"{label} theme {week.Theme} is not a theme this build defines");
+            if (IsUnknown<DailyTaskTheme>(week.Theme))
+                problems.Add($"{label} theme {week.Theme} is not a theme this build defines");
             if (week.LightningBarMax < 1) problems.Add($"{label} bar max {week.LightningBarMax} — must be at least 1");
             if (week.Stages is not { Count: > 0 }) problems.Add($"{label} has no stages");
             foreach (var (index, stage) in (week.Stages ?? []).Index())
             {
                 if (stage?.Tasks is not { Count: > 0 }) problems.Add($"{label} stage {index} has no tasks");
-                foreach (var (position, task) in (stage?.Tasks ?? []).Index()) Task(task, $"{label} stage {index} task {position}");
+                foreach (var (position, task) in (stage?.Tasks ?? []).Index())
+                    Task(task, $"{label} stage {index} task {position}");
             }
 
             int highest = 0;

@@ -10,13 +10,14 @@ public sealed partial class DailyTaskSettings
 
     public static bool NeedsObstacle(DailyTaskCounterKind kind) => kind == DailyTaskCounterKind.BreakObstacleSpecial;
 
-    public static string? CounterKeyOf(DailyTaskCounterKind kind, LevelDifficulty difficulty, ObstacleType obstacle) => kind switch
-    {
-        DailyTaskCounterKind.PassLevelSpecial => DailyTaskCounters.WinCountOf($"{difficulty}"),
-        DailyTaskCounterKind.PassLevelFirstTrySpecial => DailyTaskCounters.WinFirstTryOf($"{difficulty}"),
-        DailyTaskCounterKind.BreakObstacleSpecial => DailyTaskCounters.ObstacleDemolishedOf($"{obstacle}"),
-        _ => DailyTaskCounters.PlainKeyOf(kind),
-    };
+    public static string? CounterKeyOf(DailyTaskCounterKind kind, LevelDifficulty difficulty, ObstacleType obstacle) =>
+        kind switch
+        {
+            DailyTaskCounterKind.PassLevelSpecial => DailyTaskCounters.WinCountOf($"{difficulty}"),
+            DailyTaskCounterKind.PassLevelFirstTrySpecial => DailyTaskCounters.WinFirstTryOf($"{difficulty}"),
+            DailyTaskCounterKind.BreakObstacleSpecial => DailyTaskCounters.ObstacleDemolishedOf($"{obstacle}"),
+            _ => DailyTaskCounters.PlainKeyOf(kind),
+        };
 
     /// <summary>Claims go by this, so a task that moves or changes its target is a new task.</summary>
     public static string TaskIdOf(
@@ -29,7 +30,7 @@ public sealed partial class DailyTaskSettings
     public static List<DailyTaskStage> BuildStages(DailyTaskWeekDto? week, bool iaaSegment)
     {
         var stages = week?.Stages is { Count: > 0 } ? week.Stages : BuildDefaultWeek().Stages!;
-        return [.. stages.Select((stage, index) => new DailyTaskStage { Index = index, Tasks = [.. Tasks(stage, index, iaaSegment)] })];
+        return [.. stages.Select((stage, i) => new DailyTaskStage { Index = i, Tasks = [.. Tasks(stage, i, iaaSegment)] })];
     }
 
     public static List<LightningThresholdSnapshot> BuildThresholds(DailyTaskWeekDto? week) =>

@@ -13,14 +13,15 @@ public sealed class DailyTaskTaskIconConfig : DataAsset
     public Sprite? GetIcon(DailyTaskCategory category)
     {
         var (kind, difficulty, obstacle) = category;
-        if (DailyTaskSettings.NeedsDifficulty(kind) && m_passLevelSpecialOverrides.TryGetValue(difficulty, out var icon)) return icon;
+        if (DailyTaskSettings.NeedsDifficulty(kind) && m_passLevelSpecialOverrides.TryGetValue(difficulty, out var icon))
+            return icon;
         if (DailyTaskSettings.NeedsObstacle(kind) && m_breakObstacleSpecialOverrides.TryGetValue(obstacle, out icon)) return icon;
         if (m_kindDefaults.TryGetValue(kind, out icon)) return icon;
         return kind switch
         {
             DailyTaskCounterKind.SpendCoin => m_kindDefaults.GetValueOrDefault(DailyTaskCounterKind.CollectCoin),
-            DailyTaskCounterKind.PassLevelFirstTrySpecial when m_kindDefaults.TryGetValue(DailyTaskCounterKind.PassLevelSpecial, out icon)
-                => icon,
+            DailyTaskCounterKind.PassLevelFirstTrySpecial
+                when m_kindDefaults.TryGetValue(DailyTaskCounterKind.PassLevelSpecial, out icon) => icon,
             DailyTaskCounterKind.PassLevelFirstTry or DailyTaskCounterKind.PassLevelFirstTrySpecial =>
                 m_kindDefaults.GetValueOrDefault(DailyTaskCounterKind.PassLevel),
             _ => null,

@@ -5,7 +5,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>The banner that slides in over menu or level for each finished task: its bar fills, and gives way to a tick.</summary>
+/// <summary>
+/// The banner that slides in over menu or level for each finished task: its bar fills, and gives way to a tick.
+/// </summary>
 public sealed class DailyTaskCompletionNotifier : Component
 {
     readonly Queue<DailyTaskCompletion> m_queue = [];

@@ -5,7 +5,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>The week's lightning and its milestones. Lightning that is claimed flies here, and the bar grows as it lands.</summary>
+/// <summary>
+/// The week's lightning and its milestones. Lightning that is claimed flies here, and the bar grows as it lands.
+/// </summary>
 public sealed class DailyTaskLightningBar : Component
 {
     readonly List<DailyTaskLightningReward> m_milestones = [];
@@ -34,7 +36,8 @@ public sealed class DailyTaskLightningBar : Component
     public override void OnUpdate()
     {
         if (m_displayedLightnings >= m_targetLightnings) return;
-        m_displayedLightnings = MathF.Min(m_targetLightnings, m_displayedLightnings + m_growthPerSecond * TimeUtility.UnscaledDeltaTime);
+        m_displayedLightnings = MathF.Min(m_targetLightnings,
+            m_displayedLightnings + m_growthPerSecond * TimeUtility.UnscaledDeltaTime);
         foreach (var milestone in m_milestones)
         {
             if (milestone.Target <= m_displayedLightnings) milestone.CollectAnim();
@@ -49,7 +52,8 @@ public sealed class DailyTaskLightningBar : Component
         foreach (var milestone in Feature.GetLightningThresholds())
         {
             var marker = m_milestonePrefab.Clone(m_milestoneContainer.Owner).Get<DailyTaskLightningReward>()!;
-            marker.Get<Rect>()!.AnchoredPosition = new Vector2((Share(milestone.Threshold) - 0.5f) * m_milestoneContainer.Width, 0);
+            marker.Get<Rect>()!.AnchoredPosition =
+                new Vector2((Share(milestone.Threshold) - 0.5f) * m_milestoneContainer.Width, 0);
             marker.SetData(milestone, lightnings >= milestone.Threshold, tooltip);
             m_milestones.Add(marker);
         }

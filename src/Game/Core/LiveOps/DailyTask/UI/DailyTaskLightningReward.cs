@@ -6,7 +6,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>A milestone on the lightning bar. It shows its rewards on a tap, and turns into a tick when the bar gets there.</summary>
+/// <summary>
+/// A milestone on the lightning bar. It shows its rewards on a tap, and turns into a tick when the bar gets there.
+/// </summary>
 public sealed class DailyTaskLightningReward : Component
 {
     [Authored] Image m_icon = null!;

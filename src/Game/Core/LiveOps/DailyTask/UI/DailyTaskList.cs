@@ -59,7 +59,8 @@ public sealed class DailyTaskList : Component
     public Promise PlayUnlockAsync() =>
         Promise.WhenAll([.. m_rows.Select((row, index) => row.PlayUnlockAsync(m_unlockDelay + m_unlockRowStagger * index))]);
 
-    IEnumerable<(Rect Row, Vector2 Place)> Places() => m_rows.OrderBy(static row => DailyTaskService.Instance.IsTaskClaimed(row.Task.Id))
+    IEnumerable<(Rect Row, Vector2 Place)> Places() =>
+        m_rows.OrderBy(static row => DailyTaskService.Instance.IsTaskClaimed(row.Task.Id))
         .Select((row, index) => (row.Get<Rect>()!, new Vector2(0, -(index + 0.5f) * m_rowPitch)));
 
     void StopReorder()

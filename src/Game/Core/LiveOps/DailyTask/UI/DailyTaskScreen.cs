@@ -30,7 +30,8 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     string? m_builtEventId;
     int m_selectedStageIndex, m_animations, m_lastShownLightnings;
 
-    public override void OnCreate() => m_taskList.ClaimStarted += row => RunGuarded(() => CountAnimationAsync(ClaimFlowAsync(row)));
+    public override void OnCreate() => m_taskList.ClaimStarted += row =>
+        RunGuarded(() => CountAnimationAsync(ClaimFlowAsync(row)));
 
     /// <summary>Nobody leaves without the milestones they have reached.</summary>
     [Callable]
@@ -66,7 +67,8 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         {
             var tasks = Feature.Stages[index].Tasks;
             tab.Bind(index, !Feature.IsStageUnlocked(index), index == m_selectedStageIndex,
-                tasks.Count(static task => Feature.IsTaskClaimed(task.Id)), tasks.Count, Feature.CountClaimableInStage(index), Select);
+                tasks.Count(static task => Feature.IsTaskClaimed(task.Id)), tasks.Count,
+                Feature.CountClaimableInStage(index), Select);
         }
 
         m_taskList.Show(Feature.Stages.ElementAtOrDefault(m_selectedStageIndex));

@@ -21,11 +21,14 @@ public sealed class DailyTaskStageTab : Component
     int m_stageIndex;
 
     public void Bind(
-        int stageIndex, bool isLocked, bool isSelected, int claimedInStage, int taskCount, int claimableInStage, Action<int> onSelected)
+        int stageIndex, bool isLocked, bool isSelected, int claimedInStage, int taskCount, int claimableInStage,
+        Action<int> onSelected)
     {
         (m_stageIndex, m_onSelected) = (stageIndex, onSelected);
         bool isCompleted = taskCount > 0 && claimedInStage >= taskCount;
-        m_background.Sprite = isSelected ? m_selectedSprite : isLocked ? m_lockedSprite : isCompleted ? m_completedSprite : m_openSprite;
+        m_background.Sprite = isSelected ? m_selectedSprite
+            : isLocked ? m_lockedSprite
+            : isCompleted ? m_completedSprite : m_openSprite;
         m_background.Owner.LocalScale = new Vector3(isSelected ? m_selectedScale : 1);
         m_stageNumberText.Value = $"{stageIndex + 1}";
         m_currentProgressText.Value = taskCount > 0 && !isLocked && !isCompleted ? $"{claimedInStage}/{taskCount}" : "";

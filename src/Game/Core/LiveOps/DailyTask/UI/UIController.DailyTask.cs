@@ -20,5 +20,6 @@ public sealed partial class UIController
 
     public ResultsSlot DailyTaskResults { get; } = new("features/daily-tasks/Results", LiveOpsAssetService.DailyTaskKey);
 
-    public ScreenSlot DailyTaskNotificationUI { get; } = new("features/daily-tasks/Banner", ScreenLayer.Overlays) { Blocks = false };
+    public ScreenSlot DailyTaskNotificationUI { get; } =
+        new("features/daily-tasks/Banner", ScreenLayer.Overlays) { Blocks = false };
 }

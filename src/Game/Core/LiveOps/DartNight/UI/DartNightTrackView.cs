@@ -5,7 +5,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>The score, and the way to the next reward. Darts that were won since the last look run up the bar step by step.</summary>
+/// <summary>
+/// The score, and the way to the next reward. Darts that were won since the last look run up the bar step by step.
+/// </summary>
 public sealed class DartNightTrackView : Component
 {
     [Authored] Text m_scoreText = null!;

@@ -41,7 +41,9 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     [Authored] Vector2 m_bigImageTargetPosition;
     [Authored] EaseSelector m_bigImageEase = JTEase.InOutCubic;
 
-    /// <summary>From the selection to the return of the menu's bars; the postcard fades into the real backdrop meanwhile.</summary>
+    /// <summary>
+    /// From the selection to the return of the menu's bars; the postcard fades into the real backdrop meanwhile.
+    /// </summary>
     [Authored] float m_uiActivationDelay;
 
     string m_metaId = "";
