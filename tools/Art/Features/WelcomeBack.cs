@@ -11,7 +11,8 @@ namespace Art.Features;
 /// <summary>Saved Your Spot: a towel under a parasol, with a gift on it and a crab that has kept watch.</summary>
 sealed class WelcomeBack : FeatureArt
 {
-    const string Towel = "M-24 14 H38 L52 30 H-38Z", Canopy = "M-46 0 C-40 -32 40 -32 46 0 Q34 -5 24 1 Q12 -5 0 1 Q-12 -5 -24 1 Q-34 -5 -46 0Z";
+    const string Towel = "M-24 14 H38 L52 30 H-38Z",
+        Canopy = "M-46 0 C-40 -32 40 -32 46 0 Q34 -5 24 1 Q12 -5 0 1 Q-12 -5 -24 1 Q-34 -5 -46 0Z";
 
     protected override IEnumerable<Picture> Sprites()
     {

@@ -89,7 +89,8 @@ public sealed class ProgressOfferTests : GameTest
         for (int i = 0; i < levels; i++) Offer.OnLevelWon(21);
     }
 
-    static void Deliver(string grantId) => Offer.OnPurchaseGranted(new PurchaseDelivery { ProductId = "progress", GrantId = grantId });
+    static void Deliver(string grantId) =>
+        Offer.OnPurchaseGranted(new PurchaseDelivery { ProductId = "progress", GrantId = grantId });
 
     /// <returns>Whether its offer is bought.</returns>
     bool JoinNextWindow()

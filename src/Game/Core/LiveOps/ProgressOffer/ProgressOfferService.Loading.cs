@@ -17,7 +17,8 @@ public sealed partial class ProgressOfferService
 
         var revision = GetConfigForVersion(State.ConfigVersion);
         var asset = State.PayerVariant && revision?.Payer != null ? revision.Payer : revision?.NonPayer;
-        State.Stages = ProgressOfferConfig.CopyStages(ProgressOfferSettings.Resolve(null, asset != null ? asset.Document : null).Stages);
+        State.Stages = ProgressOfferConfig.CopyStages(ProgressOfferSettings.Resolve(null, asset != null
+            ? asset.Document : null).Stages);
         State.ContentVersion = State.ConfigVersion;
         Save();
     }

@@ -87,7 +87,8 @@ public sealed partial class ProgressOfferService
     }
 
     void ReportPurchased(PurchaseDelivery delivery) => OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, OfferItems.None,
-        OfferCustomParams.Create().Add("stage_count", Track.StageCount).Add("max_coins", TotalCoinReward()).Add("progress", Progress));
+        OfferCustomParams.Create().Add("stage_count", Track.StageCount).Add("max_coins", TotalCoinReward()).Add("progress",
+            Progress));
 
     void ReportRefused(PurchaseDelivery delivery, string reason) => OfferAnalytics.SendPurchaseFailed(
         AnalyticsContext.WithOfferId(delivery.ProductId), delivery.PurchaseGuid, delivery.ProductId, "validation", reason);

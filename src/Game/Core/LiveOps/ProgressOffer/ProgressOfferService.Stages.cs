@@ -116,7 +116,8 @@ public sealed partial class ProgressOfferService
     /// <returns>The stages that had none.</returns>
     List<int> MintReachedStageGrantIds()
     {
-        List<int> minted = [.. GetClaimableStages().Where(index => string.IsNullOrEmpty(State.StageGrantIds.GetValueOrDefault(index)))];
+        List<int> minted = [.. GetClaimableStages().Where(index =>
+            string.IsNullOrEmpty(State.StageGrantIds.GetValueOrDefault(index)))];
         foreach (int index in minted) State.StageGrantIds[index] = GrantIds.New();
         return minted;
     }

@@ -64,7 +64,8 @@ public sealed partial class ProgressOfferService()
             NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Engine.Loop.Time.Provider.LocalTimeZone);
 
     public bool ShowsExpiryWarning =>
-        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId,
+            State.ExpiryWarningDismissedEventId);
 
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
@@ -171,7 +172,8 @@ public sealed partial class ProgressOfferService()
 
         long now = NowMs;
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
-        else if (m_schedule.Resolve(now) is var window && CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
+        else if (m_schedule.Resolve(now) is var window && CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs,
+            window.EndMs);
     }
 
     void StartInstance(string idPrefix, long startMs, long endMs)

@@ -23,7 +23,8 @@ public static class WelcomeBackConfig
     public static IReadOnlyList<WelcomeBackTier> Tiers => RemoteTiers ?? DefaultTiers;
 
     /// <summary>The highest that so many days away have earned.</summary>
-    public static WelcomeBackTier? FindTier(long days) => Tiers.Where(tier => tier.ReturnDay <= days).MaxBy(static tier => tier.ReturnDay);
+    public static WelcomeBackTier? FindTier(long days) =>
+        Tiers.Where(tier => tier.ReturnDay <= days).MaxBy(static tier => tier.ReturnDay);
 
     static WelcomeBackTier Tier(int day, int coins, int livesMinutes, int boosters) => new(day,
     [

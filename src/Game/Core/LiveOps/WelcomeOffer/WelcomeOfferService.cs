@@ -44,7 +44,8 @@ public sealed partial class WelcomeOfferService()
     public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
 
     public bool ShowsExpiryWarning =>
-        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId,
+            State.ExpiryWarningDismissedEventId);
 
     public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
 

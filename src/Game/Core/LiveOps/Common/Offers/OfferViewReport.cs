@@ -21,10 +21,10 @@ public sealed class OfferViewReport
         OfferAnalytics.SendViewOpen(context, viewType, custom);
     }
 
-    public void Closed()
+    public void Closed(OfferCustomParams? custom = null)
     {
         if (m_open is not var (context, viewType)) return;
         m_open = null;
-        OfferAnalytics.SendViewClose(context, viewType);
+        OfferAnalytics.SendViewClose(context, viewType, custom);
     }
 }

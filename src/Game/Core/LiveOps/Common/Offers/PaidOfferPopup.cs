@@ -11,6 +11,9 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
 
     protected bool IsPurchaseInFlight { get; private set; }
 
+    /// <summary>Reported with the purchase, for an offer that has steps.</summary>
+    protected virtual int? StepNumber => null;
+
     protected override void OnOpen()
     {
         IsPurchaseInFlight = false;
@@ -27,14 +30,14 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
         {
             var (reason, warning) = Feature.HasActiveEvent
                 ? ("ending_soon", EndingSoonWarningKey) : ("offer_expired", ExpiredWarningKey);
-            OfferPurchaseFlow.RejectLocally(context, context.OfferId, reason, null, items, null, optionsCount: 1, custom);
+            OfferPurchaseFlow.RejectLocally(context, context.OfferId, reason, StepNumber, items, null, optionsCount: 1, custom);
             Hub.ShowWarningText(Loc.Get(warning));
             return;
         }
 
         IsPurchaseInFlight = true;
         Refresh();
-        if (!OfferPurchaseFlow.Buy(context, context.OfferId, OnAnswered, null, items, null, optionsCount: 1, custom))
+        if (!OfferPurchaseFlow.Buy(context, context.OfferId, OnAnswered, StepNumber, items, null, optionsCount: 1, custom))
             Hub.ShowPurchaseFailedUI(true);
     }
 

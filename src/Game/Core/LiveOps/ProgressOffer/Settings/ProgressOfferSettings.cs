@@ -65,7 +65,8 @@ public sealed partial class ProgressOfferSettings : LiveOpsSettings
     {
         var stages = (dtos ?? []).OfType<ProgressOfferStageDto>();
         if (!stages.Any())
-            stages = s_defaultStageTable.Select(static row => new ProgressOfferStageDto(row.Wins, [new(GameResourceType.Coin, row.Coins)]));
+            stages = s_defaultStageTable.Select(static row =>
+                new ProgressOfferStageDto(row.Wins, [new(GameResourceType.Coin, row.Coins)]));
         return
         [
             .. from stage in stages

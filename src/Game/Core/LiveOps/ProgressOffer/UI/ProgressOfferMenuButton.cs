@@ -16,7 +16,8 @@ public sealed class ProgressOfferMenuButton : OfferMenuButton<ProgressOfferServi
 
     protected override int BadgeCount => Feature.GetClaimableStages().Count;
 
-    protected override int PointsToCollect => Feature.Progress - Feature.LastWinPoints < Feature.MaxProgress ? Feature.LastWinPoints : 0;
+    protected override int PointsToCollect =>
+        Feature.Progress - Feature.LastWinPoints < Feature.MaxProgress ? Feature.LastWinPoints : 0;
 
     protected override void OnRefreshed()
     {

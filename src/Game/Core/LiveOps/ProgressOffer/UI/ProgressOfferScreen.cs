@@ -125,11 +125,13 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         m_price.Show(Feature.ProductId);
         m_entries.Clear();
         foreach (var stage in Feature.Track.Stages)
-            m_entries.Add(new(stage, Math.Clamp(Feature.Progress, 0, stage.Requirement), Feature.IsStageClaimed(stage.Index), isBought));
+            m_entries.Add(new(stage, Math.Clamp(Feature.Progress, 0, stage.Requirement), Feature.IsStageClaimed(stage.Index),
+                isBought));
     }
 
     void RefreshOldPrice() => m_oldPriceText.Value =
-        PriceText.ReplaceAmount(m_price.Text, m_price.Amount * Math.Max(1, m_priceMultiplier), MidpointRounding.ToEven) ?? m_price.Text;
+        PriceText.ReplaceAmount(m_price.Text, m_price.Amount * Math.Max(1, m_priceMultiplier),
+            MidpointRounding.ToEven) ?? m_price.Text;
 
     void ScrollTo(double position)
     {

@@ -57,18 +57,20 @@ public sealed class ProgressOfferStageRow : Component
             return;
         }
 
-        if (!m_data.Purchased) ShakeLockIcon();
+        if (!m_data.Purchased) ShakeLockIconAsync().Forget();
         UIController.Instance!.ShowWarningText(m_data.Purchased
             ? Loc.Get("progress_offer.win_n_levels_to_claim", ("n", m_data.Stage.Requirement - m_data.Wins))
             : Loc.Get("progress_offer.buy_to_claim"));
     }
 
-    void ShakeLockIcon()
+    async Promise ShakeLockIconAsync()
     {
         StopLockShake();
         m_lockedFeedback?.Play();
         m_lockShake = m_lockOverlay.JTShakeLocalRotation(
             Vector3.UnitZ * m_lockIconShakeStrength, m_lockIconShakePeriod, m_lockIconShakeDuration, JTEase.Linear, JTEase.OutQuad);
+        await m_lockShake;
+        if (this != null) m_lockOverlay.LocalRotation = Quaternion.Identity;
     }
 
     void StopLockShake()

@@ -22,7 +22,12 @@ public static class WelcomeOfferConfig
 
     /// <summary>Made of the offer's first row; none without one.</summary>
     public static WelcomeOfferBundleDto? CatalogueDocument => s_catalogueDocument ??= FindDefaultEntry() is { } row
-        ? new() { ContentVersion = 1, ProductId = row.ProductId, Rewards = LiveOpsRewardDtos.From(WelcomeOfferSettings.PackageOf(row)) }
+        ? new()
+        {
+            ContentVersion = 1,
+            ProductId = row.ProductId,
+            Rewards = LiveOpsRewardDtos.From(WelcomeOfferSettings.PackageOf(row))
+        }
         : null;
 
     public static WelcomeOfferSettings Settings => s_cache.Get(LocalDocument);

@@ -40,7 +40,8 @@ public sealed class WelcomeOfferSettings : LiveOpsSettings
         return new WelcomeOfferSettings(problems.Count == 0 ? remote : null, local) { RejectionProblems = problems };
     }
 
-    public static void Validate(WelcomeOfferBundleDto doc, List<string> problems, List<string>? warnings, Func<string, bool>? isKnownProduct)
+    public static void Validate(WelcomeOfferBundleDto doc, List<string> problems, List<string>? warnings, Func<string,
+        bool>? isKnownProduct)
     {
         if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
         if (doc.DurationHours < 1) problems.Add($"duration {doc.DurationHours} hours — must be at least 1");
@@ -59,7 +60,8 @@ public sealed class WelcomeOfferSettings : LiveOpsSettings
 
     /// <summary>With the row's removal of ads.</summary>
     public static List<ShopReward> PackageOf(ShopManifestEntry entry) =>
-        ShopProductRegistrar.RewardsOf(entry).ConvertAll(static reward => new ShopReward { Type = reward.Type, Amount = reward.Amount });
+        ShopProductRegistrar.RewardsOf(entry).ConvertAll(static reward =>
+            new ShopReward { Type = reward.Type, Amount = reward.Amount });
 
     /// <summary>Pins a package to an offer that was saved without one.</summary>
     public static bool BackfillLegacyPackage(WelcomeOfferState state, WelcomeOfferBundleDto? legacyDocument)

@@ -21,10 +21,12 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
 
     /// <summary>The price before the discount, ending in .99; none without a price.</summary>
     public static string? BuildBasePrice(string localizedPrice, decimal amount) => amount > 0
-        ? PriceText.ReplaceAmount(localizedPrice, Math.Ceiling((amount + 0.01m) / (1 - DiscountFraction)) - 0.01m, MidpointRounding.ToEven)
+        ? PriceText.ReplaceAmount(localizedPrice, Math.Ceiling((amount + 0.01m) / (1 - DiscountFraction)) - 0.01m,
+            MidpointRounding.ToEven)
         : null;
 
-    public override void OnCreate() => m_price.Changed += () => m_basePriceText.Value = BuildBasePrice(m_price.Text, m_price.Amount) ?? "";
+    public override void OnCreate() => m_price.Changed += () =>
+        m_basePriceText.Value = BuildBasePrice(m_price.Text, m_price.Amount) ?? "";
 
     public override void OnUpdate()
     {

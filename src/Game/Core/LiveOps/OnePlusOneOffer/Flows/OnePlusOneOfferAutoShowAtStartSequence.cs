@@ -1,0 +1,10 @@
+namespace Core.LiveOps.OnePlusOneOffer;
+
+/// <summary>Introduces a new show.</summary>
+public sealed class OnePlusOneOfferAutoShowAtStartSequence : AutoShowSequence<OnePlusOneOfferService>
+{
+    protected override FeatureScreen Screen => Hub.OnePlusOneOfferUI;
+
+    protected override bool IsDue() =>
+        Feature.IsUnlocked && Feature.HasActiveEvent && Feature.NeedsStartIntro && !Feature.HasPendingReveal;
+}

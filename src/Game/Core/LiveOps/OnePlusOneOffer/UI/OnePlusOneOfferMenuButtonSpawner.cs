@@ -1,0 +1,4 @@
+namespace Core.LiveOps.OnePlusOneOffer;
+
+/// <inheritdoc/>
+public sealed class OnePlusOneOfferMenuButtonSpawner : FeatureButtonSpawner<OnePlusOneOfferService>;

@@ -1,0 +1,50 @@
+namespace Core.LiveOps.OnePlusOneOffer;
+
+/// <summary>The saved ledger of a sale window, which decides whether another show may start in it.</summary>
+public sealed class OnePlusOneOfferWindowState
+{
+    public long WindowStartMs { get; set; }
+    public long WindowEndMs { get; set; }
+    public int Variant { get; set; } = -1;
+    public int CyclesStarted { get; set; }
+    public int Purchases { get; set; }
+    public bool LastCycleBought { get; set; }
+    public long CooldownUntilMs { get; set; }
+
+    public bool HasWindow => Variant >= 0;
+
+    public bool Counts(int variant, long windowStartMs) => HasWindow && Variant == variant && WindowStartMs == windowStartMs;
+
+    public OnePlusOneOfferStartBlock GetStartBlock(OnePlusOneOfferWindow window, long nowMs, OnePlusOneOfferWindowRules rules)
+    {
+        if (!window.Active) return OnePlusOneOfferStartBlock.NoWindow;
+        if (window.EndMs - nowMs < rules.MinCycleMs) return OnePlusOneOfferStartBlock.TooLate;
+        if (!Counts(window.Variant, window.StartMs)) return OnePlusOneOfferStartBlock.None;
+        if (CyclesStarted >= rules.MaxCycles) return OnePlusOneOfferStartBlock.WindowExhausted;
+        if (CyclesStarted > 0 && !LastCycleBought && !rules.ReshowUnbought) return OnePlusOneOfferStartBlock.NotBought;
+        return nowMs < CooldownUntilMs ? OnePlusOneOfferStartBlock.CoolingDown : OnePlusOneOfferStartBlock.None;
+    }
+
+    /// <summary>0 if there is no sale day at all.</summary>
+    public long NextOpportunityMs(OnePlusOneOfferWindow window, long nowMs, OnePlusOneOfferWindowRules rules) =>
+        GetStartBlock(window, nowMs, rules) switch
+        {
+            OnePlusOneOfferStartBlock.None => nowMs,
+            OnePlusOneOfferStartBlock.CoolingDown when window.EndMs - CooldownUntilMs >= rules.MinCycleMs => CooldownUntilMs,
+            _ => window.NextStartMs,
+        };
+
+    public void RecordCycleStart(OnePlusOneOfferWindow window)
+    {
+        if (!Counts(window.Variant, window.StartMs))
+        {
+            (WindowStartMs, WindowEndMs, Variant) = (window.StartMs, window.EndMs, window.Variant);
+            (CyclesStarted, Purchases, LastCycleBought, CooldownUntilMs) = (0, 0, false, 0);
+        }
+
+        CyclesStarted++;
+    }
+
+    public void RecordCycleConcluded(bool bought, long nowMs, OnePlusOneOfferWindowRules rules) =>
+        (LastCycleBought, CooldownUntilMs) = (bought, nowMs + rules.CooldownMs);
+}
