@@ -87,7 +87,7 @@ public sealed partial class LevelController
 
         if (TowerTrapEventController.HasInstance)
         {
-            endsEvent |= TowerTrapEventController.Instance!.IsRunAtStake;
+            endsEvent |= TowerTrapEventController.Instance.IsRunAtStake;
             TowerTrapEventController.Instance.OnLevelFailed(FailCause.Fail);
         }
 

@@ -44,6 +44,8 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     /// <summary>The number on the badge; none is shown for 0.</summary>
     protected virtual int BadgeCount => 0;
 
+    protected virtual long ShownRemainingMs => Feature.RemainingMs;
+
     /// <summary>Stands on the plate in place of the countdown.</summary>
     protected virtual string? Caption => null;
 
@@ -129,7 +131,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         m_captionText.Owner.SetActive(caption != null);
         m_countdownText.Owner.SetActive(caption == null);
         if (caption != null) m_captionText.Value = caption;
-        else m_countdownText.ShowRemaining(Face == MenuButtonFace.Active ? Feature.RemainingMs : 0);
+        else m_countdownText.ShowRemaining(Face == MenuButtonFace.Active ? ShownRemainingMs : 0);
 
         int count = BadgeCount;
         m_claimBadge.SetActive(count > 0);

@@ -5,7 +5,7 @@ namespace Core.LiveOps;
 
 /// <summary>Reports the showings of one of an event's screens: each opening, and at most one way of leaving it.</summary>
 /// <param name="viewType">Such as "intro", "main" or "results".</param>
-public sealed class LiveOpsViewReport(string viewType)
+public sealed class LiveOpsViewReport(string viewType, bool isTutorial = false)
 {
     (LiveOpsContext Context, string Method, bool HasAnimation)? m_open;
 
@@ -13,20 +13,20 @@ public sealed class LiveOpsViewReport(string viewType)
     {
         string method = LiveOpsAnalytics.Method(cause);
         m_open = (context, method, hasAnimation);
-        LiveOpsAnalytics.PopupOpen(context, viewType, method, hasAnimation, isTutorial: false, parameters);
+        LiveOpsAnalytics.PopupOpen(context, viewType, method, hasAnimation, isTutorial, parameters);
     }
 
     public void Joined(LiveOpsParams? parameters = null)
     {
         if (m_open is not var (context, method, hasAnimation)) return;
         m_open = null;
-        LiveOpsAnalytics.PopupJoinClicked(context, viewType, method, hasAnimation, isTutorial: false, parameters);
+        LiveOpsAnalytics.PopupJoinClicked(context, viewType, method, hasAnimation, isTutorial, parameters);
     }
 
     public void Closed(bool animationFinished = true, LiveOpsParams? parameters = null)
     {
         if (m_open is not var (context, method, hasAnimation)) return;
         m_open = null;
-        LiveOpsAnalytics.PopupCloseClicked(context, viewType, method, hasAnimation, isTutorial: false, animationFinished, parameters);
+        LiveOpsAnalytics.PopupCloseClicked(context, viewType, method, hasAnimation, isTutorial, animationFinished, parameters);
     }
 }

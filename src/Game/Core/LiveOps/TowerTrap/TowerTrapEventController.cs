@@ -1,16 +1,142 @@
+using Core.AppQuit;
+using Core.Gameplay;
+using Foundation.JS;
+
 namespace Core.LiveOps.TowerTrap;
 
-/// <summary>The event in which a lost level ends the climb. It isn't held yet.</summary>
-public sealed class TowerTrapEventController
+/// <summary>Crumbly Castle: each day a ladder of stages, each a run of wins in a row whose finishers share a pot.</summary>
+public sealed partial class TowerTrapEventController()
+    : LiveOpsService<TowerTrapEventController, TowerTrapState>(LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]"),
+        IEventAtStake, IAppQuitGuard
 {
-    public static TowerTrapEventController? Instance => null;
+    public const string QueueKey = "TowerTrapEventController";
 
-    public static bool HasInstance => Instance != null;
+    bool m_heldByTroubleTrap, m_isScriptWarm;
 
-    public bool IsRunAtStake => false;
+    public enum JoinSource { StartPopup, PlayPopup, Debug }
 
-    /// <summary>Its screens will show what came of the last level.</summary>
-    public bool IsResolvePending => false;
+    [Authored] public TowerTrapConfig Config { get; private set; } = new();
 
-    public void OnLevelFailed(FailCause cause) { }
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.TowerTrap;
+
+    /// <summary>A joined run is played to its end even if the event is switched off.</summary>
+    public override bool IsFeatureEnabled => Config.Enabled || IsJoined;
+    public override int UnlockLevel => Config.StartingLevel;
+    public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByTroubleTrap);
+    public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByTroubleTrap && PlayerLevel < UnlockLevel;
+    public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
+    public override long RemainingMs => State.HasCycle ? Math.Max(0, State.CycleEndMs - Now) : 0;
+
+    public bool HasActiveDay => State.HasCycle && State.CycleStartMs <= Now && Now < State.CycleEndMs;
+    public bool IsNextDayOpen => Config.Enabled && TowerTrapRules.IsNextDayOpen(State, Today);
+    public int StageIndex => State.StageIndex;
+    public bool IsLadderComplete => StageIndex >= Config.StageCount;
+    public int RequiredWins => Config.GetRequiredWins(StageIndex);
+    public int LobbySize => Config.LobbySize;
+    public int GrandPrizePot => IsJoined && State.RunPot > 0 ? State.RunPot : Config.GetGrandPrizePot(StageIndex);
+    public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Max(0, State.RetryCooldownEndMs - Now);
+    public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
+    public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
+    public long DebugClockOffsetMs { get; private set; }
+
+    EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.TowerTrap;
+    bool IEventAtStake.IsAtStake => IsRunAtStake;
+    public string GuardKey => "tower_trap";
+
+    static bool IsHeldByTroubleTrap => TroubleTrap.TroubleTrapEventController.Instance is { IsJoined: true };
+
+    bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
+    long Now => NowMs + DebugClockOffsetMs;
+    FixedPeriodSchedule Schedule => field ??= TowerTrapRules.CreateDailySchedule(Config.DailyResetHourUtc);
+    ProgressOfferWindow Today => Schedule.Resolve(Now);
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        LevelWinLiveOps.Join(LevelWinStep.TowerTrap, (level, _) => OnLevelWon(level));
+    }
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
+    }
+
+    public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(TimeSpan.MillisecondsPerDay);
+
+    public bool TryCaptureState(out string? payload)
+    {
+        payload = "";
+        return LevelController.SessionId != null && IsRunAtStake;
+    }
+
+    public void OnAbruptQuit(string payload, DateTime quitTimeUtc) => OnLevelFailed(FailCause.AbruptQuit);
+
+    public void SuppressStartPopup()
+    {
+        State.StartPopupCooldownEndMs = Now + Config.StartPopupCooldownMs;
+        Save();
+    }
+
+    public void AcknowledgeStart()
+    {
+        if (!State.HasCycle || IsStartIntroSeen) return;
+        (State.StartIntroCycleId, State.StartIntroStage) = (State.CycleId, StageIndex);
+        Save();
+    }
+
+    /// <summary>For wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
+    public void WarmUpScript()
+    {
+        if (m_isScriptWarm || Config.StepPlanScriptSource is not { } source) return;
+        m_isScriptWarm = true;
+        _ = Task.Run(() => JS.WarmUp(source));
+    }
+
+    public void DebugEndDayNow()
+    {
+        DebugClockOffsetMs += RemainingMs;
+        Tick();
+        RaiseChanged();
+    }
+
+    public void DebugReset()
+    {
+        if (State.HasCycle) SendDayEnd(isDebug: true);
+        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+
+    protected override void OnStateLoaded()
+    {
+        PendingCollectProgress = null;
+        if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
+        Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
+        BuildStepPlan();
+        Save();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (m_heldByTroubleTrap != IsHeldByTroubleTrap)
+        {
+            m_heldByTroubleTrap = IsHeldByTroubleTrap;
+            RaiseChanged();
+        }
+        TickDay();
+        if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
+    }
+
+    void TickDay()
+    {
+        if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
+        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
+        TowerTrapRules.RollCycle(State, Today);
+        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
+        Save();
+        SendStart();
+        RaiseChanged();
+    }
 }

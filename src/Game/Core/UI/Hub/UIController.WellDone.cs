@@ -40,7 +40,7 @@ public sealed partial class UIController
         WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
 
     static bool IsTrapResolvePending =>
-        TowerTrapEventController.Instance is { IsResolvePending: true }
+        (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsResolvePending)
         || TroubleTrapEventController.Instance is { IsResolvePending: true };
 
     /// <summary>Takes the won level away and queues the success popup.</summary>

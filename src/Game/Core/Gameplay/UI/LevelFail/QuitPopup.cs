@@ -18,7 +18,8 @@ public sealed class QuitPopup : Popup
     [Authored] Button m_closeButton = null!;
 
     static bool TrapIsAtStake =>
-        TroubleTrapEventController.Instance is { IsJoined: true } || TowerTrapEventController.Instance is { IsRunAtStake: true };
+        TroubleTrapEventController.Instance is { IsJoined: true }
+        || (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsRunAtStake);
 
     public override void OnCreate()
     {

@@ -1,0 +1,104 @@
+namespace Core.LiveOps.TowerTrap;
+
+/// <summary>
+/// The crowd of a run: who drops when, and who stands where. All of it follows from the run's id and plan, so changing a salt or
+/// an order changes what saved runs show.
+/// </summary>
+public static class TowerTrapLobby
+{
+    public const int Never = int.MaxValue;
+
+    const int IconSalt = 1_000_000, FrameSalt = 2_000_000, CrowdSalt = 3_000_000, SlotSalt = 4_000_000, FallSalt = 5_000_000;
+
+    /// <summary>For each bot the step in which it drops, or <see cref="Never"/>.</summary>
+    public static int[] BuildDropSteps(string? runId, int[]? plan, int botCount)
+    {
+        int[] steps = [.. Enumerable.Repeat(Never, Math.Max(0, botCount))];
+        var order = new Queue<int>(Enumerable.Range(0, steps.Length).OrderBy(bot => BotRoll.Roll01(runId, bot, 0)));
+        foreach (var (index, left) in (plan ?? []).Index())
+        {
+            while (order.Count > Math.Max(0, left - 1)) steps[order.Dequeue()] = index + 1;
+        }
+        return steps;
+    }
+
+    public static int[] CrowdOrder(string? runId, int botCount)
+    {
+        int[] order = [.. Enumerable.Range(0, botCount)];
+        for (int i = botCount - 1; i >= 1; i--)
+        {
+            int other = Math.Min(i, (int)(BotRoll.Roll01(runId, i, CrowdSalt) * (i + 1)));
+            (order[i], order[other]) = (order[other], order[i]);
+        }
+        return order;
+    }
+
+    public static Entry BotEntry(string? runId, int bot, int[] dropSteps) =>
+        new(false, HashInt(runId, bot + IconSalt), HashInt(runId, bot + FrameSalt), dropSteps[bot]);
+
+    /// <summary>How many of the visible bots fall at each step: never the same three times in a row, and -1 for an unknown level type.</summary>
+    public static int[] BuildVisibleDrops(string? runId, string[] levelTypes)
+    {
+        int[] drops = new int[levelTypes.Length];
+        for (int i = 0; i < drops.Length; i++)
+        {
+            // Each type has two neighbouring counts to draw from.
+            int fewest = levelTypes[i] switch { "N" => 1, "H" => 2, "SH" => 3, _ => -1 };
+            drops[i] = fewest < 0 ? -1 : fewest + (int)(BotRoll.Roll01(runId, i + 1, FallSalt) * 2);
+            if (fewest > 0 && i >= 2 && drops[i] == drops[i - 1] && drops[i] == drops[i - 2]) drops[i] = 2 * fewest + 1 - drops[i];
+        }
+        return drops;
+    }
+
+    /// <summary>For each station the bot in each slot, or -1. A bot keeps its slot; the last stations aren't refilled.</summary>
+    public static int[][] BuildStationSlots(string? runId, int[] dropSteps, int steps, int[] visibleDrops, int botSlots, int noRefillStations)
+    {
+        int refilled = Math.Max(0, steps - Math.Max(0, noRefillStations));
+        Queue<int>[] pools = [.. Enumerable.Range(0, steps + 2).Select(static _ => new Queue<int>())];
+        foreach (int bot in CrowdOrder(runId, dropSteps.Length)) pools[Math.Min(dropSteps[bot], steps + 1)].Enqueue(bot);
+        int[] shown = [.. Enumerable.Range(0, refilled + 1).Select(at => Math.Min(botSlots, dropSteps.Count(step => step > at)))];
+        var wanted = new Queue<int>();
+        int alive = dropSteps.Length, last = shown[refilled];
+        for (int step = 1; step <= steps; step++)
+        {
+            bool isRefilled = step <= refilled;
+            int dropped = pools[step].Count, before = isRefilled ? shown[step - 1] : last;
+            int target = isRefilled && step <= visibleDrops.Length && visibleDrops[step - 1] >= 0 ? visibleDrops[step - 1]
+                : alive < 1 ? 0 : (int)Math.Round((double)before * dropped / alive, MidpointRounding.AwayFromZero);
+            int falls = Falling(target, before, dropped, isRefilled ? shown[step] : alive - dropped);
+            for (int i = 0; i < falls; i++) wanted.Enqueue(step);
+            if (!isRefilled) last -= falls;
+            alive -= dropped;
+        }
+        for (int i = 0; i < last; i++) wanted.Enqueue(steps + 1);
+
+        int[][] stations = new int[steps + 1][];
+        int[] slots = [.. Enumerable.Repeat(-1, botSlots)];
+        for (int station = 0; station <= steps; station++)
+        {
+            int[] free = [.. Enumerable.Range(0, botSlots).Where(slot => slots[slot] < 0 || dropSteps[slots[slot]] <= station)
+                .OrderBy(slot => BotRoll.Roll01(runId, slot + station * 1000, SlotSalt))];
+            int missing = station <= refilled ? shown[station] - (botSlots - free.Length) : 0;
+            for (int i = 0; i < free.Length; i++) slots[free[i]] = i < missing ? Take(station) : -1;
+            stations[station] = [.. slots];
+        }
+        return stations;
+
+        int Take(int station)
+        {
+            while (wanted.TryDequeue(out int step))
+            {
+                if (step > station && pools[step].TryDequeue(out int bot)) return bot;
+            }
+            return pools.Skip(station + 1).LastOrDefault(static pool => pool.Count > 0)?.Dequeue() ?? -1;
+        }
+    }
+
+    static int Falling(int target, int shown, int dropped, int keepAtMost) =>
+        Math.Min(shown, dropped) is > 0 and var cap ? Math.Max(Math.Max(1, shown - keepAtMost), Math.Min(target, cap)) : 0;
+
+    static int HashInt(string? runId, int salt) => (int)(BotRoll.Roll01(runId, salt, salt) * (1 << 24));
+
+    /// <summary>An entrant. It stands on the stations below its drop step.</summary>
+    public readonly record struct Entry(bool IsPlayer, int IconIndex, int FrameIndex, int DropStep);
+}

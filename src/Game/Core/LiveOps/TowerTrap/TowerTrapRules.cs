@@ -1,0 +1,60 @@
+namespace Core.LiveOps.TowerTrap;
+
+/// <summary>The rules of days and runs. They read no clock, save nothing and send nothing.</summary>
+public static class TowerTrapRules
+{
+    public static FixedPeriodSchedule CreateDailySchedule(int resetHourUtc) =>
+        new(TimeSpan.MillisecondsPerDay, 0, Math.Clamp(resetHourUtc, 0, 23) * TimeSpan.MillisecondsPerHour);
+
+    /// <summary>Only forwards: a clock that is set back mustn't offer the same pots again.</summary>
+    public static bool CanRollCycle(TowerTrapState s, ProgressOfferWindow window) =>
+        !s.Joined && window.Active && (!s.HasCycle || s.CycleStartMs < window.StartMs || IsFarAhead(s, window));
+
+    public static bool IsNextDayOpen(TowerTrapState s, ProgressOfferWindow window) =>
+        s.HasCycle && window.Active && s.CycleStartMs < window.StartMs;
+
+    public static void RollCycle(TowerTrapState s, ProgressOfferWindow window)
+    {
+        (s.CycleId, s.CycleStartMs, s.CycleEndMs) = ($"towertrap_{window.StartMs}", window.StartMs, window.EndMs);
+        s.StartPopupCooldownEndMs = s.RetryCooldownEndMs = s.StageIndex = s.DayConfigVersion = s.RunCount = s.CoinsWon = 0;
+        s.AnalyticsStartSent = s.CompletedSent = false;
+    }
+
+    public static bool CanStartRun(TowerTrapState s, long nowMs, int stageCount) => s.HasCycle && nowMs >= s.CycleStartMs
+        && nowMs < s.CycleEndMs && !s.Joined && s.StageIndex < stageCount && nowMs >= s.RetryCooldownEndMs;
+
+    public static bool StartRun(TowerTrapState s, long nowMs, int stageCount)
+    {
+        if (!CanStartRun(s, nowMs, stageCount)) return false;
+        (s.Joined, s.RunStartMs, s.RunEndMs, s.RunStageIndex) = (true, nowMs, s.CycleEndMs, s.StageIndex);
+        s.FallShown = s.Eliminated = s.RunEndSent = false;
+        s.ShownProgress = s.Progress = s.RunPot = s.RunConfigVersion = 0;
+        (s.RunId, s.StepPlayerCounts, s.StepLevelTypes, s.RewardGrantId) = ($"{s.CycleId}_s{s.StageIndex + 1}_{nowMs}", null, null, null);
+        s.RunCount++;
+        return true;
+    }
+
+    public static bool IsRunAtStake(TowerTrapState s, long nowMs, int requiredWins) => s.Joined && OutcomeOf(s, nowMs, requiredWins) == null;
+
+    /// <summary>None without a run, and while it is being played. A win stands even after the deadline.</summary>
+    public static TowerTrapRunOutcome? OutcomeOf(TowerTrapState s, long nowMs, int requiredWins) =>
+        !s.Joined ? null
+        : s.Progress >= requiredWins ? TowerTrapRunOutcome.Won
+        : s.Eliminated ? TowerTrapRunOutcome.Lost
+        : nowMs >= s.RunEndMs ? TowerTrapRunOutcome.TimedOut : null;
+
+    public static void SettleRun(TowerTrapState s, TowerTrapRunOutcome outcome, long nowMs, long lostRetryCooldownMs)
+    {
+        s.RetryCooldownEndMs = outcome == TowerTrapRunOutcome.Lost ? nowMs + lostRetryCooldownMs : 0;
+        if (outcome == TowerTrapRunOutcome.Won) (s.StartPopupCooldownEndMs, s.StageIndex) = (0, s.StageIndex + 1);
+        s.SettledProgress = s.Progress;
+        s.Joined = s.Eliminated = false;
+        s.RunStartMs = s.RunEndMs = s.RunPot = s.Progress = 0;
+    }
+
+    /// <summary>One finisher's coins, rounded up to tens.</summary>
+    public static int RewardShare(int pot, int winners) => pot < 1 ? 0 : int.CreateSaturating((pot / Math.Max(1, winners) + 9L) / 10 * 10);
+
+    /// <summary>The day on record was begun by a wrong clock; waiting for it would close the tower for long.</summary>
+    static bool IsFarAhead(TowerTrapState s, ProgressOfferWindow window) => s.CycleStartMs > window.EndMs;
+}

@@ -1,0 +1,24 @@
+using Core.Texts;
+using Engine.UI;
+
+namespace Core.LiveOps.TowerTrap;
+
+/// <summary>The rules, with the stage's wins and pot.</summary>
+public sealed class TowerTrapInfoPopup : LiveOpsPopup<TowerTrapEventController>
+{
+    [Authored] Text m_levelsText = null!, m_potText = null!;
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        Feature.NotifyInfoOpened();
+        m_levelsText.Value = Loc.Get("tower_trap.rule_climb", ("n", Feature.RequiredWins));
+        m_potText.Value = Loc.Get("tower_trap.rule_pot", ("n", Feature.GrandPrizePot));
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        Feature.NotifyInfoClosed();
+    }
+}

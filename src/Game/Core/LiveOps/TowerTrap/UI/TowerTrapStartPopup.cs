@@ -1,0 +1,54 @@
+using Core.Analytics;
+using Core.Texts;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps.TowerTrap;
+
+/// <summary>The day's stages and Play; after a fall, the wait for the next try.</summary>
+public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
+{
+    [Authored] Text m_infoText = null!;
+    [Authored] Button m_playButton = null!;
+    [Authored] List<TowerTrapStageCard> m_stageCards = [];
+    [Authored] Tooltip m_stageTooltip = null!;
+
+    protected override long ShownRemainingMs => Feature.RetryCooldownRemainingMs is > 0 and var retry ? retry : Feature.RemainingMs;
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (m_playButton.Interactable != Feature.CanJoin) Refresh();
+    }
+
+    [Callable]
+    public void OnPlayClicked()
+    {
+        if (!Feature.CanJoin) return;
+        Feature.NotifyStartPopupJoinClicked();
+        Hide();
+        Feature.Join(TowerTrapEventController.JoinSource.StartPopup);
+        if (!Hub.TowerTrapStartAnimationUI.Show()) Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Manual, OpenCause.Auto);
+    }
+
+    [Callable]
+    public void OnExitClicked()
+    {
+        Feature.NotifyStartPopupCloseClicked();
+        Feature.SuppressStartPopup();
+        Close();
+    }
+
+    protected override void Refresh()
+    {
+        foreach (var (stage, card) in m_stageCards.Index())
+        {
+            card.Owner.SetActive(stage < Feature.Config.StageCount);
+            card.Apply(stage - Feature.StageIndex, Feature.Config.GetGrandPrizePot(stage), m_stageTooltip);
+        }
+        m_infoText.Value = Loc.Get(Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : "trouble_trap.info_short", ("n", Feature.RequiredWins));
+        m_playButton.Interactable = Feature.CanJoin;
+        if (Feature.CanJoin) Feature.AcknowledgeStart();
+        Feature.WarmUpScript();
+    }
+}
