@@ -30,7 +30,7 @@ public sealed class RetentionTests : GameTest
     [Fact]
     public void A_marker_is_sent_once_also_after_a_restart()
     {
-        Assert.Equal(["level10_completed {}"], Reach(5, 11, 12, 11).Skip(1));
+        Assert.Equal(["level4_completed {}", "level10_completed {}"], Reach(5, 11, 12, 11));
         QuitAndStart();
         Assert.Empty(Reach(12, 11));
 
@@ -38,7 +38,7 @@ public sealed class RetentionTests : GameTest
         {
             SentEvents.Take();
             foreach (int level in levels) Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
-            return SentEvents.Take();
+            return [.. SentEvents.Take().Where(static sent => sent.StartsWith("level", StringComparison.Ordinal))];
         }
     }
 }
