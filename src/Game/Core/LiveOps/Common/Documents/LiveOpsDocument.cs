@@ -14,6 +14,9 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
 
     public string LogTag => logTag;
 
+    /// <inheritdoc cref="PackedJson"/>
+    public bool MayBePacked { get; init; }
+
     /// <summary>The same object for as long as the text stays; none if there is no text, or if it can't be read.</summary>
     public T? Doc
     {
@@ -32,7 +35,7 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
     public T? Parse(string? raw)
     {
         if (string.IsNullOrWhiteSpace(raw)) return null;
-        try { return ParseLenient(raw); }
+        try { return ParseLenient(MayBePacked ? PackedJson.Decode(raw, logTag) : raw); }
         catch (JsonException exception)
         {
             Log.Warning($"{logTag} Failed to parse {key}: {exception.Message}");

@@ -11,13 +11,16 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     protected static UIController Hub => UIController.Instance!;
 
+    /// <summary>A flow that hands over what was bought may ignore the feature's switch.</summary>
+    protected virtual bool IsSwitchedOn => Feature.IsFeatureEnabled;
+
     protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
 
     public override bool WillExecuteBlockAction() => true;
 
     public sealed override bool CanExecuteSequence()
     {
-        if (!Service<T>.HasInstance || UIController.Instance == null || !Feature.IsFeatureEnabled) return false;
+        if (!Service<T>.HasInstance || UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
         return HasSomethingToShow() && IsPackReady;
     }
