@@ -29,6 +29,9 @@ public sealed class Rng(ulong seed)
     /// <summary>A number from 0 to below the count.</summary>
     public int Below(int count) => Range(0, count);
 
+    /// <inheritdoc cref="Below(int)"/>
+    public long Below(long count) => (long)Math.BigMul((ulong)NextBits() << 32 | NextBits(), (ulong)Math.Max(0, count), out _);
+
     /// <summary>A direction in the plane, of length 1.</summary>
     public Vector2 OnCircle()
     {

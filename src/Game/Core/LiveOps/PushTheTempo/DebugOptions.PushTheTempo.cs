@@ -1,0 +1,33 @@
+using Core.LiveOps;
+using Core.LiveOps.PushTheTempo;
+
+namespace Core.Options;
+
+/// <summary>Resets the spin board, and shows its windows.</summary>
+public sealed partial class DebugOptions
+{
+    const string Tempo = "Push the Tempo";
+
+    [Option(Tempo)] public bool AB_PushTheTempo_Enabled => PushTheTempoFeature.Enabled;
+
+    [Option(Tempo)] public int Tempo_Unlock_Level => PushTheTempoConfig.UnlockLevel;
+
+    [Option(Tempo)]
+    public int Tempo_Pending_Presentations => PushTheTempoService.HasInstance ? PushTheTempoService.Instance.PendingPresentationCount : 0;
+
+    [Option(Tempo, "Offer Windows (UTC)")]
+    public string Tempo_Offer_Windows =>
+        $"{DescribeTempoSlot("weekday", PushTheTempoConfig.Get(0))}\n{DescribeTempoSlot("weekend", PushTheTempoConfig.Get(1))}";
+
+    [Option(Tempo)]
+    static IEnumerable<OptionRow> TempoRows() => new LiveOpsRows<PushTheTempoService>("Push_The_Tempo")
+    {
+        Reset = static board => board.DebugResetEvent(),
+        ResetName = "Reset_Push_The_Tempo",
+    }.Build();
+
+    static string DescribeTempoSlot(string label, PushTheTempoSlotConfig slot) =>
+        $"{label} (slot {slot.SlotNumber}){(slot.HasSource ? "" : " (no document, no asset: defaults)")}:\n"
+        + $"  startDay: {slot.StartDay}\n  startTime: {slot.StartHour:00}:{slot.StartMinute:00}\n"
+        + $"  endDay: {slot.EndDay}\n  endTime: {slot.EndHour:00}:{slot.EndMinute:00}";
+}

@@ -1,0 +1,29 @@
+using Core.Economy;
+
+namespace Core.LiveOps.PushTheTempo;
+
+/// <summary>Pays the bank, during a board as well as after it.</summary>
+public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTempoService>
+{
+    protected override ResultsSlot Results => Hub.PushTheTempoResults;
+
+    protected override bool IsSwitchedOn => true;
+
+    public override void CollectAllSequenceRewards()
+    {
+        if (PushTheTempoService.HasInstance) Feature.ConsumePendingClaimRewards();
+    }
+
+    protected override bool IsDue() => Feature.HasBankedRewards && !Hub.PushTheTempoUI.IsShown;
+
+    protected override IReadOnlyList<Reward> TakeRewards()
+    {
+        Feature.ParkPendingClaimRewards();
+        Feature.FinishEvent();
+        return Feature.GetBankedRewardsAggregated();
+    }
+
+    protected override void OnClaim() => Feature.ClaimBankedRewards(isAutoClaim: false);
+
+    protected override void OnFinished() => Feature.ConsumePendingClaimRewards();
+}

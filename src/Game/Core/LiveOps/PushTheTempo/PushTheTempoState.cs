@@ -1,0 +1,63 @@
+namespace Core.LiveOps.PushTheTempo;
+
+/// <summary>The saved record of one board. Wins are first drawn, then presented, then paid, always in their order.</summary>
+public sealed class PushTheTempoState
+{
+    public string? EventId { get; set; }
+
+    public int Slot { get; set; }
+
+    /// <summary>When the player joined.</summary>
+    public long StartMs { get; set; }
+
+    public long EndMs { get; set; }
+
+    /// <summary>0 in older saves.</summary>
+    public long WindowStartMs { get; set; }
+
+    public string? ExpiryWarningDismissedEventId { get; set; }
+
+    public List<PushTheTempoTileDto> Board { get; set; } = [];
+
+    public List<string?> RoundProductIds { get; set; } = [];
+
+    public bool BoardShuffled { get; set; }
+
+    /// <summary>Places on the board, in the order in which they were won.</summary>
+    public List<int> WonTileIndices { get; set; } = [];
+
+    public int PresentedCount { get; set; }
+
+    public int ClaimedCount { get; set; }
+
+    public bool FreeSpinUsed { get; set; }
+
+    public bool Settled { get; set; }
+
+    public bool IntroShown { get; set; }
+
+    public bool ResultsFlowInProgress { get; set; }
+
+    public string? LastClaimGrantId { get; set; }
+
+    public int LastClaimFrom { get; set; }
+
+    public int LastClaimTo { get; set; }
+
+    public bool AnalyticsStartSent { get; set; }
+
+    /// <summary>The grant ids of the latest bought spins. They outlast the board, since a store may deliver again at any time.</summary>
+    public List<string> DeliveredGrantIds { get; set; } = [];
+
+    public bool HasEvent => !string.IsNullOrEmpty(EventId);
+
+    /// <summary>Brings what was read into range.</summary>
+    public void Repair()
+    {
+        if (!HasEvent) (Board, WonTileIndices, Settled) = ([], [], false);
+        Board = Board.ConvertAll(static tile => tile ?? new());
+        Slot = Math.Clamp(Slot, 0, PushTheTempoConfig.SlotCount - 1);
+        PresentedCount = Math.Clamp(PresentedCount, 0, WonTileIndices.Count);
+        ClaimedCount = Math.Clamp(ClaimedCount, 0, WonTileIndices.Count);
+    }
+}

@@ -1,0 +1,11 @@
+using Core.UI;
+
+namespace Core.LiveOps.PushTheTempo;
+
+/// <summary>The rules of the wheel.</summary>
+public sealed class PushTheTempoInfoPopup : Popup
+{
+    public event Action? Closed;
+
+    protected override void OnClosed() => Closed?.Invoke();
+}

@@ -1,0 +1,21 @@
+using Core.Analytics.Offers;
+
+namespace Core.LiveOps.PushTheTempo;
+
+/// <summary>The spin board in the menu: time left, and a badge while the free spin waits.</summary>
+public sealed class PushTheTempoMenuButton : OfferMenuButton<PushTheTempoService>
+{
+    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
+
+    protected override long StartMs => Feature.StartMs;
+
+    protected override bool HasResult => Feature.HasBankedRewards && !Feature.HasPendingClaimReveal && !Hub.IsAnyPushTheTempoUIShown;
+
+    protected override int BadgeCount => Feature.HasActiveEvent && Feature.IsNextSpinFree ? 1 : 0;
+
+    protected override void OnTapped()
+    {
+        if (Feature.HasActiveEvent) Hub.PushTheTempoUI.Show();
+        else MenuFlows.Enqueue<PushTheTempoEndRewardSequence>();
+    }
+}

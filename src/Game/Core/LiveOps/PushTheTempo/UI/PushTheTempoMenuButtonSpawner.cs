@@ -1,0 +1,4 @@
+namespace Core.LiveOps.PushTheTempo;
+
+/// <inheritdoc/>
+public sealed class PushTheTempoMenuButtonSpawner : FeatureButtonSpawner<PushTheTempoService>;

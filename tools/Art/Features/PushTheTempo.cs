@@ -1,0 +1,168 @@
+using Art.Atlas;
+using Art.Icons;
+using Art.Look;
+using Art.Scenery;
+using Art.Sound;
+using SkiaSharp;
+using static Art.Look.Palette;
+
+namespace Art.Features;
+
+/// <summary>Pier Wheel: a big wheel of lit gondolas at the end of the pier, at dusk.</summary>
+sealed partial class PushTheTempo : FeatureArt
+{
+    const int Gondolas = 14;
+    const float RimRadius = 432, BulbRadius = 300;
+
+    static readonly Tone s_paint = new("paint", 0xFFFFFF, 0xFFF1F7, 0xF3C2DC, 0x701B50);
+    static readonly Tone s_lit = new("lit", 0xFFFFFF, 0xFFE04A, 0xFFB61E, 0xC9770F);
+
+    static readonly Seascape s_dusk = new(
+        [0x2B2380, 0x5B3BB8, 0xA857CC, 0xFF86B4, 0xFFD09A], [0xFFB0A8, 0x8A62D0, 0x3F58B8], Rgb(0xFFD9B0, 190), Rgb(0xFFD4DC));
+
+    protected override IEnumerable<Picture> Backdrops() => [s_dusk.Paint("pier", new(760, 960), 1700, Sky, Pier)];
+
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        Centred("wheel", 900, 900, Wheel),
+        Centred("bulbs", 680, 680, canvas => Bulbs(canvas, Gondolas)),
+        Centred("hub", 420, 420, Hub),
+        new("stand", 900, 780, (canvas, body) => canvas.At(body.MidX, 40, () => Stand(canvas))),
+        .. new[] { Pink, Blue, Mint, Grape, Coral, Green, Grey, s_lit }.Select(
+            static tone => Centred($"gondola-{tone.Name}", 200, 200, canvas => Gondola(canvas, tone))),
+        Centred("body", 170, 220, Body),
+        Centred("wing", 100, 150, Wing),
+        Centred("head", 220, 240, static canvas => Head(canvas, isGlad: false)),
+        Centred("head-glad", 220, 240, static canvas => Head(canvas, isGlad: true)),
+        new("emblem", 720, 440, Emblem),
+    ];
+
+    protected override void WriteSounds()
+    {
+        // The parrot's whistle, and the bell of a fairground.
+        WriteEffect("whistle", new Synth(.8).Tone(0, 900, 1900, .07, .5, 1, .02).Tone(.24, 1100, 2300, .1, .7, 1, .03).Room(), -9);
+        var bell = new Synth(1.3);
+        foreach (var (index, pitch) in new[] { 784, 988, 1175, 1568 }.Index()) bell.Ring(index * .07, pitch, 1.1, 1, 1, 2, 2.76);
+        WriteEffect("bell", bell.Tone(0, 240, 110, .04, .25, 1.2).Room(), -4);
+    }
+
+    static Picture Centred(string name, float width, float height, Action<SKCanvas> draw) =>
+        new(name, width, height, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas)));
+
+    /// <summary>Draws so many times, turned round the origin, where the gondolas hang.</summary>
+    static void AllRound(SKCanvas canvas, int count, Action<int> draw)
+    {
+        for (int i = 0; i < count; i++) canvas.At(0, 0, () => draw(i), i * 360f / count - 180f / Gondolas);
+    }
+
+    static void Ring(SKCanvas canvas, float radius, float width, Tone tone)
+    {
+        canvas.DrawCircle(0, 0, radius, Brush.Line(tone.Dark, width + 8));
+        canvas.DrawCircle(0, 0, radius, Brush.Line(tone.Base, width));
+        canvas.DrawCircle(0, 0, radius + width / 4, Brush.Line(tone.Light, width / 3));
+    }
+
+    static void Wheel(SKCanvas canvas)
+    {
+        var disc = Shapes.Around(0, 0, BulbRadius * 2, BulbRadius * 2);
+        AllRound(canvas, Gondolas, i => canvas.DrawArc(disc, -90, 360f / Gondolas + .3f, true,
+            Brush.Radial(0, 0, BulbRadius, i % 2 == 0 ? [Pink.Dark, Pink.Deep, Pink.Base] : [Grape.Dark, Grape.Dark, Grape.Deep])));
+        AllRound(canvas, Gondolas, _ => canvas.DrawPath(
+            ShopArt.Path("M0-300L96-421L130-270"), Brush.Line(s_paint.Base.WithAlpha(210), 5)));
+        AllRound(canvas, Gondolas, _ => canvas.Rod("M0-190V-430", 10, s_paint));
+        Ring(canvas, RimRadius, 20, s_paint);
+        Ring(canvas, BulbRadius, 38, Pink);
+        AllRound(canvas, Gondolas * 2, _ =>
+        {
+            canvas.DrawCircle(0, -BulbRadius, 13, Brush.Fill(Pink.Dark));
+            canvas.DrawCircle(0, -BulbRadius, 10.5f, Brush.Fill(Sun.Deep));
+        });
+    }
+
+    static void Bulbs(SKCanvas canvas, int count) => AllRound(canvas, count, _ =>
+    {
+        canvas.Glow(0, -BulbRadius, 38, Sun.Light.WithAlpha(230));
+        canvas.DrawCircle(0, -BulbRadius, 11.5f, Brush.Radial(0, -BulbRadius, 12, [White, White, Sun.Light]));
+    });
+
+    static void Hub(SKCanvas canvas)
+    {
+        canvas.DrawCircle(0, 6, 194, Brush.Soft(Ink.WithAlpha(130), 4));
+        canvas.DrawCircle(0, 0, 184, Brush.Radial(0, -20, 200, [White, Mint.Light, Mint.Base]));
+        AllRound(canvas, 12, _ => canvas.DrawArc(Shapes.Around(0, 0, 360, 360), 0, 15, true, Brush.Fill(White.WithAlpha(70))));
+        canvas.Rod("M-124 140H124", 16, BeachProps.Wood);
+        Ring(canvas, 186, 18, Sun);
+    }
+
+    /// <summary>The origin is the wheel's axle.</summary>
+    static void Stand(SKCanvas canvas)
+    {
+        canvas.DrawOval(0, 712, 430, 18, Brush.Soft(Ink.WithAlpha(120), 4));
+        canvas.Rod("M-200 470H200M-200 470L250 590M200 470L-250 590", 12, s_paint);
+        canvas.Rod("M0 0L-270 610M0 0L270 610", 40, Blue);
+        canvas.Inked(Shapes.Box(-400, 600, 800, 112), 26, Pink with { Light = Pink.Base, Base = Pink.Deep });
+        canvas.Inked(Shapes.Box(-424, 586, 848, 30), 15, Sun);
+        foreach (int side in new[] { -1, 1 }) canvas.Bulb(side * 372, 662, 12, Sun.Light);
+    }
+
+    static void Gondola(SKCanvas canvas, Tone tone)
+    {
+        var cabin = Shapes.Around(0, 8, 152, 156);
+        canvas.Round(cabin.Lower(6), 56, Brush.Soft(Ink.WithAlpha(110), 3));
+        canvas.Inked(cabin, 56, tone);
+        var window = new SKRect(-66, -56, 66, 60);
+        canvas.Round(window.Grow(2), 42, Brush.Fill(tone.Deep));
+        canvas.Round(window, 40, Brush.Radial(0, 0, 90, [White, Sheet, Mix(Sheet, tone == s_lit ? tone.Base : tone.Light, .7f)]));
+        canvas.Inked(ShopArt.Path("M-72-56Q-50-86 0-88Q50-86 72-56q-14 14-29 0q-14 14-29 0q-14 14-28 0q-14 14-29 0q-15 14-29 0Z"), tone,
+            () =>
+            {
+                foreach (int x in new[] { -29, 29 })
+                    canvas.DrawPath(Shapes.Polygon(new(0, -104), new(x - 17, -46), new(x + 17, -46)), Brush.Fill(White));
+            }, rim: 7);
+        canvas.DrawCircle(0, -89, 9, Brush.Fill(Sun.Dark));
+        canvas.DrawCircle(0, -89, 6.5f, Brush.Fill(Sun.Light));
+    }
+
+    /// <summary>The top of the wheel rises behind the parrot.</summary>
+    static void Emblem(SKCanvas canvas, SKRect body)
+    {
+        canvas.At(body.MidX, 400, () =>
+        {
+            Wheel(canvas);
+            Bulbs(canvas, Gondolas * 2);
+            for (int i = 0; i < 6; i++)
+            {
+                var (sin, cos) = MathF.SinCos((i - 2.5f) * MathF.Tau / Gondolas);
+                canvas.At(sin * RimRadius, -cos * RimRadius, () =>
+                {
+                    Gondola(canvas, Bright[(i + 1) % Bright.Length]);
+                    canvas.Inked(Shapes.Star(0, 6, 44, 23), Sun, rim: 6);
+                }, scale: .9f);
+            }
+        }, scale: .68f);
+        canvas.At(body.MidX, 350, () => CheeringParrot(canvas), scale: .95f);
+    }
+
+    static void Sky(SKCanvas canvas)
+    {
+        canvas.Scatter(Backdrop.Band(0, 640), 130, 5, (_, random) => canvas.DrawPath(
+            Shapes.Star(0, 0, random.Next(6, 16), 3.5f, 4), Brush.Fill(Sheet.WithAlpha((byte)random.Next(90, 230)))));
+        Seaside.Sun(canvas, 760, 950, 90);
+        foreach (var (x, y, scale) in new[] { (-1180, 620, 2.4f), (1330, 480, 2f), (-640, 840, 1.3f) })
+            canvas.Hazy(Pink.Light.WithAlpha(150), () => Seaside.Cloud(canvas, x, y, scale));
+    }
+
+    static void Pier(SKCanvas canvas)
+    {
+        canvas.Boardwalk(1400);
+        canvas.Railing(1410);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.Garland(new(side * 720, 880), new(side * 1620, 880), 80, 76, tone => TownProps.Pennant(canvas, tone));
+            foreach (int x in new[] { 720, 1620 }) canvas.At(side * x, 1500, () => TownProps.Lamp(canvas));
+        }
+
+        canvas.At(-1170, 1640, () => TownProps.Stall(canvas, Pink, "lollipop"));
+        canvas.At(1170, 1640, () => TownProps.Stall(canvas, Mint, "popcorn"));
+    }
+}
