@@ -126,6 +126,7 @@ sealed partial class PushTheTempo : FeatureArt
     /// <summary>The top of the wheel rises behind the parrot.</summary>
     static void Emblem(SKCanvas canvas, SKRect body)
     {
+        canvas.ClipRect(body);
         canvas.At(body.MidX, 400, () =>
         {
             Wheel(canvas);
