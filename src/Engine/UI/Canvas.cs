@@ -129,7 +129,11 @@ public sealed partial class Canvas : Component, IParentChanged
 
     public override void OnDestroy() => m_sheet?.Release();
 
-    void IParentChanged.OnParentChanged() => Fit();
+    /// <summary>A screen that is built outside of any canvas and hung in later must not have its inner canvases fitted to the window.</summary>
+    void IParentChanged.OnParentChanged()
+    {
+        if (IsRunning) Fit();
+    }
 
     void Change<T>(ref T field, T value)
     {
