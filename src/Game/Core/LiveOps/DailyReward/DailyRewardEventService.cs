@@ -1,0 +1,259 @@
+using Core.Economy;
+using DorvoBrumo.Retention;
+
+namespace Core.LiveOps.DailyReward;
+
+/// <summary>
+/// Washed Ashore: once a day the player turns one of nine cards, and may watch a video to turn a second. A reward is paid when its
+/// card is picked, and shown afterwards.
+/// </summary>
+public sealed partial class DailyRewardEventService()
+    : LiveOpsService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag),
+        ILiveOpsExpiryWarning
+{
+    public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
+
+    const string ScheduledIdPrefix = "drw_", LastCompletedIdKey = "daily_reward_last_completed_id";
+
+    /// <summary>Tells a second run in one window, after a tester's reset, from the first.</summary>
+    const string ResetMark = "_r";
+
+    [Authored] DailyRewardsRewardConfig? m_rewardConfig;
+
+    IProgressOfferSchedule? m_schedule;
+    (long StartMs, string Id)? m_lastWindow;
+    string? m_nextRunIdSuffix;
+    bool m_screenOpen;
+
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DailyReward;
+    public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
+    public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
+    public override bool HasActiveEvent => RemainingMs > 0;
+    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
+
+    public string? EventId => State.EventId;
+    public long StartMs => State.StartMs;
+    public long EndMs => State.EndMs;
+    public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;
+    public bool IsEnded => State.HasEvent && NowMs >= State.EndMs;
+    public bool HasUnseenResults => State.HasEvent && State.Settled;
+    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
+    public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
+    public long NextWindowStartMs => Window.NextStartMs;
+    public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
+
+    public bool ShowsExpiryWarning => IsFeatureEnabled
+        && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+
+    static long? SessionCount => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.SessionCount : null;
+
+    IProgressOfferSchedule Schedule => m_schedule ??= DailyRewardEventConfig.GetSchedule();
+    ProgressOfferWindow Window => Schedule.Resolve(NowMs);
+
+    /// <summary>Time doesn't run out for a player who is looking at the board.</summary>
+    bool HasLapsed => IsEnded && !m_screenOpen;
+
+    long RunWindowStartMs => State.WindowStartMs > 0 ? State.WindowStartMs
+        : Schedule.Resolve(StartMs) is { Active: true } window && window.EndMs == EndMs ? window.StartMs
+        : StartMs;
+
+    public override void OnLateCreate()
+    {
+        GrantWonReward(isAutoClaim: true);
+        GrantBonusReward(isAutoClaim: true);
+        base.OnLateCreate();
+    }
+
+    public override double CalculatePriorityScore() => State.HasEvent
+        ? LiveOpsButtonPriority.Score(RunWindowStartMs, EndMs)
+        : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
+
+    public void SetScreenOpen(bool open) => m_screenOpen = open;
+
+    public void AcknowledgeExpiryWarning()
+    {
+        if (!ShowsExpiryWarning) return;
+        State.ExpiryWarningDismissedEventId = EventId;
+        Save();
+    }
+
+    public void MarkStartIntroShown()
+    {
+        if (!NeedsStartIntro) return;
+        State.IntroShown = true;
+        SaveAndTell();
+    }
+
+    public void FinishEvent()
+    {
+        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
+        State.ResultsFlowInProgress = true;
+        SaveAndTell();
+    }
+
+    /// <summary>Clears a settled run, unless it has something left to show or to offer, and starts the next if that is due.</summary>
+    public void StartNextEvent()
+    {
+        if (!IsFeatureEnabled) return;
+        if (HasUnseenResults)
+        {
+            if (HasPendingRevealRewards || IsSecondChanceAvailable) return;
+            ClearEvent();
+            EnsureActiveEvent();
+        }
+        else if (State.ResultsFlowInProgress)
+        {
+            State.ResultsFlowInProgress = false;
+            Save();
+        }
+
+        RaiseChanged();
+    }
+
+    public void AcknowledgeResults()
+    {
+        FinishEvent();
+        StartNextEvent();
+    }
+
+    public void DebugEndEventNow()
+    {
+        if (!State.HasEvent) return;
+        State.EndMs = NowMs;
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+
+    public void DebugResetEvent()
+    {
+        FlushPendingCompletion(debug: true);
+        SendCompleted(timeFinished: false, debug: true);
+        m_nextRunIdSuffix = ResetMark + NowMs;
+        ClearEvent();
+        Config.Set(LastCompletedIdKey, "", ConfigFlags.Synced);
+        m_schedule = null;
+        EnsureActiveEvent();
+        RaiseChanged();
+    }
+
+    protected override void OnStateLoaded()
+    {
+        (DailyRewardEventConfig.RewardConfig, m_schedule) = (m_rewardConfig, null);
+        if (!State.HasEvent) return;
+        bool isUnreported = !State.AnalyticsStartSent;
+        if (State is { Cards: not null, ContentVersion: > 0, CompletedSent: not null, PendingAdAttemptId: null } && !isUnreported)
+            return;
+
+        var legacy = DailyRewardEventConfig.LegacySettings;
+        State.Cards ??= DailyRewardEventConfig.CopyCards(legacy.Cards);
+        if (State.ContentVersion < 1) State.ContentVersion = legacy.ContentVersion;
+        State.CompletedSent ??= State.Settled;
+        if (!State.RewardGranted) State.GrantId = OrNewGrantId(State.GrantId);
+        (State.PendingAdAttemptId, State.AnalyticsStartSent) = (null, true);
+        Save();
+        if (isUnreported) SendStart(migrated: true);
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (State.HasEvent && NowMs < State.WindowStartMs && Window.EndMs < EndMs) MoveRunToNow();
+        FlushPendingCompletion();
+        if (HasLapsed && !m_bonusAdPending) SendCompleted(timeFinished: true);
+        if (!IsUnlocked) return;
+        if (HasLapsed) SettleEvent();
+        EnsureActiveEvent();
+    }
+
+    static string WindowIdOf(string eventId) =>
+        eventId.IndexOf(ResetMark, StringComparison.Ordinal) is > 0 and var mark ? eventId[..mark] : eventId;
+
+    static string OrNewGrantId(string? grantId) => string.IsNullOrEmpty(grantId) ? GrantIds.New() : grantId;
+
+    /// <summary>Asked in every frame between two runs, so the text is kept.</summary>
+    string IdOf(ProgressOfferWindow window)
+    {
+        if (m_lastWindow?.StartMs != window.StartMs) m_lastWindow = (window.StartMs, ScheduledIdPrefix + window.StartMs);
+        return m_lastWindow!.Value.Id;
+    }
+
+    bool CanJoin(ProgressOfferWindow window)
+    {
+        var settings = DailyRewardEventConfig.Settings;
+        return window.Active && SessionCount >= settings.MinSession && IdOf(window) != Config.Get(LastCompletedIdKey, "")
+            && !LiveOpsSessionPhase.HoldsWindowStart(settings.StartsAtAppOpen);
+    }
+
+    void EnsureActiveEvent()
+    {
+        if (!IsUnlocked || State.HasEvent || !DailyRewardEventConfig.Settings.AutoStart) return;
+        var window = Window;
+        if (CanJoin(window)) StartNewEvent(window);
+    }
+
+    void StartNewEvent(ProgressOfferWindow window)
+    {
+        var cards = DailyRewardEventConfig.CaptureCardSnapshot();
+        var pool = new DailyRewardPool(cards);
+        int won = pool.PickWeightedIndex(pool.RewardIndices);
+        if (won < 0)
+        {
+            Log.Warning($"{LogTag} no reward could be drawn — neither the daily_reward_config document nor the reward config asset "
+                + "has a card with a non-zero weight. The run starts with nothing to pay out.");
+        }
+
+        State = new DailyRewardEventState
+        {
+            EventId = IdOf(window) + m_nextRunIdSuffix,
+            StartMs = NowMs,
+            EndMs = window.EndMs,
+            WindowStartMs = window.StartMs,
+            Cards = cards,
+            ContentVersion = DailyRewardEventConfig.Settings.ContentVersion,
+            WonRewardIndex = won,
+            GrantId = GrantIds.New(),
+            AnalyticsStartSent = true,
+            AdPickEligible = DecideAdPickEligibility(),
+            CompletedSent = false,
+        };
+        m_nextRunIdSuffix = null;
+        Save();
+        SendStart(migrated: false);
+        RaiseChanged();
+    }
+
+    /// <summary>The clock was set back behind the run's window, which would otherwise keep all days until then from starting.</summary>
+    void MoveRunToNow()
+    {
+        var window = Window;
+        (State.StartMs, State.WindowStartMs, State.EndMs) = (NowMs, window.StartMs, window.EndMs);
+        Save();
+    }
+
+    void SettleEvent()
+    {
+        if (State.Settled) return;
+        State.Settled = true;
+        SaveAndTell();
+    }
+
+    void ClearEvent()
+    {
+        using var step = GlobalSave.BeginStep();
+        if (State.HasEvent)
+        {
+            Config.Set(LastCompletedIdKey, WindowIdOf(EventId!), ConfigFlags.Synced);
+            if (IsEnded) SendCompleted(timeFinished: true);
+            else if (State.CompletedSent != true) ParkCompletion(State);
+        }
+
+        State = new DailyRewardEventState();
+        Save();
+    }
+
+    void SaveAndTell()
+    {
+        Save();
+        RaiseChanged();
+    }
+}

@@ -1,0 +1,19 @@
+using Core.Economy;
+
+namespace Core.LiveOps.DailyReward;
+
+/// <summary>Shows what the picked cards have paid.</summary>
+public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyRewardEventService>
+{
+    protected override ResultsSlot Results => Hub.DailyRewardResults;
+
+    protected override FeatureScreen Screen => Hub.DailyRewardEventUI;
+
+    protected override bool AreAlreadyPaid => true;
+
+    protected override bool IsDue() => Feature.ParkPendingRevealRewards;
+
+    protected override IReadOnlyList<Reward> TakeRewards() => Reward.Aggregate(Feature.PendingRevealRewards);
+
+    protected override void OnFinished() => Feature.ConsumePendingRevealRewards();
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.DailyReward.UI;
+
+/// <inheritdoc/>
+public sealed class DailyRewardEventMenuButtonSpawner : FeatureButtonSpawner<DailyRewardEventService>;
