@@ -75,9 +75,9 @@ public sealed class DailyRewardTests : GameTest
         SentEvents.Take();
         Cards.SelectCard(0);
         Cards.ConsumePendingRevealRewards();
+        Assert.Equal(["liveops_step_completed"], Reports());
         Later(TimeSpan.FromMinutes(1));
         Assert.False(Cards.HasActiveEvent);
-        Assert.Equal(["liveops_step_completed"], Reports());
 
         MoveClock(TimeSpan.FromDays(1));
         Cards.Tick();
