@@ -7,14 +7,7 @@ namespace Runner;
 sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
 {
     /// <summary>What takes longer hangs.</summary>
-    static readonly TimeSpan s_limit = TimeSpan.FromMinutes(20);
-
-    public static IEnumerable<Job> FindAll() =>
-    [
-        .. new DirectoryInfo("tests").GetDirectories("*.Tests").SelectMany(TestProject),
-        .. Directory.GetFiles("tests/Driver/Scripts", "*.txt").OrderByDescending(file => new FileInfo(file).Length).Select(Script),
-        .. ((string[])["src", "tests", "tools"]).Select(Format),
-    ];
+    static readonly TimeSpan s_limit = TimeSpan.FromMinutes(30);
 
     public async Task<Outcome> RunAsync()
     {
@@ -45,29 +38,4 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
             while (await stream.ReadLineAsync() is { } line) lines.Enqueue(line);
         }
     }
-
-    static IEnumerable<Job> TestProject(DirectoryInfo project)
-    {
-        // A test that hangs is ended and named.
-        string[] run =
-        [
-            "test", Built(project.Name), "--nologo", "--logger", "console;verbosity=minimal",
-            "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
-        ];
-        var filters = Shards.FiltersOf(project);
-        if (filters.Count == 1) return [new Job(project.Name, run, CountsTests: true)];
-        return filters.Select((filter, i) =>
-            new Job($"{project.Name} {i + 1}/{filters.Count}", [.. run, "--filter", filter], CountsTests: true));
-    }
-
-    static Job Script(string file)
-    {
-        string name = Path.GetFileNameWithoutExtension(file);
-        return new Job(name, [Built("Driver"), file, $"artifacts/pictures/{name}"]);
-    }
-
-    static Job Format(string folder) =>
-        new($"format of {folder}", ["format", "whitespace", "--folder", folder, "--verify-no-changes"]);
-
-    static string Built(string project) => $"artifacts/bin/{project}/release/{project}.dll";
 }

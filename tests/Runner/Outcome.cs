@@ -5,7 +5,7 @@ namespace Runner;
 /// <summary>How a job ended.</summary>
 sealed partial record Outcome(string Name, int Passed, int Failed, double Seconds, string Report)
 {
-    const int ReportLines = 120;
+    const int ReportLines = 200;
 
     /// <summary>A test project counts its tests; everything else is one.</summary>
     public static Outcome Of(Job job, bool hasSucceeded, double seconds, IReadOnlyCollection<string> lines)

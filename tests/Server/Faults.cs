@@ -8,6 +8,7 @@ public sealed class Faults(TimeProvider clock)
     readonly ConcurrentDictionary<string, bool> m_toDrop = [];
     readonly ConcurrentDictionary<string, Exception> m_toFail = [];
     int m_heldAnswers;
+    (Random Dice, double Share)? m_atRandom;
 
     public bool IsAway { get; internal set; }
 
@@ -26,9 +27,12 @@ public sealed class Faults(TimeProvider clock)
     /// <summary>The next such call of the hub throws at its caller; the connection stays.</summary>
     public void CrashNext(string call) => m_toFail[call] = new InvalidOperationException("The server was told to crash.");
 
+    /// <summary>This share of all calls crashes, and as many lose their answer.</summary>
+    public void FailAtRandom(int seed, double share) => m_atRandom = (new Random(seed), share);
+
     public void Clear()
     {
-        (IsAway, Delay) = (false, TimeSpan.Zero);
+        (IsAway, Delay, m_atRandom) = (false, TimeSpan.Zero, null);
         m_toDrop.Clear();
         m_toFail.Clear();
     }
@@ -36,17 +40,24 @@ public sealed class Faults(TimeProvider clock)
     internal void ThrowIfDue(string call)
     {
         if (m_toFail.TryRemove(call, out var failure)) throw failure;
+        if (IsUnlucky()) throw new InvalidOperationException("The server crashed at random.");
     }
 
     /// <summary>False if the answer is to get lost.</summary>
     internal async Task<bool> BeforeAnswerAsync(string call, CancellationToken callerGone)
     {
-        if (m_toDrop.TryRemove(call, out _)) return false;
+        if (m_toDrop.TryRemove(call, out _) || IsUnlucky()) return false;
         if (Delay <= TimeSpan.Zero) return true;
         var delay = Task.Delay(Delay, clock, callerGone);
         Interlocked.Increment(ref m_heldAnswers);
         try { await delay; }
         finally { Interlocked.Decrement(ref m_heldAnswers); }
         return true;
+    }
+
+    bool IsUnlucky()
+    {
+        if (m_atRandom is not var (dice, share)) return false;
+        lock (dice) return dice.NextDouble() < share;
     }
 }

@@ -6,10 +6,21 @@ namespace Driver;
 /// <summary>Pictures and recordings.</summary>
 static class OutputCommands
 {
+    const string WideSize = "1600x900";
+
     static SoundRecorder? s_recorder;
 
     [Command("shot NAME", "a picture in OUTPUT, and a check")]
     public static void Shot(Session session, string name)
+    {
+        string size = session.Progress.Size;
+        if (session.Progress.Look == Look.Wide) session.Resize(WideSize);
+        TakePicture(session, name);
+        ScreenCensus.Note(session, name);
+        if (session.Progress.Look == Look.Wide) session.Resize(size);
+    }
+
+    static void TakePicture(Session session, string name)
     {
         bool isSaved = false;
         void Save() => isSaved = Screenshot.Save(Path.Combine(session.Output, name + ".png"));

@@ -76,6 +76,10 @@ static class ServerCommands
     [Command("server refuse CALL CODE", "the next such call fails with this error code", BeforeStart = true)]
     static void Refuse(Session session, string call, int code) => ScriptServer.Running.Faults.RefuseNext(call, code);
 
+    [Command("server flaky SEED SHARE", "this share of all calls crashes, and as many lose their answer; 0 mends it",
+        BeforeStart = true)]
+    static void Flaky(Session session, int seed, float share) => ScriptServer.Running.Faults.FailAtRandom(seed, share);
+
     [Command("server refuse tokens", "all sessions are revoked, and their connections break", BeforeStart = true)]
     static void RefuseTokens(Session session)
     {

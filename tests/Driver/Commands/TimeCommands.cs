@@ -24,8 +24,13 @@ static class TimeCommands
         session.RunUntil(() => ObjectFinder.FindAll(name).Count == 0, seconds);
 
     [Command("until text TEXT SECONDS", "an active object shows just that; several words stand in double quotes")]
-    static void UntilText(Session session, string text, float seconds) =>
-        session.RunUntil(() => Scenes.FindComponents<Text>().Exists(shown => shown.Value == text), seconds);
+    static void UntilText(Session session, string text, float seconds)
+    {
+        if (session.Progress.Look == Look.Turkish && text.Any(char.IsLetter)) session.TryRunUntil(IsShown, seconds);
+        else session.RunUntil(IsShown, seconds);
+
+        bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => shown.Value == text);
+    }
 
     [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00", BeforeStart = true)]
     static void SetClock(Session session, DateTimeOffset moment)

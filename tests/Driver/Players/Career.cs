@@ -20,6 +20,7 @@ sealed class Career
     readonly Session m_session;
     readonly Person m_person;
     readonly bool m_isQuick, m_takesPictures;
+    int m_losses;
 
     Career(Session session, string[] manner)
     {
@@ -46,11 +47,17 @@ sealed class Career
         for (int attempts = 1; ; attempts++)
         {
             Go(() => Person.CanShoot || (Level >= goal && Person.IsInQuietMenu), m_person.Step, "no way leads to a level");
+            Ledger.Balance(m_session);
             int level = Level;
             if (level >= goal) return;
             if (attempts > MostAttempts) throw m_session.Failure($"level {level} isn't won in {MostAttempts} attempts");
             PlayLevel();
-            if (Level == level) continue;
+            if (Level == level)
+            {
+                m_losses++;
+                continue;
+            }
+
             attempts = 0;
             if (level % LevelsADay == 0) Sleep(level);
         }
@@ -72,7 +79,9 @@ sealed class Career
 
     void Sleep(int level)
     {
-        Console.WriteLine($"after level {level}: {Variable.GetValue<int>("Int_Coin")} coins, {LifeService.Instance.Lives} lives");
+        int coins = Variable.GetValue<int>("Int_Coin");
+        Console.WriteLine($"after level {level}: {coins} coins, {LifeService.Instance.Lives} lives, {m_losses} attempts lost");
+        m_losses = 0;
         Go(() => Person.CanShoot || Person.IsInQuietMenu, m_person.Step, "no way leads on from the won level");
         App.SetFocus(false);
         m_session.Clock.Advance(s_night);

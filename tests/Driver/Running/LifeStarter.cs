@@ -6,12 +6,14 @@ namespace Driver;
 static class LifeStarter
 {
     /// <summary>True if every line came true and no problem was seen.</summary>
-    public static bool PlayAll(Script script, string scriptPath, string output)
+    public static bool PlayAll(Script script, string scriptPath, string output, Look look)
     {
         Directory.CreateDirectory(output);
+        ScreenCensus.Forget(output);
         string folder = Directory.CreateTempSubdirectory("driver-").FullName;
         try
         {
+            new Progress { Look = look }.Write(folder);
             for (int life = 0; life < script.Lives.Count; life++)
             {
                 Play([scriptPath, output, life.ToString(), folder]);

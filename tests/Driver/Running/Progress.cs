@@ -10,6 +10,8 @@ sealed class Progress
 
     public string Size { get; set; } = "1080x1920";
 
+    public Look Look { get; init; }
+
     /// <summary>Problems that contain one of these texts don't count.</summary>
     public List<string> Allowed { get; init; } = [];
 

@@ -30,7 +30,9 @@ sealed partial class Session
 
     public void Start(IEnumerable<string> options)
     {
-        m_game = new GameProgram(StartOptions.Parse([.. Options, "--data", App.DataFolder, .. options]));
+        Ledger.Connect(this);
+        string[] language = Progress.Look == Look.Turkish ? ["--language", "tr"] : [];
+        m_game = new GameProgram(StartOptions.Parse([.. Options, .. language, "--data", App.DataFolder, .. options]));
         Device.Install();
         ScreenCheck.Connect();
         Started?.Invoke();

@@ -49,9 +49,15 @@ sealed partial class Session
 
     public void RunFrame()
     {
+        RunGameFrame();
+        BackgroundWork.Finish();
+    }
+
+    /// <summary>Without waiting for other threads afterwards.</summary>
+    public void RunGameFrame()
+    {
         Clock.Advance(TimeSpan.FromSeconds(FrameSeconds));
         FrameLoop.RunFrame(FrameSeconds);
-        BackgroundWork.Finish();
     }
 
     public void RunFrames(int count)

@@ -1,0 +1,44 @@
+using Core.Economy;
+using Core.Shop.Data;
+using Foundation;
+
+namespace Driver;
+
+/// <summary>Adds up the coins that the game reports as given and taken, by their source, over all lives of a script.</summary>
+static class Ledger
+{
+    const string SourceNote = "coins from ", OpeningNote = "coins before the ledger";
+
+    static long Coins => Variable.GetValue<int>("Int_Coin");
+
+    public static void Connect(Session session) =>
+        TalvenAnalytics.AddOnBeforeSendEventListener(session, evt => Enter(session, evt));
+
+    [Topic("ledger", "the coins that each source gave or took", OnRequest = true)]
+    public static Dictionary<string, long> BySource(Session session) => session.Progress.Notes
+        .Where(note => note.Key.StartsWith(SourceNote))
+        .Select(note => (Source: note.Key[SourceNote.Length..], Amount: long.Parse(note.Value)))
+        .OrderByDescending(entry => entry.Amount).ToDictionary();
+
+    /// <summary>The first call opens the account; every later one fails if coins came or went without an entry.</summary>
+    public static void Balance(Session session)
+    {
+        long unexplained = Coins - BySource(session).Values.Sum();
+        session.Progress.Notes.TryAdd(OpeningNote, unexplained.ToString());
+        long missing = long.Parse(session.Progress.Notes[OpeningNote]) - unexplained;
+        if (missing != 0) throw session.Failure($"the player has {Coins} coins, but grants and spends add up to {Coins + missing}");
+    }
+
+    static void Enter(Session session, AnalyticsEvent evt)
+    {
+        if (evt is not EconomyLedgerAnalyticsEvent || Find("applied_reason").string_value == ChangeReasons.Duplicate) return;
+        long amount = (Find(ResourceNames.IncomeKey(GameResourceType.Coin)).int_value ?? 0)
+            - (Find(ResourceNames.SpendingKey(GameResourceType.Coin)).int_value ?? 0);
+        if (amount == 0) return;
+        string note = SourceNote + (Find("liveops_name").string_value ?? Find("source").string_value);
+        var notes = session.Progress.Notes;
+        notes[note] = (long.Parse(notes.GetValueOrDefault(note, "0")) + amount).ToString();
+
+        EventParameter Find(string key) => evt.Parameters.FirstOrDefault(parameter => parameter.key == key);
+    }
+}

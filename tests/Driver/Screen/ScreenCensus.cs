@@ -1,0 +1,29 @@
+using Core;
+using Core.UI;
+
+namespace Driver;
+
+/// <summary>Lists beside a script's pictures which screens they show, so that those without any picture can be named.</summary>
+static class ScreenCensus
+{
+    /// <summary>A line for each screen on each picture: the template, a tab, the picture's name.</summary>
+    const string ListName = "screens.tsv";
+
+    static IEnumerable<ScreenSlot> Slots => UIController.Instance == null ? [] : typeof(UIController).GetProperties()
+        .Where(property => property.PropertyType.IsAssignableTo(typeof(ScreenSlot)))
+        .Select(property => property.GetValue(UIController.Instance)).OfType<ScreenSlot>();
+
+    public static void Forget(string output) => File.Delete(Path.Combine(output, ListName));
+
+    public static void Note(Session session, string picture) => File.AppendAllLines(
+        Path.Combine(session.Output, ListName), Slots.Where(slot => slot.IsShown).Select(slot => $"{slot.Template}\t{picture}"));
+
+    [Command("census", "fails for each screen of the hub that no script in the folders beside OUTPUT has a picture of")]
+    static void Take(Session session)
+    {
+        var lists = Directory.GetFiles(Path.Combine(session.Output, ".."), ListName, SearchOption.AllDirectories);
+        var pictured = lists.SelectMany(File.ReadLines).Select(line => line.Split('\t')[0]);
+        foreach (string template in Slots.Select(slot => slot.Template).Except(pictured).Order())
+            session.Problems.Add($"No script takes a picture of {template}.");
+    }
+}

@@ -1,0 +1,73 @@
+namespace Runner;
+
+/// <summary>What there is to run.</summary>
+static class Jobs
+{
+    const int WanderSeeds = 20;
+
+    static readonly int[] s_wanderLevels = [1, 30, 60, 100];
+
+    /// <summary>Runs after all usual jobs, since it counts their pictures.</summary>
+    public static Job Census => Script("tests/Driver/census.txt", "pictures");
+
+    /// <summary>What every change must pass.</summary>
+    public static IEnumerable<Job> Usual() =>
+    [
+        .. new DirectoryInfo("tests").GetDirectories("*.Tests").SelectMany(TestProject),
+        .. ScriptsIn("Scripts").Select(file => Script(file, "pictures")),
+        .. ((string[])["src", "tests", "tools"]).Select(Format),
+    ];
+
+    /// <summary>The usual scripts once more, with every picture wide, and in Turkish.</summary>
+    public static IEnumerable<Job> Looks() =>
+        from look in (string[])["wide", "turkish"]
+        from file in ScriptsIn("Scripts")
+        let job = Script(file, $"pictures-{look}")
+        select new Job($"{job.Name} {look}", [.. job.Arguments, look]);
+
+    /// <summary>Whole careers, and hours of wandering.</summary>
+    public static IEnumerable<Job> Long() => ScriptsIn("Long").SelectMany(ForEachSeed).Select(file => Script(file, "long"));
+
+    static IEnumerable<string> ScriptsIn(string folder) =>
+        Directory.GetFiles($"tests/Driver/{folder}", "*.txt").OrderByDescending(file => new FileInfo(file).Length);
+
+    /// <summary>A script that says {seed} and {level} is written out once for each seed.</summary>
+    static IEnumerable<string> ForEachSeed(string file)
+    {
+        string text = File.ReadAllText(file);
+        if (!text.Contains("{seed}")) return [file];
+        return Enumerable.Range(1, WanderSeeds).Select(seed =>
+        {
+            string folder = Directory.CreateDirectory("artifacts/long").FullName;
+            string copy = Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(file)}-{seed:00}.txt");
+            int level = s_wanderLevels[seed % s_wanderLevels.Length];
+            File.WriteAllText(copy, text.Replace("{seed}", $"{seed}").Replace("{level}", $"{level}"));
+            return copy;
+        });
+    }
+
+    static IEnumerable<Job> TestProject(DirectoryInfo project)
+    {
+        // A test that hangs is ended and named.
+        string[] run =
+        [
+            "test", Built(project.Name), "--nologo", "--logger", "console;verbosity=minimal",
+            "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
+        ];
+        var filters = Shards.FiltersOf(project);
+        if (filters.Count == 1) return [new Job(project.Name, run, CountsTests: true)];
+        return filters.Select((filter, i) =>
+            new Job($"{project.Name} {i + 1}/{filters.Count}", [.. run, "--filter", filter], CountsTests: true));
+    }
+
+    static Job Script(string file, string output)
+    {
+        string name = Path.GetFileNameWithoutExtension(file);
+        return new Job(name, [Built("Driver"), file, $"artifacts/{output}/{name}"]);
+    }
+
+    static Job Format(string folder) =>
+        new($"format of {folder}", ["format", "whitespace", "--folder", folder, "--verify-no-changes"]);
+
+    static string Built(string project) => $"artifacts/bin/{project}/release/{project}.dll";
+}
