@@ -48,6 +48,7 @@ public sealed class GameProgram : IDisposable
     public GameProgram(StartOptions options)
     {
         MainThread.Claim();
+        NativeHeap.ReturnLargeBlocks();
         App.Identifier = Identifier;
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";

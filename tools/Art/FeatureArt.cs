@@ -14,6 +14,12 @@ abstract class FeatureArt
     /// <summary>Under content/.</summary>
     protected string Folder => $"features/{Name}";
 
+    /// <summary>
+    /// Those of <see cref="Sprites"/> that are seen outside the feature's own screens, as on its menu button. They get a small
+    /// texture of their own, so that the menu doesn't keep every feature's atlas in memory.
+    /// </summary>
+    protected virtual string[] MenuSprites => [];
+
     public static IEnumerable<FeatureArt> FindAll() => typeof(FeatureArt).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(FeatureArt)) && !type.IsAbstract)
         .Select(type => (FeatureArt)Activator.CreateInstance(type)!)
@@ -21,7 +27,7 @@ abstract class FeatureArt
 
     public void Write()
     {
-        if (Sprites().ToList() is { Count: > 0 } sprites) SpriteAtlas.Write($"{Folder}/art", sprites);
+        if (Sprites().ToList() is { Count: > 0 } sprites) SpriteAtlas.Write($"{Folder}/art", sprites, MenuSprites);
         foreach (var backdrop in Backdrops()) PictureFile.Write($"{Folder}/{backdrop.Name}", backdrop);
         WriteSounds();
     }

@@ -17,5 +17,6 @@ public static class DrawingModule
         Assets.Assets.AddLoader(MeshModel.LoadMesh);
         FrameLoop.Add(FrameStep.Effects, 0, ParticleLoop.Update);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
+        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 1, TextureBudget.EndFrame);
     }
 }

@@ -1,4 +1,6 @@
 using System.Runtime;
+using Engine.Assets;
+using Engine.Drawing;
 
 namespace Driver;
 
@@ -42,14 +44,17 @@ static class MemoryCommands
         if (allocating > frames / 10) throw session.Failure($"{allocating} of {frames} frames allocated");
     }
 
-    [Topic("memory", "heap and process, in MB, after a full collection", OnRequest = true)]
+    [Topic("memory", "heap, process and pictures, in MB, after a full collection; pictureNames", OnRequest = true)]
     static Memory Measure(Session session)
     {
         session.RunFrames(2);
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        return new Memory(GC.GetTotalMemory(forceFullCollection: true) >> 20, Environment.WorkingSet >> 20);
+        var pictures = Assets.Loaded<Texture>().Where(texture => texture.IsLoaded).OrderByDescending(texture => texture.Bytes);
+        return new Memory(
+            GC.GetTotalMemory(forceFullCollection: true) >> 20, Environment.WorkingSet >> 20, TextureBudget.LoadedBytes >> 20,
+            [.. pictures.Select(texture => texture.Name)]);
     }
 
-    sealed record Memory(long Heap, long Process);
+    sealed record Memory(long Heap, long Process, long Pictures, string[] PictureNames);
 }

@@ -45,7 +45,7 @@ public sealed class DrawingFileTests : DrawingTest
     }
 
     [Fact]
-    public void An_unloaded_picture_comes_back_when_it_is_drawn()
+    public void A_picture_beyond_the_budget_is_unloaded_while_unseen_and_comes_back_when_it_is_drawn()
     {
         if (!CanDraw) return;
         using (var bitmap = new SKBitmap(4, 4))
@@ -59,10 +59,19 @@ public sealed class DrawingFileTests : DrawingTest
         var logo = Assets.Assets.Load<Texture>("logo");
         var renderer = new SceneObject("Logo").Add<SpriteRenderer>();
         (renderer.Sprite, renderer.Owner.Position) = (new Sprite(logo, pixelsPerUnit: 1), new Vector3(0, 0, 2));
-        using (var first = DrawFrame()) AssertColor(new Color(1, 0, 0), At(first, 100, 50));
-        logo.Unload();
-        using var second = DrawFrame();
-        AssertColor(new Color(1, 0, 0), At(second, 100, 50));
+        long limit = TextureBudget.Limit;
+        TextureBudget.Limit = 0;
+        try
+        {
+            foreach (bool isSeen in (bool[])[true, false, true])
+            {
+                renderer.Owner.SetActive(isSeen);
+                using var picture = DrawFrame();
+                Assert.Equal(isSeen, logo.IsLoaded);
+                if (isSeen) AssertColor(new Color(1, 0, 0), At(picture, 100, 50));
+            }
+        }
+        finally { TextureBudget.Limit = limit; }
     }
 
     [Fact]

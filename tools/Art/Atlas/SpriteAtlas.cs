@@ -11,17 +11,33 @@ static class SpriteAtlas
     const int LargestSide = 2048;
 
     /// <param name="path">Under content/, without ending.</param>
-    public static void Write(string path, IEnumerable<Picture> pictures)
+    /// <param name="menuSprites">Names of the sprites that get a small texture of their own, PATH-menu.png.</param>
+    public static void Write(string path, IEnumerable<Picture> pictures, params string[] menuSprites)
     {
         var sprites = pictures.AsParallel().AsOrdered().Select(SpriteMaker.Make).ToList();
-        var (size, places) = Pack(sprites);
+        if (menuSprites.Except(sprites.Select(sprite => sprite.Name)).FirstOrDefault() is { } unknown)
+            throw new InvalidOperationException($"{path} has no sprite \"{unknown}\".");
+        var isOnMenu = sprites.ToLookup(sprite => menuSprites.Contains(sprite.Name));
+        var entries = WritePage(path, [.. isOnMenu[false]]);
+        if (menuSprites.Length > 0)
+        {
+            var menuEntries = WritePage(path + "-menu", [.. isOnMenu[true]]);
+            menuEntries.ForEach(entry => entry.Add(new XAttribute("texture", path + "-menu.png")));
+            entries.AddRange(menuEntries);
+        }
 
+        var list = new XElement("SpriteAtlas", new XAttribute("texture", path + ".png"), new XAttribute("pixelsPerUnit", 100), entries);
+        File.WriteAllText(Path.Combine(Folders.Content, path + ".xml"), list + "\n");
+    }
+
+    static List<XElement> WritePage(string path, List<Sprite> sprites)
+    {
+        var (size, places) = Pack(sprites);
         using var texture = new SKBitmap(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         foreach (var sprite in sprites) Bleed.Copy(sprite.Pixels, texture, places[sprite], Spacing / 2);
         Bleed.Colour(texture);
-
         PictureFile.Write(path, texture);
-        File.WriteAllText(Path.Combine(Folders.Content, path + ".xml"), List(path, sprites, places) + "\n");
+        return [.. sprites.OrderBy(sprite => sprite.Name, StringComparer.Ordinal).Select(sprite => Entry(sprite, places[sprite]))];
     }
 
     /// <summary>Tries ever wider textures until the sprites fill one that isn't much taller than wide.</summary>
@@ -42,12 +58,10 @@ static class SpriteAtlas
         throw new InvalidOperationException("The sprites need more than one texture; split the atlas.");
     }
 
-    static XElement List(string path, List<Sprite> sprites, Dictionary<Sprite, SKPointI> places) =>
-        new("SpriteAtlas", new XAttribute("texture", path + ".png"), new XAttribute("pixelsPerUnit", 100),
-            sprites.OrderBy(s => s.Name, StringComparer.Ordinal).Select(s => new XElement("Sprite",
-                new XAttribute("name", s.Name),
-                new XAttribute("area", $"{places[s].X} {places[s].Y} {s.Pixels.Width} {s.Pixels.Height}"),
-                s.Border == default ? null : new XAttribute("border", s.Border),
-                s.Outset == default ? null : new XAttribute("outset", s.Outset),
-                s.Scale == 1 ? null : new XAttribute("scale", s.Scale))));
+    static XElement Entry(Sprite sprite, SKPointI place) => new("Sprite",
+        new XAttribute("name", sprite.Name),
+        new XAttribute("area", $"{place.X} {place.Y} {sprite.Pixels.Width} {sprite.Pixels.Height}"),
+        sprite.Border == default ? null : new XAttribute("border", sprite.Border),
+        sprite.Outset == default ? null : new XAttribute("outset", sprite.Outset),
+        sprite.Scale == 1 ? null : new XAttribute("scale", sprite.Scale));
 }

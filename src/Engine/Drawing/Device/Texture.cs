@@ -33,7 +33,7 @@ public sealed unsafe class Texture : EngineObject
     Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
     {
         m_file = file;
-        if (GraphicsDevice.Current != null && ReadsAhead) m_levels = Task.Run(() => PictureFile.ReadLevels(file));
+        if (ReadsAhead) ReadAhead();
     }
 
     /// <summary>A single white pixel, which stands in for a missing texture.</summary>
@@ -84,6 +84,15 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
+    /// <summary>The count of <see cref="TextureBudget"/> when it was last drawn with or asked for.</summary>
+    internal long LastUse { get; set; }
+
+    /// <summary>Mipmaps add a third.</summary>
+    internal long Bytes => (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / 3;
+
+    /// <summary>It takes memory: unpacked, or on the graphics card.</summary>
+    internal bool IsLoaded => m_handle != 0 || m_levels != null;
+
     int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;
 
     PixelFormat PixelFormat => m_format == TextureFormat.Rgba ? PixelFormat.Rgba : PixelFormat.Red;
@@ -108,14 +117,30 @@ public sealed unsafe class Texture : EngineObject
     public void Unload()
     {
         if (m_file == null) return;
+        m_levels?.ContinueWith(
+            static read => Array.ForEach(read.Result, static level => level.Dispose()),
+            TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
         m_levels = null;
+        TextureBudget.Forget(this);
         Delete();
+    }
+
+    /// <summary>Begins to unpack the file in the background, unless the picture is there.</summary>
+    public void ReadAhead()
+    {
+        if (m_file == null || GraphicsDevice.Current == null) return;
+        TextureBudget.Use(this);
+        if (!IsLoaded) m_levels = StartReading(m_file);
+
+        static Task<SKBitmap[]> StartReading(string file) => Task.Run(() => PictureFile.ReadLevels(file));
     }
 
     /// <summary>Brings the picture to the graphics card, which otherwise happens when something is drawn with it.</summary>
     internal void Load()
     {
-        if (m_handle == 0 && GraphicsDevice.Current is { } device) Create(device);
+        if (GraphicsDevice.Current is not { } device) return;
+        if (m_file != null) TextureBudget.Use(this);
+        if (m_handle == 0) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; none if there is no such file.</summary>
@@ -138,6 +163,7 @@ public sealed unsafe class Texture : EngineObject
 
     internal override void TakeApart()
     {
+        Unload();
         Delete();
         base.TakeApart();
     }

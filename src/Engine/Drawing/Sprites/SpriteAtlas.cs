@@ -8,7 +8,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Many sprites on one texture, as listed in content/PATH.xml. Areas there count from the upper left corner.</summary>
+/// <summary>Many sprites on few textures, as listed in content/PATH.xml. Areas there count from the upper left corner.</summary>
 public sealed class SpriteAtlas
 {
     /// <summary>Atlases that somebody supplied, by the paths that sprites know them by.</summary>
@@ -27,9 +27,7 @@ public sealed class SpriteAtlas
     {
         m_file = path + ".xml";
         var root = Read();
-        string texture = Text(root, "texture");
-        var picture = Assets.Assets.Find<Texture>(Path.ChangeExtension(texture, null));
-        Texture = picture != null ? picture : throw Fault(root, $"there is no picture content/{texture}");
+        Texture = TextureOf(root);
         float pixelsPerUnit = Number(root, "pixelsPerUnit", 100);
         foreach (var element in root.Elements())
         {
@@ -50,7 +48,12 @@ public sealed class SpriteAtlas
 
     public IReadOnlyCollection<Sprite> Sprites => m_sprites.Values;
 
-    public Sprite? GetSprite(string name) => m_sprites.GetValueOrDefault(name);
+    public Sprite? GetSprite(string name)
+    {
+        if (!m_sprites.TryGetValue(name, out var sprite)) return null;
+        if (Texture.ReadsAhead) sprite.Texture.ReadAhead();
+        return sprite;
+    }
 
     internal static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
 
@@ -71,20 +74,35 @@ public sealed class SpriteAtlas
         return s_supplied.GetValueOrDefault(tag);
     }
 
+    /// <summary>Not unpacked yet: whoever wants one sprite may never need the atlas's other textures.</summary>
+    Texture TextureOf(XElement element)
+    {
+        string file = Text(element, "texture");
+        bool readsAhead = Texture.ReadsAhead;
+        Texture.ReadsAhead = false;
+        try
+        {
+            var picture = Assets.Assets.Find<Texture>(Path.ChangeExtension(file, null));
+            return picture != null ? picture : throw Fault(element, $"there is no picture content/{file}");
+        }
+        finally { Texture.ReadsAhead = readsAhead; }
+    }
+
     Sprite ReadSprite(XElement element, string name, float pixelsPerUnit)
     {
+        var texture = element.Attribute("texture") != null ? TextureOf(element) : Texture;
         var area = Numbers(element, "area", 4) ?? throw Fault(element, "the sprite has no area");
         bool isWrong = area[0] < 0 || area[1] < 0 || area[2] <= 0 || area[3] <= 0;
-        if (isWrong || area[0] + area[2] > Texture.Width || area[1] + area[3] > Texture.Height)
-            throw Fault(element, $"the area doesn't lie within the picture of {Texture.Width} x {Texture.Height} pixels");
+        if (isWrong || area[0] + area[2] > texture.Width || area[1] + area[3] > texture.Height)
+            throw Fault(element, $"the area doesn't lie within the picture of {texture.Width} x {texture.Height} pixels");
 
         var border = Numbers(element, "border", 4) ?? new float[4];
         var outset = Numbers(element, "outset", 4) ?? new float[4];
         var pivot = Numbers(element, "pivot", 2) ?? [0.5f, 0.5f];
         return new Sprite(
             name,
-            Texture,
-            new Area(area[0], Texture.Height - area[1] - area[3], area[2], area[3]),
+            texture,
+            new Area(area[0], texture.Height - area[1] - area[3], area[2], area[3]),
             new Vector4(border[0], border[1], border[2], border[3]),
             new Vector4(outset[0], outset[1], outset[2], outset[3]),
             new Vector2(pivot[0], pivot[1]),

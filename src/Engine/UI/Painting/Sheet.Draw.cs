@@ -43,13 +43,13 @@ sealed partial class Sheet
     }
 
     /// <summary>See <see cref="Sheets.LoadTextures"/>.</summary>
-    public void LoadTextures()
+    public void LoadTextures(Action<Texture> load)
     {
         foreach (var run in CollectionsMarshal.AsSpan(m_runs)[..m_runCount])
         {
             foreach (var texture in run.Textures)
             {
-                if (texture != null) texture.Load();
+                if (texture != null) load(texture);
             }
         }
     }

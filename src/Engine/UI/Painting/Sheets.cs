@@ -36,10 +36,12 @@ static class Sheets
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
     }
 
-    /// <summary>Brings textures that are drawn for the first time to the graphics card.</summary>
+    /// <summary>Brings the textures that are about to be drawn to the graphics card, if they aren't there.</summary>
     public static void LoadTextures()
     {
-        foreach (var sheet in s_sheets) sheet.LoadTextures();
+        // All are started before the first is waited for, so that their files are unpacked side by side.
+        foreach (var sheet in s_sheets) sheet.LoadTextures(static texture => texture.ReadAhead());
+        foreach (var sheet in s_sheets) sheet.LoadTextures(static texture => texture.Load());
     }
 
     public static bool HasOneBeforeCamera() => s_sheets.Exists(static sheet => sheet.Camera != null && sheet.Entries.Count > 0);

@@ -1,0 +1,23 @@
+using System.Runtime.InteropServices;
+
+namespace Desktop.Start;
+
+/// <summary>The C library's heap, in which unpacked pictures and the graphics driver's memory lie.</summary>
+static partial class NativeHeap
+{
+    const int MmapThreshold = -3;
+
+    /// <summary>
+    /// glibc keeps large freed blocks for later use, which adds up to hundreds of megabytes. With a fixed threshold it
+    /// returns them to the system.
+    /// </summary>
+    public static void ReturnLargeBlocks()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        if (NativeLibrary.TryLoad("libc.so.6", out nint libc) && NativeLibrary.TryGetExport(libc, "mallopt", out _))
+            SetOption(MmapThreshold, 1 << 20);
+    }
+
+    [LibraryImport("libc.so.6", EntryPoint = "mallopt")]
+    private static partial int SetOption(int option, int value);
+}
