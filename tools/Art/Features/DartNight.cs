@@ -12,7 +12,6 @@ sealed class DartNight : FeatureArt
 {
     static readonly Tone[] s_papers = [Coral, Sun, Mint, Pink, Blue];
     static readonly Tone s_lit = new("lit", 0xFFF6B8, 0xFFDD5E, 0xF5B02A, 0xC9770F);
-    static readonly Tone s_bronze = new("bronze", 0xFFC79A, 0xE08A4C, 0xB05E2A, 0x6E3410);
 
     protected override IEnumerable<Picture> Backdrops() =>
         [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
@@ -32,17 +31,8 @@ sealed class DartNight : FeatureArt
             new("lantern-mint", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Mint)),
             Icon.Make("dart", canvas => Dart(canvas, -38, 38, -45, .86f, Pink)),
             Icon.Make("board", canvas => Board(canvas, 0, 0, 46)),
-            Rank("rank-gold", Sun), Rank("rank-silver", Grey), Rank("rank-bronze", s_bronze), Rank("rank", Grape),
         ];
     }
-
-    static Picture Rank(string name, Tone tone) => new(name, 76, 76, (canvas, _) =>
-    {
-        canvas.DrawCircle(38, 38, 38, Brush.Fill(tone.Dark));
-        canvas.DrawCircle(38, 38, 34.5f, Brush.Fall(0, 76, White, tone.Light, tone.Deep));
-        canvas.DrawCircle(38, 38, 28, Brush.Fall(10, 66, tone.Deep, tone.Base, tone.Base));
-    })
-    { Scale = 2 };
 
     static void NightSky(SKCanvas canvas)
     {
