@@ -25,6 +25,10 @@ public static class LiveOpsJson
 
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, s_options);
 
+    /// <summary>For developers to read.</summary>
+    public static string WriteIndented<T>(T value) =>
+        JsonSerializer.Serialize(value, new JsonSerializerOptions(s_options) { WriteIndented = true });
+
     static void KeepDefaultsForNull(JsonTypeInfo type)
     {
         foreach (var member in type.Properties)

@@ -9,12 +9,13 @@ namespace Core.LiveOps;
 /// <param name="featureKey">Names the asset pack.</param>
 /// <param name="stateKey">The setting that holds the state.</param>
 /// <param name="logTag">Such as "[DartNight]".</param>
-public abstract class LiveOpsService<TSelf, TState>(string featureKey, string stateKey, string logTag)
+public abstract class LiveOpsService<TSelf, TState>(
+    string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
     : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable
     where TSelf : LiveOpsService<TSelf, TState>
     where TState : class, new()
 {
-    readonly SavedState<TState> m_saved = new(stateKey, logTag);
+    readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
     [Authored] IntVariable m_currentLevel = null!;
 

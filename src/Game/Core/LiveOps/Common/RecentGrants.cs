@@ -13,13 +13,16 @@ public sealed class RecentGrants : List<RecentGrants.Record>
     public bool WasRecentlyGranted(string? productId, long nowMs, long windowMs = GrantMemoryMs) =>
         !string.IsNullOrEmpty(productId) && Exists(record => record.ProductId == productId && nowMs - record.Ms < windowMs);
 
-    public void Remember(string? productId, long nowMs, long windowMs = GrantMemoryMs)
+    public bool HasReceipt(string? receiptId) => receiptId != null && Exists(record => record.ReceiptId == receiptId);
+
+    /// <param name="receiptId">Tells two payments for the same product apart.</param>
+    public void Remember(string? productId, long nowMs, long windowMs = GrantMemoryMs, string? receiptId = null)
     {
         if (string.IsNullOrEmpty(productId)) return;
         RemoveAll(record => nowMs - record.Ms >= windowMs);
-        Add(new Record(productId, nowMs));
+        Add(new Record(productId, nowMs, receiptId));
         if (Count > MaxCount) RemoveRange(0, Count - MaxCount);
     }
 
-    public readonly record struct Record(string ProductId, long Ms);
+    public readonly record struct Record(string ProductId, long Ms, string? ReceiptId = null);
 }

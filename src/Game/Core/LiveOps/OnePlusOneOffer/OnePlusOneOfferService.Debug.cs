@@ -1,6 +1,6 @@
-using System.Globalization;
 using Core.Shop;
 using DorvoBrumo.IAP;
+using static Core.LiveOps.StatusText;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
@@ -9,10 +9,6 @@ public sealed partial class OnePlusOneOfferService
 {
     public string DebugStatus =>
         (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger() + DescribeShow();
-
-    public static string FormatUtc(long unixMs) =>
-        unixMs > 0 ? DateTimeOffset.FromUnixTimeMilliseconds(unixMs).ToString("ddd dd MMM HH:mm",
-            CultureInfo.InvariantCulture) + "Z" : "-";
 
     public void DebugResetEvent()
     {
@@ -54,8 +50,6 @@ public sealed partial class OnePlusOneOfferService
     {
         foreach (string problem in OnePlusOneOfferAuthoring.FindProblems(m_packConfig)) Log.Warning($"{LogTag} {problem}");
     }
-
-    static string YesOrNo(bool value) => value ? "yes" : "no";
 
     string DescribeWindow() => CurrentWindow is { HasWindow: true } window
         ? $" | {(window.Active ? "window OPEN" : "next window")} v{window.Variant + 1} {FormatUtc(window.StartMs)} → {FormatUtc(window.EndMs)}"

@@ -16,8 +16,15 @@ public sealed class OfferViewReport
     public void Opened(OfferContext context, string viewType, OpenCause cause, OfferCustomParams? custom = null)
     {
         if (IsOpen) return;
-        m_open = (context, viewType);
         if (viewType != Results) OfferAnalytics.SendShown(context, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
+        Opened(context, viewType, custom);
+    }
+
+    /// <summary>For an offer of several cards, which reports their showings itself.</summary>
+    public void Opened(OfferContext context, string viewType, OfferCustomParams? custom)
+    {
+        if (IsOpen) return;
+        m_open = (context, viewType);
         OfferAnalytics.SendViewOpen(context, viewType, custom);
     }
 
