@@ -1,11 +1,127 @@
+using Core.Analytics.Offers;
+using Core.Boosters;
+using Core.Events;
+using Core.LiveOps.ChoiceOffers;
+using Core.Shop.Data;
+
 namespace Core.LiveOps.DorvoChoiceOffer;
 
-/// <summary>An offer that follows the use of a booster. It isn't made yet.</summary>
-public sealed class DorvoChoiceOfferService : Service<DorvoChoiceOfferService>
+/// <summary>Three Stalls: a booster used in a level arms a trigger, and back in the menu that starts an offer.</summary>
+public sealed partial class DorvoChoiceOfferService()
+    : ChoiceOfferService<DorvoChoiceOfferService, DorvoChoiceOfferState>(
+        new("DorvoChoiceOffer", "Dorvo Choice", LiveOpsAssetService.DorvoChoiceOfferKey, "dco_", ShopOfferKind.DorvoChoice)),
+        IEventHandler<ReturnFromLevelEvent>
 {
-    public void OnLevelStarted(int level) { }
+    const string TriggerKey = "dorvo_choice_offer_trigger_pending", StartedLevelKey = "dorvo_choice_offer_started_level";
+    const int BoosterSlotCount = 5;
 
-    public void OnLevelEnded() { }
+    [Authored] DorvoChoiceOfferTuningConfig? m_tuningConfig;
 
-    public void OnBoosterUsed() { }
+    /// <summary>The highest level that the player has started.</summary>
+    int m_startedLevel;
+
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DorvoChoiceOffer;
+
+    /// <summary>What was bought is revealed even if the offer has been switched off since.</summary>
+    public override bool IsFeatureEnabled => DorvoChoiceOfferFeature.Enabled || HasPendingReveal;
+
+    public override int UnlockLevel => DorvoChoiceOfferConfig.UnlockLevel;
+
+    public bool HasPlayedAtUnlock => m_startedLevel >= UnlockLevel;
+
+    public override bool IsUnlocked => DorvoChoiceOfferFeature.Enabled && PlayerLevel >= UnlockLevel && (HasPlayedAtUnlock || HasEvent);
+
+    public bool HasPendingTrigger { get; private set; }
+
+    public bool CanShowFromTrigger => HasPendingTrigger && IsUnlocked && (NeedsAutoShow || CanTriggerNow);
+
+    protected override ChoiceOfferGoods NextGoods => DorvoChoiceOfferConfig.Goods;
+
+    protected override long DurationMs => DorvoChoiceOfferConfig.DurationMinutes * TimeSpan.MillisecondsPerMinute;
+
+    protected override long CooldownMs => DorvoChoiceOfferConfig.CooldownMinutes * TimeSpan.MillisecondsPerMinute;
+
+    public static bool UsedBoosterInLastLevel() => BoosterManager.Instance is var boosters && boosters != null
+        && Enumerable.Range(0, BoosterSlotCount).Any(slot => boosters.UsedCount(slot) > 0);
+
+    public override void OnCreate()
+    {
+        DorvoChoiceOfferConfig.Tuning = m_tuningConfig;
+        base.OnCreate();
+        EventManager.AddListener<ReturnFromLevelEvent>(this);
+    }
+
+    public void OnLevelStarted(int level)
+    {
+        if (level > m_startedLevel) Store(StartedLevelKey, m_startedLevel = level, "the started level");
+    }
+
+    public void OnBoosterUsed() => ArmTrigger("booster_used");
+
+    public void OnLevelEnded()
+    {
+        if (UsedBoosterInLastLevel()) ArmTrigger("level_end");
+    }
+
+    public void OnEventReceived(ref ReturnFromLevelEvent evt)
+    {
+        if (UsedBoosterInLastLevel()) ArmTrigger("menu_return");
+        Tick();
+    }
+
+    /// <summary>A trigger that can't start an offer yet stays armed.</summary>
+    /// <returns>Whether the screen should be shown now.</returns>
+    public bool TryStartFromTrigger()
+    {
+        if (!HasPendingTrigger) return false;
+        Tick();
+        if (!HasActiveEvent && !CanTriggerNow) return false;
+        using var step = GlobalSave.BeginStep();
+        ClearPendingTrigger();
+        if (!HasEvent) StartOffer(Kind.EventIdPrefix, DurationMs);
+        return NeedsAutoShow;
+    }
+
+    public override void MarkAutoShown()
+    {
+        ClearPendingTrigger();
+        base.MarkAutoShown();
+    }
+
+    public void ClearPendingTrigger()
+    {
+        if (HasPendingTrigger) SetTriggerPending(false);
+    }
+
+    protected override void OnStateLoaded()
+    {
+        (HasPendingTrigger, m_startedLevel) = (Config.Get(TriggerKey, false), Config.Get(StartedLevelKey, 0));
+        base.OnStateLoaded();
+    }
+
+    protected override void TickLifecycle()
+    {
+        base.TickLifecycle();
+        if (HasEvent ? AutoShown : IsCoolingDown) ClearPendingTrigger();
+    }
+
+    void ArmTrigger(string trigger)
+    {
+        if (HasPendingTrigger || !IsUnlocked) return;
+        SetTriggerPending(true);
+        OfferAnalytics.SendTriggerReceived(AnalyticsContext, trigger,
+            OfferCustomParams.Create().Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown).Add("unlocked", IsUnlocked));
+    }
+
+    void SetTriggerPending(bool pending) => Store(TriggerKey, HasPendingTrigger = pending, "the pending trigger");
+
+    void Store<T>(string key, T value, string what)
+    {
+        try
+        {
+            Config.Set(key, value, ConfigFlags.Synced);
+            GlobalSave.SaveToDisk();
+        }
+        catch (Exception exception) { Warn($"Failed to save {what}: {exception.Message}"); }
+    }
 }

@@ -1,0 +1,28 @@
+using System.Text.Json.Serialization;
+using Core.Shop.Data;
+
+namespace Core.LiveOps.ChoiceOffers;
+
+/// <summary>One column of a choice offer, as documents and the saved state hold it.</summary>
+public sealed class ChoiceOfferPackageDto
+{
+    public ChoiceOfferPackageDto() { }
+
+    public ChoiceOfferPackageDto(string productId, IEnumerable<LiveOpsRewardDto?> rewards) =>
+        (ProductId, Rewards) = (productId, [.. rewards]);
+
+    [JsonPropertyName("p")] public string ProductId { get; set; } = "";
+
+    [JsonPropertyName("r")] public List<LiveOpsRewardDto?> Rewards { get; set; } = [];
+
+    [JsonIgnore] public int ValidRewardCount => Rewards.Count(Pays);
+
+    [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(ProductId) && Rewards.Exists(Pays);
+
+    /// <summary>Without the lines that pay nothing, or something that this build doesn't know.</summary>
+    public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards.Where(Pays));
+
+    public ChoiceOfferPackageDto Clone() => new(ProductId, LiveOpsRewardDtos.From(LiveOpsRewardDtos.ToShopRewards(Rewards)));
+
+    static bool Pays(LiveOpsRewardDto? line) => line is { Amount: > 0, IsKnownType: true };
+}

@@ -1,0 +1,70 @@
+using Core.Shop;
+
+namespace Core.LiveOps.ChoiceOffers;
+
+/// <summary>Checks goods against the catalogue. Each mistake is a warning; nothing is changed.</summary>
+public abstract partial class ChoiceOfferService<TSelf, TState>
+{
+    protected void WarnOfNoSource(string documentKey) =>
+        Warn($"No remote document ({documentKey}) and no tuning asset on the service — the baked placeholder packages sell.");
+
+    /// <param name="prefix">Names the set in the warnings.</param>
+    /// <param name="sold">The products whose rows have been checked; this set's are added.</param>
+    protected void ValidatePackageSet(string prefix, ChoiceOfferGoods goods, HashSet<string> sold)
+    {
+        List<string> products = [];
+        foreach (var (index, package) in goods.Packages.Index())
+        {
+            string label = $"{prefix}package [{index + 1}]";
+            if (string.IsNullOrWhiteSpace(package.ProductId)) Warn($"{label}: no ProductId — the offer never triggers.");
+            else products.Add(package.ProductId);
+            if (package.ValidRewardCount == 0) Warn($"{label}: no valid reward — the offer never triggers.");
+        }
+
+        HashSet<string> seen = [];
+        foreach (string product in products.Append(goods.BuyAllProductId))
+        {
+            if (!seen.Add(product))
+            {
+                Warn($"{prefix}'{product}' is sold by more than one column — "
+                    + "every package and Buy All need their own SKU so a receipt maps to one grant.");
+            }
+            else if (sold.Add(product)) ValidateRow(product);
+        }
+    }
+
+    /// <param name="sellers">Who might have sold them, such as "package or Buy All".</param>
+    protected void WarnOfUnsoldRows(HashSet<string> sold, string sellers)
+    {
+        foreach (var row in ShopProductRegistrar.RowsOf(Kind.Seller).Where(row => row.ProductId.Length > 0 && !sold.Contains(row.ProductId)))
+            Warn($"manifest entry '{row.ProductId}' is flagged {Kind.Flag} but no {sellers} sells it.");
+    }
+
+    void ValidateRow(string product)
+    {
+        if (FindManifestEntry(product) is not { } row)
+        {
+            Warn($"no {Kind.Flag} entry for '{product}' in the shop manifest. "
+                + "The SKU won't be registered with IAPService, so it can't be bought.");
+            return;
+        }
+
+        if (row.Rewards.Count > 0)
+        {
+            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {Kind.Title} SKUs must have an EMPTY Rewards list — "
+                + "the package's rewards come from the document and are granted by the service, so this would pay the player twice.");
+        }
+
+        if (!row.Consumable)
+        {
+            Warn($"manifest entry '{product}' is non-consumable. Keep it Consumable: the SKU is sold again every offer, "
+                + "and a non-consumable's owned-replay would re-grant on every launch.");
+        }
+
+        if (row.RemovesAds)
+        {
+            Warn($"manifest entry '{product}' removes ads. Author a TimedNoAds reward line in the document instead, "
+                + "so the ad-free window is part of the tunable package.");
+        }
+    }
+}

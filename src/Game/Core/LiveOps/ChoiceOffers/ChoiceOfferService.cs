@@ -1,0 +1,121 @@
+using Core.Analytics.Offers;
+using Core.Shop;
+using Core.Shop.Data;
+
+namespace Core.LiveOps.ChoiceOffers;
+
+/// <summary>
+/// A short sale of several packages, of which the player buys one, or all in one purchase. A purchase or the end of its time
+/// starts a cooldown. When an offer starts, and with which goods, is up to the derived service.
+/// </summary>
+public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, uint stateFlags = ConfigFlags.Synced)
+    : LiveOpsService<TSelf, TState>(kind.OfferType, kind.StateKey, kind.LogTag, stateFlags), ILiveOpsExpiryWarning
+    where TSelf : ChoiceOfferService<TSelf, TState>
+    where TState : ChoiceOfferState, new()
+{
+    public ChoiceOfferKind Kind { get; } = kind;
+
+    public bool HasEvent => State.HasEvent;
+
+    public override bool HasActiveEvent => State.IsLive(NowMs);
+
+    public override long RemainingMs => HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
+
+    public bool IsEnded => State.IsEnded(NowMs);
+
+    public bool IsCoolingDown => State.IsCoolingDown(NowMs);
+
+    public string EventId => State.EventId;
+
+    public long StartMs => State.StartMs;
+
+    public long CooldownUntilMs => State.CooldownUntilMs;
+
+    public bool AutoShown => HasEvent && State.AutoShown;
+
+    public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
+
+    /// <summary>Those of the offer on record, else those that the next one would sell.</summary>
+    public ChoiceOfferGoods Goods => HasEvent && State.Packages.Count > 0 && State.BuyAllProductId.Length > 0 ? State.Goods : NextGoods;
+
+    public bool HasSellableContent => NextGoods.IsSellable;
+
+    public virtual bool CanTriggerNow => IsUnlocked && State.CanTrigger(NowMs) && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
+
+    public bool ShowsExpiryWarning =>
+        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+
+    protected abstract ChoiceOfferGoods NextGoods { get; }
+
+    protected abstract long DurationMs { get; }
+
+    protected abstract long CooldownMs { get; }
+
+    public ShopManifestEntry? FindManifestEntry(string? productId) =>
+        ShopProductRegistrar.RowsOf(Kind.Seller).Find(row => row.ProductId == productId);
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        ShopProductRegistrar.Join(Kind.Seller, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), RewardsFor);
+    }
+
+    public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
+
+    public void AcknowledgeExpiryWarning()
+    {
+        if (!ShowsExpiryWarning) return;
+        State.ExpiryWarningDismissedEventId = EventId;
+        Save();
+    }
+
+    public virtual void MarkAutoShown()
+    {
+        if (!HasEvent || State.AutoShown) return;
+        State.AutoShown = true;
+        Save();
+    }
+
+    protected override void OnStateLoaded()
+    {
+        State.Packages.RemoveAll(static package => package == null);
+        BackfillAnalytics();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (HasEvent && HasPurchaseHold) return;
+        if (IsEnded && State.Settle(NowMs, CooldownMs)) OnExpired();
+        if (!State.CanClear) return;
+
+        var previous = State;
+        State = new TState();
+        State.CarryOver(previous);
+        Save();
+        RaiseChanged();
+    }
+
+    protected void StartOffer(string idPrefix, long durationMs)
+    {
+        long now = NowMs;
+        var goods = NextGoods;
+        OnStarting();
+        State.Start(idPrefix + now, now, durationMs, goods, PlayerLevel);
+        State.AnalyticsStartSent = true;
+        Save();
+        OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom);
+        RaiseChanged();
+    }
+
+    /// <summary>The record has no offer yet: the moment to note in it what else the new one keeps.</summary>
+    protected virtual void OnStarting() { }
+
+    protected void Warn(string message) => Log.Warning($"{Kind.LogTag} {message}");
+
+    void SaveTickAndTell()
+    {
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+}

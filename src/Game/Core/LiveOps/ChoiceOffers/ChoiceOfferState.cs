@@ -1,0 +1,79 @@
+using System.Text.Json.Serialization;
+using Core.Shop.Data;
+
+namespace Core.LiveOps.ChoiceOffers;
+
+/// <summary>
+/// The saved record of a choice offer, and its rules. It holds the goods as they were at the start; the cooldown, the count of
+/// offers and the recent payouts outlive the offer.
+/// </summary>
+public abstract class ChoiceOfferState
+{
+    public string EventId { get; set; } = "";
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
+    public string? ExpiryWarningDismissedEventId { get; set; }
+    public List<ChoiceOfferPackageDto> Packages { get; set; } = [];
+    public string BuyAllProductId { get; set; } = "";
+    public int TriggerLevel { get; set; }
+    public bool AutoShown { get; set; }
+    public bool Purchased { get; set; }
+    public string PurchasedProductId { get; set; } = "";
+    public List<ShopReward> GrantedRewards { get; set; } = [];
+    public bool RevealPending { get; set; }
+    public bool Settled { get; set; }
+    public bool ExpiredEventSent { get; set; }
+    public bool SettledEventSent { get; set; }
+    public bool AnalyticsStartSent { get; set; }
+    public string? PurchaseGuid { get; set; }
+    public string? PurchaseGrantId { get; set; }
+    public long CooldownUntilMs { get; set; }
+    public int TriggerCount { get; set; }
+    public RecentGrants RecentGrants { get; set; } = [];
+
+    [JsonIgnore] public bool HasEvent => EventId.Length > 0;
+
+    [JsonIgnore] public bool CanClear => HasEvent && Settled && !RevealPending;
+
+    [JsonIgnore] public ChoiceOfferGoods Goods => new(Packages, BuyAllProductId);
+
+    public bool IsLive(long nowMs) => HasEvent && !Settled && !Purchased && nowMs < EndMs;
+
+    public bool IsEnded(long nowMs) => HasEvent && nowMs >= EndMs;
+
+    public bool IsCoolingDown(long nowMs) => nowMs < CooldownUntilMs;
+
+    public bool CanTrigger(long nowMs) => !HasEvent && !IsCoolingDown(nowMs);
+
+    /// <summary>On a record without an offer.</summary>
+    public void Start(string eventId, long nowMs, long durationMs, ChoiceOfferGoods goods, int triggerLevel)
+    {
+        (EventId, StartMs, EndMs, TriggerLevel) = (eventId, nowMs, nowMs + Math.Max(0, durationMs), triggerLevel);
+        (Packages, BuyAllProductId) = ([.. goods.Packages.Select(static package => package.Clone())], goods.BuyAllProductId);
+        TriggerCount++;
+    }
+
+    /// <summary>The time doesn't matter: a purchase that comes after the end is recorded for as long as the offer is.</summary>
+    public virtual ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
+    {
+        if (!HasEvent) return ChoiceOfferPurchaseOutcome.NoEvent;
+        if (Goods.SlotIndexFor(productId) == null) return ChoiceOfferPurchaseOutcome.UnknownProduct;
+        if (Purchased) return ChoiceOfferPurchaseOutcome.AlreadyPurchased;
+
+        (Purchased, Settled, PurchasedProductId, GrantedRewards) = (true, true, productId, Goods.RewardsFor(productId));
+        (RevealPending, CooldownUntilMs) = (GrantedRewards.Count > 0, nowMs + Math.Max(0, cooldownMs));
+        return ChoiceOfferPurchaseOutcome.Recorded;
+    }
+
+    /// <summary>Ends an offer whose time is up. Its cooldown runs from its end, however late that is noticed.</summary>
+    public bool Settle(long nowMs, long cooldownMs)
+    {
+        if (Settled || !IsEnded(nowMs)) return false;
+        (Settled, CooldownUntilMs) = (true, Math.Max(CooldownUntilMs, EndMs + Math.Max(0, cooldownMs)));
+        return true;
+    }
+
+    /// <summary>Takes over what outlives the offer of an earlier record.</summary>
+    public virtual void CarryOver(ChoiceOfferState previous) =>
+        (CooldownUntilMs, TriggerCount, RecentGrants) = (previous.CooldownUntilMs, previous.TriggerCount, previous.RecentGrants);
+}

@@ -1,0 +1,44 @@
+using Core.Analytics.Offers;
+
+namespace Core.LiveOps.ChoiceOffers;
+
+/// <summary>A choice offer in the menu, while it runs. Also starts a reveal that came late, or waited for its pack.</summary>
+public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
+    where T : ChoiceOfferService<T, TState>
+    where TState : ChoiceOfferState, new()
+{
+    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
+
+    protected override long StartMs => Feature.StartMs;
+
+    protected abstract FeatureScreen Screen { get; }
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (Service<T>.HasInstance) Feature.Changed += OfferReveal;
+        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady += OnEventReady;
+    }
+
+    public override void OnDisable()
+    {
+        base.OnDisable();
+        if (Service<T>.HasInstance) Feature.Changed -= OfferReveal;
+        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady -= OnEventReady;
+    }
+
+    protected override void OnTapped()
+    {
+        if (Feature.HasActiveEvent) Screen.Show();
+    }
+
+    protected abstract void EnqueueReveal();
+
+    void OnEventReady(string featureKey) => OfferReveal();
+
+    /// <summary>An open screen leads on to the reveal itself.</summary>
+    void OfferReveal()
+    {
+        if (UIController.Instance != null && Feature.HasPendingReveal && !Screen.IsShown) EnqueueReveal();
+    }
+}

@@ -1,0 +1,6 @@
+using Core.LiveOps.ChoiceOffers;
+
+namespace Core.LiveOps.DorvoChoiceOffer;
+
+/// <inheritdoc/>
+public sealed class DorvoChoiceOfferState : ChoiceOfferState;

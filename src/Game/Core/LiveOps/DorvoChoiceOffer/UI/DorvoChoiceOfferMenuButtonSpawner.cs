@@ -1,0 +1,4 @@
+namespace Core.LiveOps.DorvoChoiceOffer;
+
+/// <inheritdoc/>
+public sealed class DorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpawner<DorvoChoiceOfferService>;
