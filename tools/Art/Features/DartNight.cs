@@ -16,6 +16,8 @@ sealed class DartNight : FeatureArt
     protected override IEnumerable<Picture> Backdrops() =>
         [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
 
+    protected override string[] MenuSprites => ["dart"];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("teddy-bear", "crescent-moon", "wrapped-gift", "ferris-wheel", "circus-tent");

@@ -15,6 +15,8 @@ sealed class ProgressOffer : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("plantation", new(0, 330), 1240, Clouds, Plantation)];
 
+    protected override string[] MenuSprites => ["coconut"];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("parrot", "hibiscus");
