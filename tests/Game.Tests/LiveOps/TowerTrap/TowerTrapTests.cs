@@ -1,5 +1,6 @@
 using Core.LiveOps;
 using Core.LiveOps.TowerTrap;
+using Core.LiveOps.Traps;
 using Foundation;
 
 namespace Game.Tests.LiveOps;
@@ -21,7 +22,7 @@ public sealed class TowerTrapTests : GameTest
     [InlineData(100, 7, 93, "99,98,97,96,95,94,93")]
     [InlineData(3, 7, 7, "7,6,5,4,3,2,1")]
     public void The_built_in_curve_drops_somebody_at_every_step(int lobby, int steps, int winners, string plan) =>
-        Assert.Equal(plan, TowerTrapStepPlan.Format(TowerTrapStepPlan.Build(lobby, steps, winners)));
+        Assert.Equal(plan, TrapPlan.Format(TrapPlan.BuildFallbackPlan(lobby, steps, winners)));
 
     [Theory]
     [InlineData(100, "[68, 68, 7]", "removes nobody")]
@@ -39,8 +40,8 @@ public sealed class TowerTrapTests : GameTest
         Assert.DoesNotContain(null, stations[0]);
         for (int station = 1; station < stations.Length; station++)
         {
-            Assert.DoesNotContain(stations[station], entry => entry?.DropStep <= station);
-            Assert.All(stations[station - 1].Zip(stations[station]), pair => Assert.True(!(pair.First?.DropStep > station) || pair.First == pair.Second));
+            Assert.DoesNotContain(stations[station], entry => entry?.EliminationStep <= station);
+            Assert.All(stations[station - 1].Zip(stations[station]), pair => Assert.True(!(pair.First?.EliminationStep > station) || pair.First == pair.Second));
         }
     }
 
@@ -49,7 +50,7 @@ public sealed class TowerTrapTests : GameTest
     {
         var coins = Variable.Get<IntVariable>("Int_Coin");
         for (int win = 0; win < 9; win++) Tower.OnLevelWon(80);
-        int expected = coins.Value + TowerTrapRules.RewardShare(1000, Tower.GetPlayersLeft(7));
+        int expected = coins.Value + TrapPlan.RewardShare(1000, Tower.GetRemainingPlayers(7));
         Assert.True(Tower.SettleRun());
         Tower.OnPlayerSaveReset();
         Assert.False(Tower.SettleRun());

@@ -28,7 +28,7 @@ public sealed partial class LevelController
     {
         if (m_success || m_fail || m_currentLevel == null || SessionId == null) return;
         EndWinsInARow();
-        if (TroubleTrapEventController.HasInstance) TroubleTrapEventController.Instance!.OnLevelFailed(FailCause.Quit);
+        if (TroubleTrapEventController.HasInstance) TroubleTrapEventController.Instance.OnLevelFailed(FailCause.Quit);
         if (TowerTrapEventController.HasInstance) TowerTrapEventController.Instance.OnLevelFailed(FailCause.Quit);
         SendLevelEnd(LevelEndReason.Quit);
         SessionId = null;

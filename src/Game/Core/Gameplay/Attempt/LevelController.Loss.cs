@@ -81,7 +81,7 @@ public sealed partial class LevelController
         bool endsEvent = false;
         if (TroubleTrapEventController.HasInstance)
         {
-            endsEvent |= TroubleTrapEventController.Instance!.IsJoined;
+            endsEvent |= TroubleTrapEventController.Instance.IsJoined;
             TroubleTrapEventController.Instance.OnLevelFailed(FailCause.Fail);
         }
 

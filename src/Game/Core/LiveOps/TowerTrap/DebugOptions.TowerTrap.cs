@@ -62,7 +62,7 @@ public sealed partial class DebugOptions
             TowerTrapRunOutcome.Lost => $"{stage} LOST at {step} — settle pending, {day}",
             TowerTrapRunOutcome.TimedOut => $"{stage} TIMED OUT at {step} — settle pending",
             TowerTrapRunOutcome.Won => $"{stage} WON — settle pending, reward {t.RewardAmount} ({t.WinnersCount} finishers), {day}",
-            _ when t.IsJoined => $"{stage} {step}, {t.GetPlayersLeft(t.Progress)} players left, pot {t.GrandPrizePot}, {day}",
+            _ when t.IsJoined => $"{stage} {step}, {t.GetRemainingPlayers(t.Progress)} players left, pot {t.GrandPrizePot}, {day}",
             _ when t.IsLadderComplete => $"all {t.Config.StageCount} stages cleared — waiting for the next day, {day}",
             _ when retry > 0 => $"{stage} not joined, retry in {retry / 60_000}m {retry / 1000 % 60}s, {day}",
             _ => $"{stage} not joined — can join, pot {t.GrandPrizePot}, {day}",

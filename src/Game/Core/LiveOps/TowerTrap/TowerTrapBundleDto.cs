@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Core.LiveOps.Traps;
 
 namespace Core.LiveOps.TowerTrap;
 
@@ -12,9 +13,9 @@ public sealed class TowerTrapBundleDto
 
     public int? GetStagePot(int stage) => stage >= 0 && stage < StagePots?.Count ? StagePots[stage] : null;
 
-    public List<TowerTrapWinnerWeight>? GetWinnerTable(int stage) => WinnerTables?.ElementAtOrDefault(stage)?.OfType<Row>()
+    public List<WinnerCountWeight>? GetWinnerTable(int stage) => WinnerTables?.ElementAtOrDefault(stage)?.OfType<Row>()
         .Where(static row => float.IsFinite(row.Percent))
-        .Select(static row => new TowerTrapWinnerWeight { WinnerCount = row.Winners, Percent = row.Percent }).ToList();
+        .Select(static row => new WinnerCountWeight { WinnerCount = row.Winners, Percent = row.Percent }).ToList();
 
     public sealed record Row(int Winners, float Percent);
 }

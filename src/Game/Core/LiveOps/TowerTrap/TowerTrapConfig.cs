@@ -1,3 +1,4 @@
+using Core.LiveOps.Traps;
 using Foundation.JS;
 
 namespace Core.LiveOps.TowerTrap;
@@ -35,13 +36,13 @@ public sealed class TowerTrapConfig : DataAsset
 
     public bool HasRemoteTable(int stage) => TowerTrapStepPlan.CanDraw(Bundle.Doc?.GetWinnerTable(stage), LobbySize, GetRequiredWins(stage));
 
-    public int RollWinnerCount(int stage, double roll01) => TowerTrapStepPlan.RollWinnerCount(
+    public int RollWinnerCount(int stage, double roll01) => TrapPlan.RollFinalWinnerCount(
         HasRemoteTable(stage) ? Bundle.Doc!.GetWinnerTable(stage) : GetStage(stage)?.WinnerTable, roll01, LobbySize, GetRequiredWins(stage));
 
     public sealed class StageConfig
     {
         [Authored] public int RequiredWins { get; set; } = 5;
         [Authored] public int GrandPrizePot { get; set; } = 1000;
-        [Authored] public List<TowerTrapWinnerWeight> WinnerTable { get; set; } = TowerTrapStepPlan.DefaultWinnerTable();
+        [Authored] public List<WinnerCountWeight> WinnerTable { get; set; } = WinnerCountWeight.DefaultFinalWinnerCountWeights();
     }
 }

@@ -1,8 +1,8 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.LiveOps.DailyTask;
-using Core.Shop.Data;
 using Core.Gameplay;
+using Core.LiveOps.Traps;
+using Core.Shop.Data;
 using Core.UI;
 using Engine.Maths;
 
@@ -14,11 +14,13 @@ public sealed partial class TowerTrapEventController
     (int[]? Plan, int[] Steps) m_drops = (null, []);
 
     public string? RunId => State.RunId;
-    public bool IsJoined => State.Joined;
+    public override bool IsJoined => State.Joined;
+    public override bool IsEliminated => EndsInFall;
+    public override int CurrentProgress => Progress;
     public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
     public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);
     public bool FallShown => IsJoined && State.FallShown;
-    public bool IsRunAtStake => TowerTrapRules.IsRunAtStake(State, Now, RequiredWins);
+    public override bool IsRunAtStake => TowerTrapRules.IsRunAtStake(State, Now, RequiredWins);
     public TowerTrapRunOutcome? Outcome => TowerTrapRules.OutcomeOf(State, Now, RequiredWins);
     public bool HasPendingWin => Outcome == TowerTrapRunOutcome.Won;
     public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
@@ -26,35 +28,32 @@ public sealed partial class TowerTrapEventController
 
     /// <summary>The screen has hops or an outcome to show.</summary>
     public bool IsResolvePending => HasOwedHops || Outcome != null;
-    public int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
-    public int RewardAmount => TowerTrapRules.RewardShare(GrandPrizePot, WinnersCount);
+    public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
+    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
 
-    /// <summary>The progress before the wins that the menu button hasn't shown yet.</summary>
-    public int? PendingCollectProgress { get; set; }
-
-    int BotWinners => DropSteps.Count(static step => step == TowerTrapLobby.Never);
-    TowerTrapLobby.Entry Player => new(true, PlayerProfile.Icon, PlayerProfile.Frame, EndsInFall ? Progress + 1 : TowerTrapLobby.Never);
+    int BotWinners => TrapLobby.CountBotWinners(DropSteps);
+    TrapEntry Player => new(true, PlayerProfile.Icon, PlayerProfile.Frame, EndsInFall ? Progress + 1 : TrapLobby.Never);
 
     int[] DropSteps => m_drops.Plan == State.StepPlayerCounts ? m_drops.Steps
-        : (m_drops = (State.StepPlayerCounts, TowerTrapLobby.BuildDropSteps(RunId, State.StepPlayerCounts, LobbySize - 1))).Steps;
+        : (m_drops = (State.StepPlayerCounts, TrapLobby.BuildEliminationSteps(RunId, State.StepPlayerCounts, LobbySize - 1))).Steps;
 
-    public int GetPlayersLeft(int progress) => State.StepPlayerCounts == null ? LobbySize
-        : DropSteps.Count(step => step > progress) + (IsJoined && progress < Player.DropStep ? 1 : 0);
+    public override int GetRemainingPlayers(int progress) => State.StepPlayerCounts == null ? LobbySize
+        : TrapLobby.CountRemainingAt(DropSteps, progress, IsJoined && Player.IsAliveAt(progress), LobbySize);
 
     /// <summary>The player, then the bots in the order of their crowd.</summary>
-    public IEnumerable<TowerTrapLobby.Entry> GetStationCrowd(int station) => TowerTrapLobby.CrowdOrder(RunId, DropSteps.Length)
-        .Select(bot => TowerTrapLobby.BotEntry(RunId, bot, DropSteps)).Prepend(Player).Where(entry => station < entry.DropStep);
+    public IEnumerable<TrapEntry> GetStationCrowd(int station) => TrapLobby.CrowdOrder(RunId, DropSteps.Length)
+        .Select(bot => TrapLobby.MakeBotEntry(RunId, bot, DropSteps)).Prepend(Player).Where(entry => station < entry.EliminationStep);
 
     /// <summary>Who stands on each spot of each station; spot 0 is the player's.</summary>
-    public TowerTrapLobby.Entry?[][] GetStationSpots(int botSlots, int noRefillStations)
+    public TrapEntry?[][] GetStationSpots(int botSlots, int noRefillStations)
     {
         int[] drops = TowerTrapLobby.BuildVisibleDrops(RunId, State.StepLevelTypes ?? []);
         return [.. TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, noRefillStations).Select(Spots)];
 
-        TowerTrapLobby.Entry?[] Spots(int[] slots, int station) => !IsJoined ? new TowerTrapLobby.Entry?[botSlots + 1] :
+        TrapEntry?[] Spots(int[] slots, int station) => !IsJoined ? new TrapEntry?[botSlots + 1] :
         [
-            station < Player.DropStep ? Player : null,
-            .. slots.Select(bot => bot < 0 ? (TowerTrapLobby.Entry?)null : TowerTrapLobby.BotEntry(RunId, bot, DropSteps)),
+            station < Player.EliminationStep ? Player : null,
+            .. slots.Select(bot => bot < 0 ? (TrapEntry?)null : TrapLobby.MakeBotEntry(RunId, bot, DropSteps)),
         ];
     }
 
@@ -81,13 +80,12 @@ public sealed partial class TowerTrapEventController
         RaiseChanged();
     }
 
-    public void OnLevelFailed(FailCause cause)
+    public override void OnLevelFailed(FailCause cause)
     {
         if (!IsRunAtStake) return;
         State.Eliminated = State.RunEndSent = true;
         Save();
-        string name = cause switch { FailCause.Quit => "quit", FailCause.AbruptQuit => "abrupt_quit", _ => "fail" };
-        SendRunEnded("lost", StageParams().Add("cause", name).Add("players_left", GetPlayersLeft(Progress)));
+        SendRunEnded("lost", StageParams().Add("cause", FailCauseName(cause)).Add("players_left", GetRemainingPlayers(Progress)));
         RaiseChanged();
     }
 
@@ -120,18 +118,15 @@ public sealed partial class TowerTrapEventController
         return true;
     }
 
-    static string LevelType(int level) =>
-        LevelDifficultyResolver.Resolve(level) switch { LevelDifficulty.Hard => "H", LevelDifficulty.SuperHard => "SH", _ => "N" };
+    static string LevelType(int level) => TrapPlan.LevelTypeToken(LevelDifficultyResolver.Resolve(level));
 
     void GrantReward()
     {
         Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
         State.CoinsWon = int.CreateSaturating((long)State.CoinsWon + RewardAmount);
-        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
-            .WithSourceId(StepId).WithLiveOps(FeatureKey, State.CycleId).WithGrant(State.RewardGrantId ??= GrantIds.New())
-            .WithAnnouncement(AnnouncementSource.ResultClaim));
+        Pay(rewards, StepId, State.CycleId, State.RewardGrantId ??= GrantIds.New());
         LiveOpsAnalytics.StepCompleted(
-            Context, StepId, StageIndex, StepType, isAutoClaim: true, rewards, State.RewardGrantId, StageParams().Add("winners", WinnersCount));
+            AnalyticsContext, StepId, StageIndex, StepType, isAutoClaim: true, rewards, State.RewardGrantId, StageParams().Add("winners", WinnersCount));
     }
 
     void BuildStepPlan()
@@ -145,7 +140,7 @@ public sealed partial class TowerTrapEventController
         catch (Exception exception)
         {
             Log.Exception(new InvalidOperationException("[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
-            State.StepPlayerCounts = TowerTrapStepPlan.Build(LobbySize, RequiredWins, winners);
+            State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
         }
     }
 }

@@ -1,17 +1,15 @@
-using Core.AppQuit;
-using Core.Gameplay;
-using Foundation.JS;
+using Core.LiveOps.Traps;
+using Core.LiveOps.TroubleTrap;
 
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>Crumbly Castle: each day a ladder of stages, each a run of wins in a row whose finishers share a pot.</summary>
 public sealed partial class TowerTrapEventController()
-    : LiveOpsService<TowerTrapEventController, TowerTrapState>(LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]"),
-        IEventAtStake, IAppQuitGuard
+    : TrapEventController<TowerTrapEventController, TowerTrapState>(LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]")
 {
     public const string QueueKey = "TowerTrapEventController";
 
-    bool m_heldByTroubleTrap, m_isScriptWarm;
+    bool m_heldByTroubleTrap;
 
     public enum JoinSource { StartPopup, PlayPopup, Debug }
 
@@ -31,19 +29,19 @@ public sealed partial class TowerTrapEventController()
     public bool IsNextDayOpen => Config.Enabled && TowerTrapRules.IsNextDayOpen(State, Today);
     public int StageIndex => State.StageIndex;
     public bool IsLadderComplete => StageIndex >= Config.StageCount;
-    public int RequiredWins => Config.GetRequiredWins(StageIndex);
-    public int LobbySize => Config.LobbySize;
+    public override int RequiredWins => Config.GetRequiredWins(StageIndex);
+    public override int LobbySize => Config.LobbySize;
     public int GrandPrizePot => IsJoined && State.RunPot > 0 ? State.RunPot : Config.GetGrandPrizePot(StageIndex);
     public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Max(0, State.RetryCooldownEndMs - Now);
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
     public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
     public long DebugClockOffsetMs { get; private set; }
 
-    EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.TowerTrap;
-    bool IEventAtStake.IsAtStake => IsRunAtStake;
-    public string GuardKey => "tower_trap";
+    public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TowerTrap;
 
-    static bool IsHeldByTroubleTrap => TroubleTrap.TroubleTrapEventController.Instance is { IsJoined: true };
+    protected override string? PlanScriptSource => Config.StepPlanScriptSource;
+
+    static bool IsHeldByTroubleTrap => TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.IsTakingPart;
 
     bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
     long Now => NowMs + DebugClockOffsetMs;
@@ -56,21 +54,7 @@ public sealed partial class TowerTrapEventController()
         LevelWinLiveOps.Join(LevelWinStep.TowerTrap, (level, _) => OnLevelWon(level));
     }
 
-    public override void OnLateCreate()
-    {
-        base.OnLateCreate();
-        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
-    }
-
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(TimeSpan.MillisecondsPerDay);
-
-    public bool TryCaptureState(out string? payload)
-    {
-        payload = "";
-        return LevelController.SessionId != null && IsRunAtStake;
-    }
-
-    public void OnAbruptQuit(string payload, DateTime quitTimeUtc) => OnLevelFailed(FailCause.AbruptQuit);
 
     public void SuppressStartPopup()
     {
@@ -83,14 +67,6 @@ public sealed partial class TowerTrapEventController()
         if (!State.HasCycle || IsStartIntroSeen) return;
         (State.StartIntroCycleId, State.StartIntroStage) = (State.CycleId, StageIndex);
         Save();
-    }
-
-    /// <summary>For wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
-    public void WarmUpScript()
-    {
-        if (m_isScriptWarm || Config.StepPlanScriptSource is not { } source) return;
-        m_isScriptWarm = true;
-        _ = Task.Run(() => JS.WarmUp(source));
     }
 
     public void DebugEndDayNow()

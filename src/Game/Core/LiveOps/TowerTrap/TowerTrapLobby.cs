@@ -1,40 +1,14 @@
+using Core.LiveOps.Traps;
+
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>
-/// The crowd of a run: who drops when, and who stands where. All of it follows from the run's id and plan, so changing a salt or
+/// Who of a run's crowd stands where on the tower. All of it follows from the run's id and plan, so changing a salt or
 /// an order changes what saved runs show.
 /// </summary>
 public static class TowerTrapLobby
 {
-    public const int Never = int.MaxValue;
-
-    const int IconSalt = 1_000_000, FrameSalt = 2_000_000, CrowdSalt = 3_000_000, SlotSalt = 4_000_000, FallSalt = 5_000_000;
-
-    /// <summary>For each bot the step in which it drops, or <see cref="Never"/>.</summary>
-    public static int[] BuildDropSteps(string? runId, int[]? plan, int botCount)
-    {
-        int[] steps = [.. Enumerable.Repeat(Never, Math.Max(0, botCount))];
-        var order = new Queue<int>(Enumerable.Range(0, steps.Length).OrderBy(bot => BotRoll.Roll01(runId, bot, 0)));
-        foreach (var (index, left) in (plan ?? []).Index())
-        {
-            while (order.Count > Math.Max(0, left - 1)) steps[order.Dequeue()] = index + 1;
-        }
-        return steps;
-    }
-
-    public static int[] CrowdOrder(string? runId, int botCount)
-    {
-        int[] order = [.. Enumerable.Range(0, botCount)];
-        for (int i = botCount - 1; i >= 1; i--)
-        {
-            int other = Math.Min(i, (int)(BotRoll.Roll01(runId, i, CrowdSalt) * (i + 1)));
-            (order[i], order[other]) = (order[other], order[i]);
-        }
-        return order;
-    }
-
-    public static Entry BotEntry(string? runId, int bot, int[] dropSteps) =>
-        new(false, HashInt(runId, bot + IconSalt), HashInt(runId, bot + FrameSalt), dropSteps[bot]);
+    const int SlotSalt = 4_000_000, FallSalt = 5_000_000;
 
     /// <summary>How many of the visible bots fall at each step: never the same three times in a row, and -1 for an unknown level type.</summary>
     public static int[] BuildVisibleDrops(string? runId, string[] levelTypes)
@@ -55,7 +29,7 @@ public static class TowerTrapLobby
     {
         int refilled = Math.Max(0, steps - Math.Max(0, noRefillStations));
         Queue<int>[] pools = [.. Enumerable.Range(0, steps + 2).Select(static _ => new Queue<int>())];
-        foreach (int bot in CrowdOrder(runId, dropSteps.Length)) pools[Math.Min(dropSteps[bot], steps + 1)].Enqueue(bot);
+        foreach (int bot in TrapLobby.CrowdOrder(runId, dropSteps.Length)) pools[Math.Min(dropSteps[bot], steps + 1)].Enqueue(bot);
         int[] shown = [.. Enumerable.Range(0, refilled + 1).Select(at => Math.Min(botSlots, dropSteps.Count(step => step > at)))];
         var wanted = new Queue<int>();
         int alive = dropSteps.Length, last = shown[refilled];
@@ -96,9 +70,4 @@ public static class TowerTrapLobby
 
     static int Falling(int target, int shown, int dropped, int keepAtMost) =>
         Math.Min(shown, dropped) is > 0 and var cap ? Math.Max(Math.Max(1, shown - keepAtMost), Math.Min(target, cap)) : 0;
-
-    static int HashInt(string? runId, int salt) => (int)(BotRoll.Roll01(runId, salt, salt) * (1 << 24));
-
-    /// <summary>An entrant. It stands on the stations below its drop step.</summary>
-    public readonly record struct Entry(bool IsPlayer, int IconIndex, int FrameIndex, int DropStep);
 }

@@ -1,38 +1,22 @@
 using Core.Analytics;
-using Core.Economy;
-using Core.Shop.Data;
-using Core.UI;
+using Core.LiveOps.Traps;
 
 namespace Core.LiveOps.TowerTrap;
 
-/// <summary>Shows the hops and the outcome that a run still owes the player, and pays a win.</summary>
-public sealed class TowerTrapResolveSequence : FeatureSequence<TowerTrapEventController>, IMenuLoopUncounted
+/// <summary>The climb since the last look, and the end of a stage.</summary>
+public sealed class TowerTrapResolveSequence : TrapResolveSequence<TowerTrapEventController, TowerTrapStartSequence>, IMenuLoopUncounted
 {
+    protected override string QueueKey => TowerTrapEventController.QueueKey;
+    protected override ResultsSlot Results => Hub.TowerTrapResults;
+    protected override int? OwedCoins => Feature.HasPendingWin ? Feature.RewardAmount : null;
+
     protected override bool HasSomethingToShow() => Feature.IsResolvePending;
 
-    protected override async Promise RunAsync()
+    protected override FeatureScreen OpenScreen()
     {
-        try
-        {
-            Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Auto);
-            await WaitWhileShownAsync(Hub.TowerTrapUI);
-            if (Feature.HasPendingWin) await PayStageAsync();
-        }
-        finally
-        {
-            Feature.Tick();
-            if (!LiveOpsSessionPhase.TakePlayerResolve(TowerTrapEventController.QueueKey) && !LiveOpsSessionPhase.IsInitial
-                && MenuFlows.CanRun<TowerTrapStartSequence>()) MenuFlows.EnqueueFollowUp<TowerTrapStartSequence>();
-        }
+        Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Auto);
+        return Hub.TowerTrapUI;
     }
 
-    static async Promise PayStageAsync()
-    {
-        int coins = Feature.RewardAmount;
-        Hub.TowerTrapResults.Show([new Reward(GameResourceType.Coin, coins)], onClaim: null, onClosed: null);
-        var collector = Feature.SettleRun() && coins > 0 ? RewardCoinCollector.Instance : null;
-        if (collector != null) collector.HoldBack(coins);
-        await WaitWhileShownAsync(Hub.TowerTrapResults);
-        if (collector != null && !collector.IsPlaying && collector.CoinView != null) collector.CoinView.EndCollectAnimation();
-    }
+    protected override bool Pay() => Feature.SettleRun();
 }

@@ -52,9 +52,6 @@ public static class TowerTrapRules
         s.RunStartMs = s.RunEndMs = s.RunPot = s.Progress = 0;
     }
 
-    /// <summary>One finisher's coins, rounded up to tens.</summary>
-    public static int RewardShare(int pot, int winners) => pot < 1 ? 0 : int.CreateSaturating((pot / Math.Max(1, winners) + 9L) / 10 * 10);
-
     /// <summary>The day on record was begun by a wrong clock; waiting for it would close the tower for long.</summary>
     static bool IsFarAhead(TowerTrapState s, ProgressOfferWindow window) => s.CycleStartMs > window.EndMs;
 }

@@ -1,16 +1,124 @@
+using Core.LiveOps.Traps;
+using Engine.Loop;
+
 namespace Core.LiveOps.TroubleTrap;
 
-/// <summary>The event in which a lost level puts the player out. It isn't held yet.</summary>
-public sealed class TroubleTrapEventController
+/// <summary>Crab Crossing: within a window, runs of wins in a row whose survivors share a pot.</summary>
+public sealed partial class TroubleTrapEventController()
+    : TrapEventController<TroubleTrapEventController, TroubleTrapState>(LiveOpsAssetService.TroubleTrapKey, StateKey, "[TroubleTrap]")
 {
-    public static TroubleTrapEventController? Instance => null;
+    public const string QueueKey = "TroubleTrapEventController";
+    public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
 
-    public static bool HasInstance => Instance != null;
+    bool m_wasUnlocked;
 
-    public bool IsJoined => false;
+    static TroubleTrapEventController() => FreshStart.Add(static () => DebugKeepOpen = false);
 
-    /// <summary>Its screens will show what came of the last level.</summary>
-    public bool IsResolvePending => false;
+    /// <summary>Opens the event to every player of its level. Without it no new window starts.</summary>
+    public static bool DebugKeepOpen { get; set; }
 
-    public void OnLevelFailed(FailCause cause) { }
+    [Authored] public TroubleTrapConfig Config { get; private set; } = new();
+
+    public override bool NeedsUpdate => true;
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.TroubleTrap;
+    public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TroubleTrap;
+    public override bool IsFeatureEnabled => true;
+    public override int UnlockLevel => Config.StartingLevel;
+    public override bool IsUnlocked => (DebugKeepOpen || IsTakingPart) && base.IsUnlocked;
+    public override bool HasActiveEvent => RemainingMs > 0;
+    public override long RemainingMs => HasEvent ? Until(State.EndMs) : 0;
+    public override int RequiredWins => Config.RequiredWins;
+    public override int LobbySize => Config.LobbySize;
+
+    public string? EventId => State.EventId;
+    public bool HasEvent => State.HasEvent;
+    public bool IsTakingPart => State.IsTakingPart(NowMs);
+    public int CurrentConfigVersion => Config.CurrentConfigVersion;
+    public int ActiveConfigVersion => IsJoined ? Config.ResolveConfigVersion(State.ConfigVersion) : CurrentConfigVersion;
+    public int GrandPrizeAmount => Config.GetGrandPrizePot(ActiveConfigVersion);
+    public bool LastRunLost => State.LastRunLost;
+    public long RejoinCooldownRemainingMs => Until(State.RejoinCooldownEndMs);
+    public long StartPopupCooldownRemainingMs => Until(State.StartPopupCooldownEndMs);
+
+    /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
+    public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        LevelWinLiveOps.Join(LevelWinStep.TroubleTrap, (level, _) => OnLevelWon(level));
+    }
+
+    public override void OnUpdate() => Tick();
+
+    public override double CalculatePriorityScore() =>
+        HasEvent ? LiveOpsButtonPriority.Score(State.StartMs, State.EndMs) : LiveOpsButtonPriority.Score(Config.EventDurationMs);
+
+    /// <summary>Also in the middle of a window.</summary>
+    public void StartNewEvent()
+    {
+        SendWindowCompletedIfDue();
+        long now = NowMs;
+        State = new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs };
+        PendingCollectProgress = null;
+        SendStart(migrated: false);
+        RaiseChanged();
+    }
+
+    public void FinishEventNow()
+    {
+        if (!HasEvent) return;
+        State.EndMs = NowMs;
+        SaveAndTell();
+    }
+
+    protected override void TickLifecycle()
+    {
+        SettleTimedOutRun();
+        SendWindowCompletedIfDue();
+        EnsureActiveEvent();
+
+        // The menu's button has to hear of the switch, too.
+        if (m_wasUnlocked == IsUnlocked) return;
+        m_wasUnlocked = IsUnlocked;
+        RaiseChanged();
+    }
+
+    /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
+    protected override void OnStateLoaded()
+    {
+        PendingCollectProgress = null;
+        bool isDirty = IsJoined && RepairRun();
+        if (HasEvent && !State.AnalyticsStartSent) SendStart(migrated: true);
+        else if (isDirty) Save();
+    }
+
+    static long Until(long endMs) => endMs > NowMs ? endMs - NowMs : 0;
+
+    bool RepairRun()
+    {
+        string before = LiveOpsJson.Write(State);
+        State.Progress = Math.Max(0, State.Progress);
+        if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
+            BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
+        if (string.IsNullOrEmpty(State.RunId)) (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
+        State.BestProgress = Math.Max(State.BestProgress, State.Progress);
+        if (IsWon) MarkRunWon();
+
+        // Paid or seen but never released, it would close both traps for good.
+        if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
+        return LiveOpsJson.Write(State) != before;
+    }
+
+    void EnsureActiveEvent()
+    {
+        if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
+            && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
+    }
+
+    void SaveAndTell()
+    {
+        Save();
+        RaiseChanged();
+    }
 }

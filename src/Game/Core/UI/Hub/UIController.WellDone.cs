@@ -41,7 +41,7 @@ public sealed partial class UIController
 
     static bool IsTrapResolvePending =>
         (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsResolvePending)
-        || TroubleTrapEventController.Instance is { IsResolvePending: true };
+        || (TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.NeedsLevelResolve);
 
     /// <summary>Takes the won level away and queues the success popup.</summary>
     public void ShowWellDone(bool interstitialOnContinue)

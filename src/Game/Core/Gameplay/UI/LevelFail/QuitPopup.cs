@@ -18,7 +18,7 @@ public sealed class QuitPopup : Popup
     [Authored] Button m_closeButton = null!;
 
     static bool TrapIsAtStake =>
-        TroubleTrapEventController.Instance is { IsJoined: true }
+        (TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.IsJoined)
         || (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsRunAtStake);
 
     public override void OnCreate()

@@ -11,6 +11,8 @@ public partial class RewardResultsPopup
     [Authored] float m_coinFadeDuration = 0.2f;
     [Authored] float m_fadeOutDuration = 0.3f;
 
+    protected virtual bool FliesToLivesCounter => true;
+
     protected virtual bool FliesToPlayButton(GameResourceType type) => RewardTypes.IsBooster(type);
 
     async Promise CollectAsync(ResultsShowing results)
@@ -40,7 +42,7 @@ public partial class RewardResultsPopup
         await Promise.Wait(delay);
         if (tile == null) return;
         var (target, flight) = FliesToPlayButton(reward.Type) ? (results.BoosterTarget, results.BoosterFlyConfig)
-            : reward.Type == GameResourceType.InfiniteLives ? (results.LivesTarget, results.LivesFlyConfig)
+            : reward.Type == GameResourceType.InfiniteLives && FliesToLivesCounter ? (results.LivesTarget, results.LivesFlyConfig)
             : (null, null);
         if (target != null) await tile.FlyToAsync(target, flight);
         TimedRewards.ActivateBanked(reward.Type);

@@ -1,3 +1,4 @@
+using Core.LiveOps.Traps;
 using Core.Texts;
 using Core.UI;
 using Engine.UI;
@@ -32,9 +33,9 @@ public sealed class TowerTrapPlayPopupPage : Component
         Owner.SetActive(ShouldShow);
         m_startCard.Owner.SetActive(Tower.CanJoin || m_transitioning);
         m_activeCard.Owner.SetActive(Tower.IsRunAtStake);
-        m_infoText.Value = Loc.Get("trouble_trap.info_short", ("n", Tower.RequiredWins));
+        m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Tower.RequiredWins));
         m_levelText.Value = $"{Tower.Progress}/{Tower.RequiredWins}";
-        m_playersText.Value = $"{Tower.GetPlayersLeft(Tower.Progress)}";
+        m_playersText.Value = $"{Tower.GetRemainingPlayers(Tower.Progress)}";
         if (Tower.CanJoin) Tower.WarmUpScript();
     }
 

@@ -35,12 +35,12 @@ public sealed partial class TowerTrapScreen
     {
         var (source, target, views) = (m_tower.GetStation(from), m_tower.GetStation(to), PlaceRacers(from));
         var spots = Enumerable.Range(0, views.Length);
-        int[] fallers = [.. spots.Where(spot => m_spots[from][spot]?.DropStep <= to).OrderByDescending(source.DepthRank)];
+        int[] fallers = [.. spots.Where(spot => m_spots[from][spot]?.EliminationStep <= to).OrderByDescending(source.DepthRank)];
         int[] hoppers = [.. spots.Where(spot => m_spots[to][spot] != null).OrderBy(spot => spot == 0 ? -1 : target.DepthRank(spot))];
         yield return Wait.RealSeconds(delay);
 
         target.SetReached(hoppers.Length > 0);
-        StartRoutine(CountUp(from, hoppers.Contains(0) ? to : from, Feature.GetPlayersLeft(from), Feature.GetPlayersLeft(to)));
+        StartRoutine(CountUp(from, hoppers.Contains(0) ? to : from, Feature.GetRemainingPlayers(from), Feature.GetRemainingPlayers(to)));
         foreach (int spot in hoppers)
         {
             // A spot that is given up is taken by somebody from the unseen rest of the lobby.

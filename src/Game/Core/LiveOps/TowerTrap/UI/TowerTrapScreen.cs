@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Globalization;
+using Core.LiveOps.Traps;
 using Core.Texts;
 using Engine.Loop;
 using Engine.UI;
@@ -17,7 +17,7 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
     [Authored] float m_skipArmDelay = 1;
     [Authored] int m_noRefillStations = 2;
 
-    TowerTrapLobby.Entry?[][] m_spots = [];
+    TrapEntry?[][] m_spots = [];
     bool m_isHopping, m_fallShown;
 
     public enum OpenMode
@@ -31,8 +31,6 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
     public OpenMode Mode { get; set; }
 
     protected override long ShownRemainingMs => Feature.Outcome == null ? Feature.RemainingMs : 0;
-
-    public static string FormatPot(int amount) => amount.ToString("N0", CultureInfo.InvariantCulture).Replace(',', ' ');
 
     [Callable]
     public void OnInfoClicked() => Hub.TowerTrapInfoUI.Show();
@@ -70,17 +68,17 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         m_tower.SetDragEnabled(true);
         m_spots = Feature.GetStationSpots(m_tower.GetStation(0).SpotCount - 1, m_noRefillStations);
         PlaceRacers(station);
-        SetCounts(station, Feature.GetPlayersLeft(station));
+        SetCounts(station, Feature.GetRemainingPlayers(station));
         m_headerText.Value = Loc.Get(HeaderKey(), ("n", Feature.RequiredWins));
-        m_grandPrizeAmountText.Value = FormatPot(Feature.GrandPrizePot);
+        m_grandPrizeAmountText.Value = TrapTexts.FormatPot(Feature.GrandPrizePot);
         if (Feature.HasOwedHops || (Feature.EndsInFall && !Feature.FallShown)) StartRoutine(HopsRoutine(station));
     }
 
     static string HeaderKey() => Feature.Outcome switch
     {
-        TowerTrapRunOutcome.Lost => "trouble_trap.failed",
-        TowerTrapRunOutcome.TimedOut => "trouble_trap.times_up",
-        _ => Feature.Progress > 0 ? "trouble_trap.congratulations" : "trouble_trap.info_short",
+        TowerTrapRunOutcome.Lost => TrapTexts.FailedKey,
+        TowerTrapRunOutcome.TimedOut => TrapTexts.TimesUpKey,
+        _ => Feature.Progress > 0 ? TrapTexts.CongratulationsKey : TrapTexts.InfoKey,
     };
 
     IEnumerator ArmSkip()
@@ -102,20 +100,20 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         return [.. m_spots[station].Select((entry, spot) => entry is { } one ? Spawn(one, station, spot, isBehind: false) : null)];
     }
 
-    TowerTrapAvatarView Spawn(TowerTrapLobby.Entry entry, int station, int spot, bool isBehind)
+    TowerTrapAvatarView Spawn(TrapEntry entry, int station, int spot, bool isBehind)
     {
         var (ledge, view) = (m_tower.GetStation(station), m_avatarTemplate.Clone(m_avatarParent).Get<TowerTrapAvatarView>()!);
         view.Owner.Name = entry.IsPlayer ? "Racer_Self" : $"Racer_{spot}";
         view.Show(entry, ledge.Spot(spot));
         view.Order = 2 * (entry.IsPlayer ? ledge.SpotCount : ledge.DepthRank(spot)) + (isBehind ? 0 : 1);
         m_racers.Add(view);
-        foreach (var (index, racer) in m_racers.OrderBy(static racer => racer.Order).Index()) racer.Owner.SiblingIndex = index;
+        TrapAvatarView.SortByOrder(m_racers);
         return view;
     }
 
     void ClearRacers()
     {
-        foreach (var racer in m_racers) TowerTrapTower.Discard(racer.Owner);
+        foreach (var racer in m_racers) racer.Discard();
         m_racers.Clear();
     }
 }

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.LiveOps.Traps;
 using Core.Shop.Data;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -20,7 +21,7 @@ public sealed class TowerTrapStageCard : Component
     /// <param name="ahead">How many stages it lies above the player's.</param>
     public void Apply(int ahead, int pot, Tooltip tooltip)
     {
-        (m_pot, m_tooltip, m_button.Interactable, m_potText.Value) = (pot, tooltip, ahead >= 0, TowerTrapScreen.FormatPot(pot));
+        (m_pot, m_tooltip, m_button.Interactable, m_potText.Value) = (pot, tooltip, ahead >= 0, TrapTexts.FormatPot(pot));
         m_activeInner.SetActive(ahead == 0);
         m_overlay.SetActive(ahead > 0);
         m_tick.SetActive(ahead < 0);

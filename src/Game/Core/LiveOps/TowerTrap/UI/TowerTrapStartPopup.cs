@@ -1,4 +1,5 @@
 using Core.Analytics;
+using Core.LiveOps.Traps;
 using Core.Texts;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -46,7 +47,7 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
             card.Owner.SetActive(stage < Feature.Config.StageCount);
             card.Apply(stage - Feature.StageIndex, Feature.Config.GetGrandPrizePot(stage), m_stageTooltip);
         }
-        m_infoText.Value = Loc.Get(Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : "trouble_trap.info_short", ("n", Feature.RequiredWins));
+        m_infoText.Value = Loc.Get(Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : TrapTexts.InfoKey, ("n", Feature.RequiredWins));
         m_playButton.Interactable = Feature.CanJoin;
         if (Feature.CanJoin) Feature.AcknowledgeStart();
         Feature.WarmUpScript();

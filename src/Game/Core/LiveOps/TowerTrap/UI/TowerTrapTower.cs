@@ -28,13 +28,6 @@ public sealed class TowerTrapTower : Component
 
     [Authored] public float ScrollDuration { get; private set; } = 0.6f;
 
-    /// <summary>Switched off first, so that its idle motions end before their object does.</summary>
-    public static void Discard(SceneObject copy)
-    {
-        copy.SetActive(false);
-        copy.Destroy();
-    }
-
     public TowerTrapStation GetStation(int progress) => m_stations[Math.Clamp(progress, 0, m_stations.Count - 1)];
 
     public void SetDragEnabled(bool isEnabled) => m_scrollView.Enabled = isEnabled;
@@ -42,7 +35,13 @@ public sealed class TowerTrapTower : Component
     /// <summary>The stations below the given one are gone.</summary>
     public void Build(int requiredWins, int station)
     {
-        m_generated.ForEach(Discard);
+        foreach (var copy in m_generated)
+        {
+            // Switched off first, so that its idle motions end before their object does.
+            copy.SetActive(false);
+            copy.Destroy();
+        }
+
         m_generated.Clear();
         m_stations.Clear();
         m_stations.Add(m_startStation);

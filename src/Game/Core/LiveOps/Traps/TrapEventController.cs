@@ -1,0 +1,76 @@
+using Core.AppQuit;
+using Core.Economy;
+using Core.Gameplay;
+using Core.LiveOps.DailyTask;
+using Foundation.JS;
+
+namespace Core.LiveOps.Traps;
+
+/// <summary>Base of the two trap events: a run of wins in a row that a loss, a quit or a killed program ends.</summary>
+public abstract partial class TrapEventController<TSelf, TState>(string featureKey, string stateKey, string logTag)
+    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, IAppQuitGuard
+    where TSelf : TrapEventController<TSelf, TState>
+    where TState : class, new()
+{
+    bool m_isScriptWarm;
+
+    public abstract bool IsJoined { get; }
+    public abstract bool IsEliminated { get; }
+
+    /// <summary>Losing or leaving a level now loses the run.</summary>
+    public abstract bool IsRunAtStake { get; }
+    public abstract int CurrentProgress { get; }
+    public abstract int RequiredWins { get; }
+    public abstract int LobbySize { get; }
+    public abstract int WinnersCount { get; }
+
+    /// <summary>One finisher's share of the pot.</summary>
+    public abstract int RewardAmount { get; }
+    public abstract EventWarningConfig.EventType WarningType { get; }
+
+    public int? PendingCollectProgress { get; protected set; }
+    public string GuardKey => FeatureKey;
+
+    bool IEventAtStake.IsAtStake => IsRunAtStake;
+
+    protected abstract string? PlanScriptSource { get; }
+
+    public static string FailCauseName(FailCause cause) =>
+        cause switch { FailCause.Quit => "quit", FailCause.AbruptQuit => "abrupt_quit", _ => "fail" };
+
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
+    }
+
+    public abstract int GetRemainingPlayers(int progress);
+
+    public abstract void OnLevelFailed(FailCause cause);
+
+    public bool ConsumePendingCollectProgress(out int fromProgress)
+    {
+        (fromProgress, PendingCollectProgress) = (PendingCollectProgress ?? -1, null);
+        return fromProgress >= 0;
+    }
+
+    public bool TryCaptureState(out string? payload)
+    {
+        payload = "";
+        return LevelController.SessionId != null && IsRunAtStake;
+    }
+
+    public void OnAbruptQuit(string payload, DateTime quitTimeUtc) => OnLevelFailed(FailCause.AbruptQuit);
+
+    /// <summary>For wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
+    public void WarmUpScript()
+    {
+        if (m_isScriptWarm || PlanScriptSource is not { } source) return;
+        m_isScriptWarm = true;
+        _ = Task.Run(() => JS.WarmUp(source));
+    }
+
+    protected void Pay(Reward[] rewards, string stepId, string? eventId, string grantId) =>
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
+            .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim));
+}

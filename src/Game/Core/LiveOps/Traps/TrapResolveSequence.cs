@@ -1,0 +1,56 @@
+using Core.Economy;
+using Core.Shop.Data;
+using Core.UI;
+
+namespace Core.LiveOps.Traps;
+
+/// <summary>Shows the hops and the outcome that a run still owes the player, pays a win, and invites to the next run.</summary>
+/// <typeparam name="TStart">The flow of that invitation.</typeparam>
+public abstract class TrapResolveSequence<T, TStart> : FeatureSequence<T> where T : Service<T>, ITrapEvent where TStart : BlockSequence
+{
+    protected abstract string QueueKey { get; }
+
+    protected abstract ResultsSlot Results { get; }
+
+    /// <summary>None unless a won run waits for its pay.</summary>
+    protected abstract int? OwedCoins { get; }
+
+    protected abstract FeatureScreen OpenScreen();
+
+    /// <returns>False if the prize stays owed.</returns>
+    protected abstract bool Pay();
+
+    /// <summary>The flow is over, however it ended.</summary>
+    protected virtual void OnFinished() { }
+
+    protected sealed override async Promise RunAsync()
+    {
+        try
+        {
+            await WaitWhileShownAsync(OpenScreen());
+            if (OwedCoins is { } coins) await PayAsync(coins);
+        }
+        finally
+        {
+            OnFinished();
+            Feature.Tick();
+            TryEnqueueStartIntro();
+        }
+    }
+
+    /// <summary>Not after an outcome that the player asked for.</summary>
+    void TryEnqueueStartIntro()
+    {
+        if (!LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<TStart>())
+            MenuFlows.EnqueueFollowUp<TStart>();
+    }
+
+    async Promise PayAsync(int coins)
+    {
+        Results.Show([new Reward(GameResourceType.Coin, coins)], onClaim: null, onClosed: null);
+        var collector = Pay() && coins > 0 ? RewardCoinCollector.Instance : null;
+        if (collector != null) collector.HoldBack(coins);
+        await WaitWhileShownAsync(Results);
+        if (collector != null && !collector.IsPlaying && collector.CoinView != null) collector.CoinView.EndCollectAnimation();
+    }
+}

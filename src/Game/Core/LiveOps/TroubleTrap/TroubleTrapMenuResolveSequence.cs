@@ -1,0 +1,7 @@
+namespace Core.LiveOps.TroubleTrap;
+
+/// <summary>Shows a run that ended with its window.</summary>
+public sealed class TroubleTrapMenuResolveSequence : TroubleTrapOutcomeSequence
+{
+    protected override bool HasSomethingToShow() => Feature.NeedsTimeoutResolve;
+}

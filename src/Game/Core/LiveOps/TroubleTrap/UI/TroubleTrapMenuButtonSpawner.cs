@@ -1,0 +1,9 @@
+namespace Core.LiveOps.TroubleTrap;
+
+/// <summary>Keeps the place of the crossing's button.</summary>
+public sealed class TroubleTrapMenuButtonSpawner : FeatureButtonSpawner<TroubleTrapEventController>
+{
+    protected override bool WantsButton() => TroubleTrapEventController.HasInstance && TroubleTrapEventButton.IsWanted(Feature);
+
+    protected override void OnSpawned(SceneObject instance) => Feature.AttachEventButton(instance);
+}

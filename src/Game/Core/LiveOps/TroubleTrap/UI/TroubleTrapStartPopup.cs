@@ -1,0 +1,55 @@
+using Core.LiveOps.Traps;
+using Core.Texts;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps.TroubleTrap;
+
+/// <summary>The invitation, with the time left to join; after a fall, the wait for the next try.</summary>
+public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventController>
+{
+    [Authored] SceneObject m_regularLayout = null!, m_cooldownLayout = null!;
+    [Authored] Text m_infoText = null!, m_potText = null!;
+    [Authored] Button m_playButton = null!;
+
+    protected override long ShownRemainingMs =>
+        IsCoolingDown ? Feature.RejoinCooldownRemainingMs : Feature.RemainingMs - Feature.Config.JoinCutoffMs;
+
+    static bool IsCoolingDown => Feature.RejoinCooldownRemainingMs > 0;
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (!IsClosing && (m_cooldownLayout.ActiveSelf != IsCoolingDown || m_playButton.Interactable != Feature.CanJoin)) Refresh();
+    }
+
+    [Callable]
+    public void OnPlayClicked()
+    {
+        if (!Feature.CanJoin) return;
+        Feature.NotifyStartPopupJoinClicked();
+        Feature.Join();
+        Hide();
+        Hub.TroubleTrapStartAnimationPopup.Show();
+    }
+
+    [Callable]
+    public void OnExitClicked()
+    {
+        Feature.NotifyStartPopupCloseClicked();
+        Feature.SuppressStartPopup();
+        Close();
+    }
+
+    protected override void Refresh()
+    {
+        m_regularLayout.SetActive(!IsCoolingDown);
+        m_cooldownLayout.SetActive(IsCoolingDown);
+        m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Feature.RequiredWins));
+        m_potText.Value = TrapTexts.FormatPot(Feature.GrandPrizeAmount);
+        m_playButton.Interactable = Feature.CanJoin;
+        if (!Feature.CanJoin) return;
+        Feature.AcknowledgeStart();
+        Feature.WarmUpScript();
+    }
+}
