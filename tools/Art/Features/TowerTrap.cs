@@ -19,6 +19,8 @@ sealed class TowerTrap : FeatureArt
         "M316 -40 L326 36 L306 84 L336 136 L320 280 H520 V-40 Z",
     ];
 
+    protected override string[] MenuSprites => ["postcard"];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("kite", "crab", "palm-tree");

@@ -12,6 +12,8 @@ sealed partial class TroubleTrap : FeatureArt
 {
     static readonly SKColor s_deep = Rgb(0x1596D8), s_lagoon = Rgb(0x25C3D6), s_shallow = Rgb(0x7BEBD8);
 
+    protected override string[] MenuSprites => ["icon"];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("palm-tree", "spiral-shell", "hibiscus", "tropical-fish", "sailboat", "parrot", "turtle");
