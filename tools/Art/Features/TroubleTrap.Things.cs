@@ -63,6 +63,11 @@ sealed partial class TroubleTrap
     static void Stone(SKCanvas canvas, int seed)
     {
         Foam(canvas, 52, 178, 80);
+        Rock(canvas, seed);
+    }
+
+    static void Rock(SKCanvas canvas, int seed)
+    {
         using var top = Blob(160, 70, seed, .07f);
         Plateau(canvas, top, 42, s_rock);
         canvas.Save();

@@ -16,7 +16,7 @@ sealed partial class TroubleTrap : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("palm-tree", "spiral-shell", "hibiscus", "tropical-fish", "sailboat", "parrot", "turtle");
+        Emoji.Load("palm-tree", "spiral-shell", "hibiscus", "tropical-fish", "parrot", "turtle");
         return
         [
             new("stone-a", 360, 220, (canvas, _) => canvas.At(180, 80, () => Stone(canvas, seed: 1))),
@@ -30,7 +30,7 @@ sealed partial class TroubleTrap : FeatureArt
             new("shoal", 340, 170, Shoal),
             new("wave", 110, 30, (canvas, _) => Wave(canvas, 8, 10, 1)),
             new("ripple", 400, 170, (canvas, body) => canvas.DrawOval(body.Grow(-6), Brush.Line(White, 7))),
-            new("mark", 52, 46, (canvas, _) => Outlined(canvas, "M4 4 H48 L26 42 Z", Sun)),
+            new("mark", 52, 46, Mark),
             new("postcard", 804, 440, Postcard),
             new("emblem", 720, 440, Emblem),
             Icon.Make("fish", canvas => Emoji.Draw(canvas, "tropical-fish")),
@@ -59,11 +59,10 @@ sealed partial class TroubleTrap : FeatureArt
             canvas.At(x, y, () => Weed(canvas), scale: .4f + .5f * random.NextSingle());
         }
 
-        canvas.Stamp("sailboat", 1590, 348, 84);
-        foreach (var (x, y, scale) in new[] { (560, 600, .5f), (1790, 860, .6f), (90, 900, .55f), (2150, 520, .36f) })
+        foreach (var (x, y, scale) in new[] { (580, 560, .38f), (1760, 900, .44f), (70, 900, .44f), (2170, 520, .3f) })
             canvas.At(x, y, () => Island(canvas), scale: scale);
-        canvas.At(560, 596, () => Crab(canvas), scale: .44f);
-        canvas.Stamp("turtle", 1790, 836, 90);
+        canvas.At(580, 562, () => Crab(canvas), scale: .32f);
+        canvas.Stamp("turtle", 1760, 892, 76);
         foreach (var (x, y) in new[] { (660, 900), (1630, 560) }) canvas.At(x, y, () => Stone(canvas, x), scale: .36f);
     }
 
@@ -86,6 +85,15 @@ sealed partial class TroubleTrap : FeatureArt
         canvas.DrawLine(body.Left, horizon, body.Right, horizon, Brush.Line(White.WithAlpha(150), 2));
     }
 
+    /// <summary>Points at the player; its white rim sets it off from the crowd.</summary>
+    static void Mark(SKCanvas canvas, SKRect body)
+    {
+        const string Outline = "M4 4 H48 L26 42 Z";
+        using var arrow = SKPath.ParseSvgPathData(Outline);
+        canvas.DrawPath(arrow, Brush.Line(White, 20));
+        Outlined(canvas, Outline, Green);
+    }
+
     static void Weed(SKCanvas canvas)
     {
         using var blades = SKPath.ParseSvgPathData("M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
@@ -101,8 +109,12 @@ sealed partial class TroubleTrap : FeatureArt
     /// <summary>A stone under water: what is left of one that has sunk.</summary>
     static void Shoal(SKCanvas canvas, SKRect body)
     {
-        using var stone = Blob(150, 66, 3, .08f);
-        canvas.At(body.MidX, body.MidY, () => canvas.DrawPath(stone, Brush.Soft(Mint.Dark.WithAlpha(60), 5)));
+        var haze = Brush.Fill(White.WithAlpha(84));
+        haze.ColorFilter = SKColorFilter.CreateBlendMode(Mint.Deep.WithAlpha(150), SKBlendMode.SrcATop);
+        haze.ImageFilter = SKImageFilter.CreateBlur(2.5f, 2.5f);
+        canvas.SaveLayer(haze);
+        canvas.At(body.MidX, body.MidY - 14, () => Rock(canvas, seed: 3), scale: .82f);
+        canvas.Restore();
     }
 
     static void Postcard(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>

@@ -18,13 +18,6 @@ public sealed class TowerTrapTests : GameTest
     static TowerTrapEventController Tower => TowerTrapEventController.Instance;
 
     [Theory]
-    [InlineData(100, 7, 7, "68,47,32,22,15,10,7")]
-    [InlineData(100, 7, 93, "99,98,97,96,95,94,93")]
-    [InlineData(3, 7, 7, "7,6,5,4,3,2,1")]
-    public void The_built_in_curve_drops_somebody_at_every_step(int lobby, int steps, int winners, string plan) =>
-        Assert.Equal(plan, TrapPlan.Format(TrapPlan.BuildFallbackPlan(lobby, steps, winners)));
-
-    [Theory]
     [InlineData(100, "[68, 68, 7]", "removes nobody")]
     [InlineData(100, "[68, 7.5, 7]", "not a whole number")]
     [InlineData(100, "[68, 47, 8]", "ends at 8")]

@@ -8,17 +8,13 @@ namespace Core.LiveOps.TowerTrap;
 /// <summary>The tower in the play popup: a card to join with, which slides away for the card of the run.</summary>
 public sealed class TowerTrapPlayPopupPage : Component
 {
-    [Authored] AnchoredPositionAnimation m_startCard = null!, m_activeCard = null!;
+    [Authored] PlayPopupCardSwap m_cards = null!;
     [Authored] Text m_infoText = null!, m_levelText = null!, m_playersText = null!;
     [Authored] CountdownView m_countdownView = null!;
-
-    bool m_transitioning;
 
     public static bool ShouldShow => TowerTrapEventController.HasInstance && (Tower.IsRunAtStake || Tower.CanJoin);
 
     static TowerTrapEventController Tower => TowerTrapEventController.Instance;
-
-    public override void OnCreate() => m_activeCard.OnInCompleted.Add(EndTransition);
 
     public override void OnUpdate()
     {
@@ -26,13 +22,10 @@ public sealed class TowerTrapPlayPopupPage : Component
         if (!ShouldShow) Refresh();
     }
 
-    public override void OnDisable() => EndTransition();
-
     public void Refresh()
     {
         Owner.SetActive(ShouldShow);
-        m_startCard.Owner.SetActive(Tower.CanJoin || m_transitioning);
-        m_activeCard.Owner.SetActive(Tower.IsRunAtStake);
+        m_cards.Show(Tower.IsRunAtStake);
         m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Tower.RequiredWins));
         m_levelText.Value = $"{Tower.Progress}/{Tower.RequiredWins}";
         m_playersText.Value = $"{Tower.GetRemainingPlayers(Tower.Progress)}";
@@ -42,26 +35,7 @@ public sealed class TowerTrapPlayPopupPage : Component
     [Callable]
     public void OnStartClicked()
     {
-        if (m_transitioning) return;
-        m_transitioning = Tower.Join(TowerTrapEventController.JoinSource.PlayPopup);
+        if (Tower.Join(TowerTrapEventController.JoinSource.PlayPopup)) m_cards.Swap();
         Refresh();
-        if (!m_transitioning) return;
-        if (AutoSlider.FindFor(this) is var slider && slider != null) slider.Lock(this);
-        m_activeCard.SetState(isIn: false, notify: false);
-        m_activeCard.AnimateIn();
-        m_startCard.AnimateOut();
-    }
-
-    void EndTransition()
-    {
-        if (!m_transitioning) return;
-        m_transitioning = false;
-        foreach (var card in new[] { m_startCard, m_activeCard })
-        {
-            card.CurrentTween.Kill();
-            card.SetState(isIn: true, notify: false);
-        }
-        m_startCard.Owner.SetActive(false);
-        if (AutoSlider.FindFor(this) is var slider && slider != null) slider.Release(this);
     }
 }
