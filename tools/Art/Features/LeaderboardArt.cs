@@ -12,7 +12,7 @@ sealed class LeaderboardArt : FeatureArt
 {
     static readonly Tone s_bronze = new("bronze", 0xFFC99A, 0xE08A4B, 0xAD5A2A, 0x632E12);
 
-    static readonly (string Name, Tone Tone)[] s_leagues =
+    public static readonly (string Name, Tone Tone)[] Leagues =
     [
         ("bronze", s_bronze), ("silver", Grey), ("gold", Sun), ("platinum", Mint),
         ("diamond", Blue), ("master", Grape), ("elite", Coral), ("prestige", Pink),
@@ -24,12 +24,12 @@ sealed class LeaderboardArt : FeatureArt
     [
         Medal("rank-1", Sun), Medal("rank-2", Grey), Medal("rank-3", s_bronze),
         new("rank", 84, 84, (canvas, body) => canvas.DrawOval(body, Brush.Fill(SheetDeep))),
-        .. s_leagues.Select(league =>
+        .. Leagues.Select(league =>
             new Picture($"league-{league.Name}", 76, 86, (canvas, body) => Shield(canvas, body, league.Tone))),
         new("podium", 804, 660, Podium),
     ];
 
-    static Picture Medal(string name, Tone tone) => new(name, 84, 84, (canvas, body) =>
+    public static Picture Medal(string name, Tone tone) => new(name, 84, 84, (canvas, body) =>
     {
         using var rosette = Shapes.Star(body.MidX, body.MidY, 50, 41, points: 12);
         canvas.DrawPath(rosette, Brush.Line(tone.Dark, 7).Rounded(6));

@@ -9,16 +9,10 @@ static class Ribbons
 {
     const float Radius = 20;
 
-    public static IEnumerable<Picture> All()
-    {
-        foreach (var tone in Palette.Bright)
-        {
-            yield return new Picture($"ribbon-{tone.Name}", 368, 132, (canvas, body) => Draw(canvas, body, tone))
-            {
-                Slice = new Slice(64, 60, 64, 60),
-            };
-        }
-    }
+    public static IEnumerable<Picture> All() => Palette.Bright.Select(static tone => Of($"ribbon-{tone.Name}", tone));
+
+    public static Picture Of(string name, Tone tone) =>
+        new(name, 368, 132, (canvas, body) => Draw(canvas, body, tone)) { Slice = new Slice(64, 60, 64, 60) };
 
     static void Draw(SKCanvas canvas, SKRect body, Tone tone)
     {

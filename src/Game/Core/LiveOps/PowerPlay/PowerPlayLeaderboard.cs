@@ -11,13 +11,7 @@ public static class PowerPlayLeaderboard
         int tierIndex = PowerPlayBotTable.TierIndexForLevel(settings.BotTiers, playerLevel);
         var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
         var random = new Random((int)BotRoll.StableHash(seedSource));
-        string[] names = [.. settings.BotNames];
-        for (int i = names.Length - 1; i >= 1; i--)
-        {
-            int other = random.Next(i + 1);
-            (names[i], names[other]) = (names[other], names[i]);
-        }
-
+        string[] names = BotRoll.Shuffled(settings.BotNames, random);
         state.SessionTierIndex = tierIndex;
         state.Bots.Clear();
         for (int i = 0; i < settings.BotCount; i++)

@@ -46,12 +46,17 @@ public static class BotRoll
     }
 
     /// <summary>A shuffled copy.</summary>
-    public static T[] Shuffled<T>(IEnumerable<T> items, Engine.Maths.Rng random)
+    public static T[] Shuffled<T>(IEnumerable<T> items, Engine.Maths.Rng random) => Shuffled(items, random.Below);
+
+    /// <inheritdoc cref="Shuffled{T}(IEnumerable{T}, Engine.Maths.Rng)"/>
+    public static T[] Shuffled<T>(IEnumerable<T> items, Random random) => Shuffled(items, random.Next);
+
+    static T[] Shuffled<T>(IEnumerable<T> items, Func<int, int> below)
     {
         T[] result = [.. items];
         for (int i = result.Length - 1; i >= 1; i--)
         {
-            int other = random.Below(i + 1);
+            int other = below(i + 1);
             (result[i], result[other]) = (result[other], result[i]);
         }
 

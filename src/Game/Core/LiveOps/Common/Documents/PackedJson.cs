@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 
 namespace Core.LiveOps;
@@ -5,6 +6,8 @@ namespace Core.LiveOps;
 /// <summary>A long setting may come as base64 of its JSON, gzipped or not.</summary>
 public static class PackedJson
 {
+    const int MaxUnpackedBytes = 1 << 20;
+
     /// <summary>Plain JSON is returned as it is, and so is, with a warning, what can't be decoded.</summary>
     public static string Decode(string text, string logTag)
     {
@@ -12,12 +15,23 @@ public static class PackedJson
         try
         {
             byte[] bytes = Convert.FromBase64String(text);
-            return Encoding.UTF8.GetString(bytes is [0x1F, 0x8B, ..] ? CompressionUtility.Decompress(bytes) : bytes);
+            if (bytes is [0x1F, 0x8B, ..]) return Unpack(bytes);
+            return bytes.AsSpan().TrimStart(" \t\r\n"u8) is [(byte)'{' or (byte)'[', ..] ? Encoding.UTF8.GetString(bytes) : text;
         }
         catch (Exception exception) when (exception is FormatException or InvalidDataException)
         {
             Log.Warning($"{logTag} Could not decode a tuning value ({exception.Message}); using it as-is.");
             return text;
         }
+    }
+
+    /// <summary>Within a limit, since a few bytes from outside can unpack to gigabytes.</summary>
+    static string Unpack(byte[] packed)
+    {
+        using var stream = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
+        byte[] buffer = new byte[MaxUnpackedBytes + 1];
+        int length = stream.ReadAtLeast(buffer, buffer.Length, throwOnEndOfStream: false);
+        if (length > MaxUnpackedBytes) throw new InvalidDataException($"it unpacks to more than {MaxUnpackedBytes} bytes");
+        return Encoding.UTF8.GetString(buffer, 0, length);
     }
 }

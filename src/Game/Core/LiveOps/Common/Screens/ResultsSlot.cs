@@ -19,13 +19,16 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     /// <summary>Without a popup the rewards are claimed and the showing is closed at once. If false, nothing is called.</summary>
     public bool SettlesWithoutPopup { get; init; } = true;
 
+    /// <summary>The popup has something to announce even when there is nothing to hand over.</summary>
+    public bool ShowsWithoutRewards { get; init; }
+
     /// <summary>A showing needn't wait for a download. Flows ask this before they run.</summary>
     public bool IsReady =>
         IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
 
     public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
     {
-        if (rewards.Count == 0)
+        if (rewards.Count == 0 && !ShowsWithoutRewards)
         {
             Settle(new ResultsShowing(rewards, onClaim, onClosed));
             return;

@@ -18,7 +18,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
 
     [Authored] SceneObject m_completedGroup = null!;
     [Authored] RankBadge m_finishedRank = null!;
-    [Authored] PowerPlayRewardPreview m_resultReward = null!;
+    [Authored] RankRewardPreview m_resultReward = null!;
     [Authored] SceneObject m_noReward = null!;
     [Authored] LocalizedText m_continueButtonText = null!;
 

@@ -11,7 +11,7 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
 {
     [Authored] SceneObject m_regularLayout = null!, m_cooldownLayout = null!;
     [Authored] Text m_infoText = null!, m_sessionsWonText = null!;
-    [Authored] PowerPlayRewardPreview m_firstPrize = null!;
+    [Authored] RankRewardPreview m_firstPrize = null!;
     [Authored] UIRewardItem m_joinBonus = null!;
     [Authored] SceneObject m_joinBonusCard = null!;
     [Authored] Tooltip m_rewardTooltip = null!;

@@ -11,7 +11,7 @@ public sealed class PowerPlayUserEntry : Component
     const float ShortestCourse = 10;
 
     [Authored] PowerPlayRacerView m_racer = null!;
-    [Authored] PowerPlayRewardPreview m_prize = null!;
+    [Authored] RankRewardPreview m_prize = null!;
     [Authored] Rect m_buggy = null!;
     [Authored] float m_startX, m_finishX;
     [Authored] float m_driveSeconds = 1.1f, m_secondsBetweenLanes = 0.08f;

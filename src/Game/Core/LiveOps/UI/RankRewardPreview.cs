@@ -1,10 +1,10 @@
 using Core.Economy;
 using Core.UI;
 
-namespace Core.LiveOps.PowerPlay;
+namespace Core.LiveOps;
 
 /// <summary>What a rank pays: one reward as it is, several as a present that lists them on a tap.</summary>
-public sealed class PowerPlayRewardPreview : Component
+public sealed class RankRewardPreview : Component
 {
     [Authored] UIRewardItem m_rewardSlot = null!;
     [Authored] TooltipTrigger m_chest = null!;

@@ -1,0 +1,23 @@
+using Core.Texts;
+using DorvoBrumo.Backend;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>Weeks begin and results are shown only while the server is reached. A game without a server counts as online.</summary>
+public static class BrumoLeagueOnlineGate
+{
+    public static bool IsOnline =>
+        !BackendService.HasInstance || !BackendService.Instance.IsConfigured || BackendService.Instance.IsConnected;
+
+    public static bool CheckOrWarn()
+    {
+        if (IsOnline) return true;
+        ShowWarning();
+        return false;
+    }
+
+    public static void ShowWarning()
+    {
+        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
+    }
+}

@@ -1,0 +1,46 @@
+using Engine.Maths;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>For the options panel.</summary>
+public sealed partial class BrumoLeagueService
+{
+    public void DebugResetEvent()
+    {
+        (LastWinPoints, State) = (0, new BrumoLeagueState());
+        Restart();
+    }
+
+    public void DebugSetTier(BrumoLeagueTier tier)
+    {
+        State.Tier = tier;
+        State.ClearWeek();
+        Restart();
+    }
+
+    public void DebugAddPoints(int amount)
+    {
+        if (!HasActiveLobby) return;
+        State.Participated |= amount > 0;
+        AddPoints(amount);
+        Commit();
+    }
+
+    public void DebugAddBotPoints(int maxPerBot)
+    {
+        if (!HasActiveLobby) return;
+        RefreshSimulation();
+        int maxPoints = BrumoLeagueConfig.MaxPoints;
+        var bots = State.Bots.FindAll(bot => bot.Points < maxPoints);
+        foreach (var bot in bots)
+            (bot.Points, bot.LastProgressMs) = ((int)Math.Min(maxPoints, bot.Points + 1L + Rng.Shared.Below(Math.Max(1, maxPerBot))), NowMs);
+        if (bots.Count > 0) Commit();
+    }
+
+    void Restart()
+    {
+        Save();
+        Tick();
+        RaiseChanged();
+    }
+}

@@ -1,0 +1,61 @@
+using Core.LiveOps.BrumoLeague;
+
+namespace Core.Options;
+
+/// <summary>The player's points and tier in the weekly league, its bots, and its settings.</summary>
+public sealed partial class DebugOptions
+{
+    const string BrumoLeague = "Brumo League";
+
+    int m_botRandomPointsMax = 10;
+
+    [Option(BrumoLeague)] public void Reset_Brumo_League() => WithLeague(static league => league.DebugResetEvent());
+
+    [Option(BrumoLeague)] public void Add_10_Collectibles() => AddLeaguePoints(10);
+
+    [Option(BrumoLeague)] public void Add_100_Collectibles() => AddLeaguePoints(100);
+
+    [Option(BrumoLeague)] public void Add_1000_Collectibles() => AddLeaguePoints(1000);
+
+    [Option(BrumoLeague)] public void Remove_10_Collectibles() => AddLeaguePoints(-10);
+
+    [Option(BrumoLeague)] public void Remove_100_Collectibles() => AddLeaguePoints(-100);
+
+    [Option(BrumoLeague)] public void Remove_1000_Collectibles() => AddLeaguePoints(-1000);
+
+    [Option(BrumoLeague)] public void Bots_Add_Random_Points() => WithLeague(league => league.DebugAddBotPoints(m_botRandomPointsMax));
+
+    [Option(BrumoLeague)]
+    public int Bots_Random_Points_Max
+    {
+        get => m_botRandomPointsMax;
+        set => m_botRandomPointsMax = Math.Max(1, value);
+    }
+
+    [Option(BrumoLeague)]
+    public void League_Promote() => WithLeague(static league => league.DebugSetTier(BrumoLeagueTiers.Promote(league.Tier)));
+
+    [Option(BrumoLeague)]
+    public void League_Demote() => WithLeague(static league => league.DebugSetTier(BrumoLeagueTiers.Demote(league.Tier)));
+
+    [Option(BrumoLeague)] public bool AB_BrumoLeague_Enabled => BrumoLeagueFeature.Enabled;
+
+    [Option(BrumoLeague)] public int League_Unlock_After_Level => BrumoLeagueConfig.UnlockAfterLevel;
+
+    [Option(BrumoLeague)] public int League_Min_Remaining_Minutes => BrumoLeagueConfig.MinRemainingMinutes;
+
+    [Option(BrumoLeague, "Week Window (UTC)")]
+    public string League_Week_Window => string.Join('\n',
+        "week:",
+        $"  startDay: {(DayOfWeek)BrumoLeagueConfig.StartDay}",
+        $"  startTime: {BrumoLeagueConfig.StartHour:00}:{BrumoLeagueConfig.StartMinute:00}",
+        $"  endDay: {(DayOfWeek)BrumoLeagueConfig.EndDay}",
+        $"  endTime: {BrumoLeagueConfig.EndHour:00}:{BrumoLeagueConfig.EndMinute:00}");
+
+    static void AddLeaguePoints(int amount) => WithLeague(league => league.DebugAddPoints(amount));
+
+    static void WithLeague(Action<BrumoLeagueService> act)
+    {
+        if (BrumoLeagueService.HasInstance) act(BrumoLeagueService.Instance);
+    }
+}

@@ -1,0 +1,21 @@
+using Core.Analytics;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>Shows the final table of a week that has ended.</summary>
+public sealed class BrumoLeagueEndOfWeekSequence() : BrumoLeagueSequence("EndOfWeek")
+{
+    protected override bool IsDue() => Feature.ResultStage == BrumoLeagueResultStage.EventScreen;
+
+    protected override async Promise RunAsync()
+    {
+        if (!IsDue()) return;
+        Hub.BrumoLeagueUI.Show(true, OpenCause.Auto);
+        await WaitWhileShownAsync(Hub.BrumoLeagueUI);
+
+        // Unless the screen's own button has done so.
+        if (!IsDue()) return;
+        Feature.AcknowledgeResultsScreen();
+        BrumoLeagueEndRewardSequence.TryEnqueueForced();
+    }
+}

@@ -1,0 +1,50 @@
+using Core.Economy;
+using Core.UI;
+using Engine.Loop;
+using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>Hands over the prize, announces the new tier, and leads into the next week.</summary>
+public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndReward")
+{
+    /// <summary>From a claim until the next screen may cover the flying rewards.</summary>
+    const float RewardFlightSettleSeconds = 1.5f;
+
+    public static bool OwnsStage(BrumoLeagueResultStage stage) => stage is RewardsPopup or FinishPopup or NewLeagueScreen;
+
+    public static void TryEnqueueForced() => MenuFlows.Enqueue<BrumoLeagueEndRewardSequence>(isForced: true);
+
+    protected override bool IsDue() => OwnsStage(Feature.ResultStage);
+
+    protected override async Promise RunAsync()
+    {
+        await ShowStageAsync(RewardsPopup, Hub.BrumoLeagueRewardsUI, "rewards", Feature.AcknowledgeRewardsPopup);
+        await ShowStageAsync(FinishPopup, Hub.BrumoLeagueFinishUI, "finish", Feature.AcknowledgeFinishPopup);
+        Feature.AcknowledgeNewLeagueScreen();
+        BrumoLeagueWeekStartSequence.TryEnqueueWeekStart();
+    }
+
+    /// <param name="acknowledge">Gets whether the claim is automatic, as it is when the popup goes without a tap.</param>
+    static async Promise ShowStageAsync(
+        BrumoLeagueResultStage stage, ResultsSlot popup, string screen, Func<bool, BrumoLeagueRewards.Payout> acknowledge)
+    {
+        if (Feature.ResultStage != stage) return;
+
+        var rewards = Reward.Aggregate(Feature.PendingRewards);
+        double settledAt = 0;
+        popup.Show(rewards, Claim, onClosed: null, screen);
+        await WaitWhileShownAsync(popup);
+        acknowledge(true);
+
+        using var blocked = UIInputBlocker.Instance.Block();
+        if (settledAt > Time.UnscaledNow) await Promise.Wait((float)(settledAt - Time.UnscaledNow));
+
+        void Claim()
+        {
+            if (rewards.Count > 0) settledAt = Time.UnscaledNow + RewardFlightSettleSeconds;
+            acknowledge(false);
+            Feature.NotifyResultsClosed();
+        }
+    }
+}

@@ -1,0 +1,11 @@
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>A flow of the league; none runs while the player is offline.</summary>
+public abstract class BrumoLeagueSequence(string name) : FeatureSequence<BrumoLeagueService>
+{
+    public sealed override string Name => "BrumoLeague_" + name;
+
+    protected abstract bool IsDue();
+
+    protected sealed override bool HasSomethingToShow() => BrumoLeagueOnlineGate.IsOnline && Feature.IsUnlocked && IsDue();
+}

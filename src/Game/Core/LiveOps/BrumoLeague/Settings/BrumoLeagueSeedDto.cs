@@ -1,0 +1,7 @@
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>The server's word on the tier in which a player begins.</summary>
+public sealed class BrumoLeagueSeedDto
+{
+    public int League { get; set; }
+}

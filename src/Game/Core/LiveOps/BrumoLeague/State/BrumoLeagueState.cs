@@ -1,0 +1,94 @@
+using Core.Shop.Data;
+
+namespace Core.LiveOps.BrumoLeague;
+
+/// <summary>All that the league saves: the player's career, the running week, and a result that waits to be shown.</summary>
+public sealed class BrumoLeagueState
+{
+    /// <summary>Once a week is settled, this is already the new tier.</summary>
+    public BrumoLeagueTier Tier { get; set; }
+
+    public int InactivityDemotions { get; set; }
+
+    /// <summary>The player was away for so long that missed weeks cost no further tiers.</summary>
+    public bool Excluded { get; set; }
+
+    public bool EverEnrolled { get; set; }
+
+    /// <summary>The end of a week that the player came too late for; missed weeks are counted from here.</summary>
+    public long AwaitingSinceMs { get; set; }
+
+    public string? EventId { get; set; }
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
+    public int Points { get; set; }
+    public bool Participated { get; set; }
+    public List<BrumoLeagueBotState> Bots { get; set; } = [];
+    public long PlayerLastProgressMs { get; set; }
+    public int PlayerTieBreak { get; set; }
+    public int LastSimTick { get; set; }
+    public long LastSimMs { get; set; }
+    public BrumoLeagueLeagueSnapshot? League { get; set; }
+    public List<BrumoLeagueRankRewardSnapshot>? RankRewards { get; set; }
+    public BrumoLeagueScoringSnapshot? Scoring { get; set; }
+
+    public bool Settled { get; set; }
+
+    /// <summary>0 if the player took no part.</summary>
+    public int FinalRank { get; set; }
+
+    public BrumoLeagueTier ResultFromTier { get; set; }
+    public BrumoLeagueTier ResultToTier { get; set; }
+    public BrumoLeagueOutcome ResultOutcome { get; set; }
+    public bool ResultByInactivity { get; set; }
+
+    /// <summary>The week promoted the player and missed weeks demoted them again, so its prize is shown on its own.</summary>
+    public bool ResultRewardsFirst { get; set; }
+
+    public int ResultPoints { get; set; }
+    public List<ShopReward> PendingRewards { get; set; } = [];
+    public BrumoLeagueResultStage ResultStage { get; set; }
+    public long ResultPendingSinceMs { get; set; }
+    public bool ResultPendingWentOffline { get; set; }
+    public bool IntroSeen { get; set; }
+    public string? StartSeenEventId { get; set; }
+    public string? PendingRewardsGrantId { get; set; }
+
+    // What analytics hears with the start of the next week.
+    public bool UnlockStartPending { get; set; }
+    public int UnlockCompletedLevel { get; set; }
+    public int MissedWeeksForNextStart { get; set; }
+    public int InactivityForNextStart { get; set; }
+    public int FromLeagueForNextStart { get; set; } = -1;
+    public bool AnalyticsStartSent { get; set; }
+
+    public bool HasLobby => !string.IsNullOrEmpty(EventId);
+
+    public bool HasPendingResult => Settled && ResultStage != BrumoLeagueResultStage.None;
+
+    /// <summary>Brings a state that was read back within its bounds, so that a result can always be walked to its end.</summary>
+    public void Repair()
+    {
+        Bots.RemoveAll(static bot => bot == null);
+        PendingRewards.RemoveAll(static reward => reward == null);
+        Tier = BrumoLeagueTiers.Clamp((int)Tier);
+        (ResultFromTier, ResultToTier) = (BrumoLeagueTiers.Clamp((int)ResultFromTier), BrumoLeagueTiers.Clamp((int)ResultToTier));
+        if (!Settled) ResultStage = BrumoLeagueResultStage.None;
+        else if (!HasPendingResult || !Enum.IsDefined(ResultStage)) ResultStage = BrumoLeagueResultStage.FinishPopup;
+    }
+
+    public void ClearWeek()
+    {
+        (EventId, StartMs, EndMs, LastSimTick, LastSimMs, Participated, Points) = (null, 0, 0, 0, 0, false, 0);
+        (League, RankRewards, Scoring, PendingRewardsGrantId, AnalyticsStartSent) = (null, null, null, null, false);
+        Bots.Clear();
+    }
+
+    /// <summary>The two tiers of the last result stay.</summary>
+    public void ClearResult()
+    {
+        (Settled, ResultStage, ResultOutcome) = (false, BrumoLeagueResultStage.None, BrumoLeagueOutcome.None);
+        (ResultPendingSinceMs, ResultPendingWentOffline, ResultPoints, FinalRank) = (0, false, 0, 0);
+        ResultByInactivity = ResultRewardsFirst = false;
+    }
+}

@@ -1,0 +1,31 @@
+using Core.LiveOps;
+using Core.LiveOps.BrumoLeague;
+using Core.UI;
+
+namespace Core;
+
+/// <summary>The screens of the league.</summary>
+public sealed partial class UIController
+{
+    public FeatureScreen BrumoLeagueUI => field ??= new("features/league/Screen")
+    {
+        Opening = static cause => BrumoLeagueService.Instance.NotifyScreenOpened(cause),
+        HidesAlso = [BrumoLeagueInfoUI],
+    };
+
+    public FeatureScreen BrumoLeagueInfoUI { get; } = new("features/league/Info", ScreenLayer.Popups);
+
+    public ResultsSlot BrumoLeagueFinishUI { get; } = BrumoLeagueResults("features/league/Finish");
+
+    public ResultsSlot BrumoLeagueRewardsUI { get; } = BrumoLeagueResults("features/league/Rewards");
+
+    public MenuButtonSlot<BrumoLeagueMenuButton> BrumoLeagueButton { get; } = new("Brumo League");
+
+    static ResultsSlot BrumoLeagueResults(string template) => new(template, LiveOpsAssetService.BrumoLeagueKey)
+    {
+        ShowsWithoutRewards = true,
+        SettlesWithoutPopup = false,
+        ResultsOpened = static screen => BrumoLeagueService.Instance.NotifyResultsOpened(screen),
+        ResultsClosed = static () => BrumoLeagueService.Instance.NotifyResultsClosed(),
+    };
+}
