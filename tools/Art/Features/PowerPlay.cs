@@ -31,6 +31,7 @@ sealed class PowerPlay : FeatureArt
             new("own-card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_ownCard, 8, 4)),
             new("stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_card, 8, 4)),
             new("own-stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_ownCard, 8, 4)),
+            EndStall("stall-end", s_card), EndStall("own-stall-end", s_ownCard),
             new("wheel", 76, 76, (canvas, _) => Wheel(canvas, 38, 38)) { Scale = 2 },
             .. s_paints.Select(static paint =>
                 new Picture($"buggy-{paint.Name}", 260, 150, (canvas, _) => Body(canvas, paint)) { Scale = 2 }),
@@ -40,6 +41,18 @@ sealed class PowerPlay : FeatureArt
             Icon.Make("buggy", canvas => Racer(canvas, 0, 38, .39f, Coral, "fox")),
         ];
     }
+
+    /// <summary>Its right half is rounder than its left.</summary>
+    static Picture EndStall(string name, Tone tone) => new(name, 144, 340, (canvas, body) =>
+    {
+        foreach (var (side, radius) in new[] { (-1, 28), (1, 68) })
+        {
+            canvas.Save();
+            canvas.ClipRect(Shapes.Around(body.MidX + side * body.Width, body.MidY, body.Width * 2, body.Height * 2));
+            Slab.Draw(canvas, body, radius, tone, 8, 4);
+            canvas.Restore();
+        }
+    });
 
     /// <summary>A toy engine that revs twice.</summary>
     protected override void WriteSounds()

@@ -1,3 +1,5 @@
+using Core.Gameplay;
+
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>Short cuts for the options panel.</summary>
@@ -8,6 +10,12 @@ public sealed partial class PowerPlayEventController
         if (!IsSessionLive) Log.Warning($"{LogTag} DebugAdjustScore ignored — no live session to score in.");
         else if (delta > 0 || (delta < 0 && SessionScore > 0)) AddScore(delta);
     }
+
+    public void DebugBankWin() => OnLevelWon(0, LevelDifficulty.Normal);
+
+    public void DebugBankHardWin() => OnLevelWon(0, LevelDifficulty.Hard);
+
+    public void DebugBankSuperHardWin() => OnLevelWon(0, LevelDifficulty.SuperHard);
 
     public void DebugEndSessionNow()
     {

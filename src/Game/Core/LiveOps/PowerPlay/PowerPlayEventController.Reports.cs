@@ -90,12 +90,16 @@ public sealed partial class PowerPlayEventController
     /// <summary>Completes a window that a version without analytics has saved.</summary>
     void BackfillAnalyticsState()
     {
-        if (!HasWindow || State.AnalyticsStartSent) return;
+        bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
+        bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
+        bool lacksGrantId = NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
+        if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
+
         State.AnalyticsStartSent = true;
-        if (State.SessionActive) State.RunId ??= $"{WindowId}_{SessionStartMs}";
-        if (State is { SessionTierIndex: < 0, Bots: [var first, ..] }) State.SessionTierIndex = first.TierIndex;
-        if (NeedsResultPresentation) State.PendingResultGrantId ??= GrantIds.New();
+        if (lacksRunId) State.RunId = $"{WindowId}_{SessionStartMs}";
+        if (lacksTier) State.SessionTierIndex = State.Bots[0].TierIndex;
+        if (lacksGrantId) State.PendingResultGrantId = GrantIds.New();
         Save();
-        LiveOpsAnalytics.Start(Context, StartParams.Add("migrated", true));
+        if (lacksStart) LiveOpsAnalytics.Start(Context, StartParams.Add("migrated", true));
     }
 }

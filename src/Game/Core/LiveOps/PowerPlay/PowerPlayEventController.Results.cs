@@ -14,6 +14,24 @@ public sealed partial class PowerPlayEventController
     public bool NeedsResultPresentation => State.HasPendingSuccessResult;
     public bool HasResult => NeedsResolve || NeedsResultPresentation;
     public int ResolveRank => State.ResolveRank;
+    public int ResolveScore => State.ResolveScore;
+
+    public bool ResolveWasSuccess => State.ResolveWasSuccess;
+
+    public bool ResolveFinishedWindow => State.ResolveFinishedWindow;
+
+    public int PendingResultRank => State.PendingResultRank;
+
+    public int PendingResultScore => State.PendingResultScore;
+
+    public int PendingResultWonSessionCount => State.PendingResultWonSessionCount;
+
+    public bool PendingResultFinishedWindow => State.PendingResultFinishedWindow;
+
+    public bool PendingResultTruncatedByWindow => State.PendingResultTruncatedByWindow;
+
+    public bool CooldownWasSuccess => State.CooldownWasSuccess;
+
     public long CooldownRemainingMs => Math.Max(0, State.CooldownEndMs - NowMs);
     public bool IsOnCooldown => CooldownRemainingMs > 0;
 

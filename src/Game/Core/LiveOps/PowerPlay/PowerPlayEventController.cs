@@ -45,8 +45,10 @@ public sealed partial class PowerPlayEventController()
     public bool IsWindowLive => HasWindow && !IsWindowExpired && !IsWindowExhausted && !IsWindowPastCutoff;
     public long WindowJoinableEndMs => WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
 
+    public long StartPopupSuppressionRemainingMs => Math.Max(0, State.StartPopupSuppressionEndMs - NowMs);
+
     public bool NeedsStartPopup =>
-        CanStartSession && State.StartPopupSuppressionEndMs <= NowMs && State.StartPopupShownSerial < State.StartPopupSerial;
+        CanStartSession && StartPopupSuppressionRemainingMs == 0 && State.StartPopupShownSerial < State.StartPopupSerial;
 
     /// <summary>A flow shows a result; the next window waits for it.</summary>
     public bool IsPresenting { get; set; }

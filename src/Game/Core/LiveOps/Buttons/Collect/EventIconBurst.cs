@@ -10,8 +10,11 @@ namespace Core.LiveOps;
 public sealed class EventIconBurst : Component
 {
     const int MaxCollectibleCount = 5;
+    const float PulseScale = 1.12f, PulseSeconds = 0.35f;
 
-    [Authored] PoolObject m_eventIconCollectPoolObject = null!;
+    /// <summary>Without icons to fly, the button only pulses.</summary>
+    [Authored] PoolObject? m_eventIconCollectPoolObject;
+
     [Authored] IconAnimator m_iconAnimator = null!;
     [Authored] Text m_collectProgressText = null!;
     [Authored] float m_spawnRadius = 36;
@@ -30,6 +33,12 @@ public sealed class EventIconBurst : Component
     /// <summary>Over when the last icon has landed.</summary>
     public async Promise PlayAsync(int count)
     {
+        if (m_eventIconCollectPoolObject == null)
+        {
+            if (count > 0) await m_iconAnimator.PlayScaleAnimationYoyoAsync(PulseScale, PulseSeconds / 2, JTEase.OutSine);
+            return;
+        }
+
         // Icons come from the middle of the screen.
         var column = MenuIconSlider.ColumnOf(Owner);
         bool isLeft = column != null && column.ColumnSide == MenuIconSlider.Side.Right;
@@ -51,7 +60,7 @@ public sealed class EventIconBurst : Component
 
     EventIconCollectAnimation Rent(bool isLeft, float scatter)
     {
-        var icon = PrefabPool.Rent(m_eventIconCollectPoolObject).Get<EventIconCollectAnimation>()!;
+        var icon = PrefabPool.Rent(m_eventIconCollectPoolObject!).Get<EventIconCollectAnimation>()!;
         icon.Owner.SetParent(Owner, keepWorldPlace: false);
         icon.SetIcon(Collectible != null ? Collectible : m_iconAnimator.Icon.Get<Image>()!.Sprite);
         icon.SetTarget(m_iconAnimator, isLeft);

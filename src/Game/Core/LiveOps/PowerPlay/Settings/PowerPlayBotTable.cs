@@ -39,6 +39,9 @@ public static class PowerPlayBotTable
     /// <summary>A field that is larger than the tier takes its bots again from the first.</summary>
     public static BotConfig BotAt(BotTier tier, int index) => tier.Bots.Length > 0 ? tier.Bots[index % tier.Bots.Length] : new([], [], 0, 0);
 
+    public static int SmallestTierSize(IReadOnlyList<BotTier> tiers, int fallback) =>
+        tiers.Count > 0 ? Math.Max(1, tiers.Min(static tier => tier.Bots.Length)) : fallback;
+
     static BotConfig Bot(float none, float one, float two, float three, int cooldown, int warmup) =>
         new([0, 1, 2, 3], [none, one, two, three], cooldown, warmup);
 

@@ -13,10 +13,16 @@ public sealed class PowerPlayConfig : DataAsset
     /// <summary>For trying things out: above 0, a window lasts so long instead of a calendar day.</summary>
     [Authored] public int DebugWindowMinutes { get; set; }
 
-    public PowerPlayBundleDto Document => field ??= new()
+    /// <summary>The version of a remote document that is written from this asset.</summary>
+    [Authored] public int? ExportContentVersion { get; set; }
+
+    public PowerPlayBundleDto Document => field ??= BuildBackupDocument(contentVersion: 1);
+
+    public PowerPlayBundleDto BuildBackupDocument(int contentVersion) => new()
     {
+        ContentVersion = Math.Max(1, contentVersion),
         UnlockLevel = m_startingLevel,
-        SessionDurationMinutes = m_sessionDurationMinutes,
+        SessionDurationMinutes = SessionWithinADay(),
         NormalWinPoints = m_normalWinPoints,
         HardWinPoints = m_hardWinPoints,
         SuperHardWinPoints = m_superHardWinPoints,
@@ -32,4 +38,12 @@ public sealed class PowerPlayConfig : DataAsset
         RankRewards = m_rankRewards.Count > 0
             ? [.. m_rankRewards.Select(static rank => new PowerPlayRankRewardDto([.. LiveOpsRewardDtos.From(rank.Rewards)]))] : null,
     };
+
+    int? SessionWithinADay()
+    {
+        if (DebugWindowMinutes > 0 || m_sessionDurationMinutes is not > (int)TimeSpan.MinutesPerDay) return m_sessionDurationMinutes;
+        Log.Warning($"{PowerPlayEventController.LogTag} Session ({m_sessionDurationMinutes}m) is longer than a day — "
+            + "every session would be truncated at midnight. Clamping.", this);
+        return (int)TimeSpan.MinutesPerDay;
+    }
 }

@@ -3,8 +3,9 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>What makes a remote document unusable.</summary>
 public sealed partial class PowerPlaySettings
 {
-    public static void Validate(PowerPlayBundleDto doc, List<string> problems)
+    public static void Validate(PowerPlayBundleDto doc, List<string> problems, List<string>? warnings = null)
     {
+        warnings?.AddRange(FindWarnings(doc));
         AtLeast(problems, "content version", doc.ContentVersion, 1);
         AtLeast(problems, "session duration", doc.SessionDurationMinutes, 1, " minutes");
         if (doc.SessionDurationMinutes > TimeSpan.MinutesPerDay)
@@ -16,9 +17,7 @@ public sealed partial class PowerPlaySettings
         AtLeast(problems, "session cutoff", doc.SessionCutoffMinutes, 0, " minutes");
         if (doc.SessionCutoffMinutes >= TimeSpan.MinutesPerDay)
             problems.Add($"session cutoff {doc.SessionCutoffMinutes} minutes is a day or more — every window would close the moment it opened");
-        AtLeast(problems, "normal win points", doc.NormalWinPoints, 0);
-        AtLeast(problems, "hard win points", doc.HardWinPoints, 0);
-        AtLeast(problems, "super hard win points", doc.SuperHardWinPoints, 0);
+        foreach (var (label, points) in WinPointsOf(doc)) AtLeast(problems, $"{label} win points", points, 0);
         if (doc is { NormalWinPoints: <= 0, HardWinPoints: <= 0, SuperHardWinPoints: <= 0 })
             problems.Add("every difficulty's win points are 0 — no level win would score");
         AtLeast(problems, "max win count", doc.MaxWinCount, 1);
@@ -35,10 +34,16 @@ public sealed partial class PowerPlaySettings
             problems.Add("no rank pays anything — every session would settle as a failure");
     }
 
+    static (string Label, int? Points)[] WinPointsOf(PowerPlayBundleDto doc) =>
+        [("normal", doc.NormalWinPoints), ("hard", doc.HardWinPoints), ("super hard", doc.SuperHardWinPoints)];
+
+    static int SmallestTierOf(PowerPlayBundleDto doc) => doc.BotTiers == null
+        ? PowerPlayBotTable.SmallestTierSize(PowerPlayBotTable.Tiers, DefaultBotCount)
+        : doc.BotTiers.OfType<PowerPlayBotTierDto>().Select(static tier => tier.Bots?.Count ?? 0).DefaultIfEmpty().Min();
+
     static void ValidateRivals(PowerPlayBundleDto doc, List<string> problems)
     {
-        int smallest = doc.BotTiers == null ? PowerPlayBotTable.Tiers.Min(static tier => tier.Bots.Length)
-            : doc.BotTiers.OfType<PowerPlayBotTierDto>().Select(static tier => tier.Bots?.Count ?? 0).DefaultIfEmpty().Min();
+        int smallest = SmallestTierOf(doc);
         if (doc.BotCount < 1 || doc.BotCount > smallest)
             problems.Add($"bot count {doc.BotCount} — must be 1..{smallest} (the rivals the smallest bot tier holds)");
         if (doc.BotTiers != null) ValidateTiers(doc.BotTiers, problems);

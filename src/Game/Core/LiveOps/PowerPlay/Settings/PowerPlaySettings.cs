@@ -29,9 +29,11 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
         JoinInfiniteLivesMinutes = Number(static doc => doc.JoinInfiniteLivesMinutes, 60);
         BotCount = Number(static doc => doc.BotCount, DefaultBotCount);
         FailEndsWindow = remote?.FailEndsWindow ?? local?.FailEndsWindow ?? true;
+        StartsAtAppOpen = remote?.StartsAtAppOpen ?? local?.StartsAtAppOpen ?? true;
         BotNames = (remote?.BotNames ?? local?.BotNames) is { } names
             ? [.. names.OfType<string>().Where(static name => !string.IsNullOrWhiteSpace(name))] : DefaultBotNames;
         BotTiers = remote?.BotTiers is { } tiers ? [.. ToTiers(tiers)] : Tiers;
+        BotTierSource = remote?.BotTiers != null ? LiveOpsConfigSource.Remote : LiveOpsConfigSource.Defaults;
         Source = remote?.RankRewards != null ? LiveOpsConfigSource.Remote
             : local?.RankRewards is { Count: > 0 } ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
         Race = new PowerPlayRaceContent
@@ -61,6 +63,9 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
     public int MaxWinCount { get; }
 
     public bool FailEndsWindow { get; }
+    /// <summary>Has no effect: a day opens after the first level of a launch.</summary>
+    public bool StartsAtAppOpen { get; }
+
     public int SuccessCooldownMinutes { get; }
     public int FailCooldownMinutes { get; }
     public int StartPopupSuppressionMinutes { get; }
@@ -68,6 +73,8 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
     public int BotCount { get; }
     public IReadOnlyList<string> BotNames { get; }
     public IReadOnlyList<BotTier> BotTiers { get; }
+
+    public LiveOpsConfigSource BotTierSource { get; }
 
     /// <summary>Points and prizes. A session keeps the one that it started with.</summary>
     public PowerPlayRaceContent Race { get; }

@@ -7,6 +7,10 @@ namespace Core.LiveOps.PowerPlay;
 public sealed class PowerPlayLoseInfo : EventWarningInfo
 {
     [Authored] Text m_rankProgressText = null!, m_scoreText = null!, m_pointsAtStakeText = null!;
+
+    /// <summary>For a card that shows the rank alone.</summary>
+    [Authored] Text? m_rankText;
+
     [Authored] CountdownView m_sessionCountdown = null!;
 
     public override void OnEnable()
@@ -14,6 +18,7 @@ public sealed class PowerPlayLoseInfo : EventWarningInfo
         if (!PowerPlayEventController.HasInstance) return;
         var race = PowerPlayEventController.Instance;
         var difficulty = LevelController.Instance != null ? LevelController.Instance.CurrentDifficulty : LevelDifficulty.Normal;
+        if (m_rankText != null) m_rankText.Value = race.IsSessionLive ? $"{race.PlayerRank}" : "";
         m_rankProgressText.Value = race.IsSessionLive ? $"{race.PlayerRank}/{race.BotCount + 1}" : "";
         m_scoreText.Value = $"{race.SessionScore}";
         m_pointsAtStakeText.Value = $"x{race.PointsForDifficulty(difficulty)}";
