@@ -15,6 +15,12 @@ sealed class PowerPlay : FeatureArt
     static readonly Tone s_ownCard = new("own", 0xD9FFF3, 0x8FEFD6, 0x35C3AA, 0x128C83);
     static readonly Tone s_card = new("card", 0xFFFFFF, 0xFFF4DC, 0xE8D3A8, 0xB0642A);
 
+    protected override string[] MenuSprites =>
+    [
+        "buggy", "point", "postcard", "paddock", "stall", "own-stall", "stall-end", "own-stall-end", "wheel", "fox",
+        .. s_paints.Select(static paint => $"buggy-{paint.Name}"),
+    ];
+
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("promenade", new(-1050, 260), 1240, Sky, Promenade)];
 
     protected override IEnumerable<Picture> Sprites()

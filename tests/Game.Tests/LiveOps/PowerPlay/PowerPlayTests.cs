@@ -2,6 +2,7 @@ using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.PowerPlay;
 using Core.Notifications;
+using Engine.Assets;
 
 namespace Game.Tests.LiveOps;
 
@@ -147,6 +148,68 @@ public sealed class PowerPlayTests : GameTest
         Config.Set("power_play_config", json);
         Assert.Equal((LiveOpsConfigSource.Asset, 4), (Race.Settings.Source, Race.BotCount));
         Assert.Contains(problem, Assert.Single(TakeProblems()));
+    }
+
+    [Theory]
+    [InlineData("""{"power_play_hard_win_points": 0}""", "a hard level win doesn't score")]
+    [InlineData("""{"power_play_session_cutoff_minutes": 5, "power_play_session_duration_minutes": 6}""", "cut short by midnight")]
+    [InlineData("""{"power_play_bot_names": ["Ann"]}""", "only 1 bot names for 4 rivals")]
+    [InlineData("""{"power_play_bot_count": 1, "power_play_rank_rewards": [{"r": [{"a": 1}]}, null, null]}""", "ranks past 2")]
+    [InlineData("""{"power_play_bot_tiers": [{"max_level": 9}, {"min_level": 12}]}""", "levels in between race bot tier 2")]
+    [InlineData("""{"power_play_bot_tiers": [{"bots": [{"progress": [0]}]}]}""", "bot tier 1 bot 1 has no positive progress")]
+    public void A_doubtful_document_is_warned_of(string json, string expected)
+    {
+        List<string> warnings = [];
+        PowerPlaySettings.Validate(LiveOpsJson.Read<PowerPlayBundleDto>(json)!, [], warnings);
+        Assert.Contains(warnings, warning => warning.Contains(expected));
+    }
+
+    [Fact]
+    public void What_we_ship_has_neither_problems_nor_warnings()
+    {
+        List<string> findings = [];
+        PowerPlaySettings.Validate(Assets.Load<PowerPlayConfig>("features/power-play/Config").Document, findings, findings);
+        Assert.Empty(findings);
+    }
+
+    [Fact]
+    public void A_session_is_reported_under_one_run_from_its_start_to_its_prize()
+    {
+        SentEvents.Take();
+        Join();
+        Race.DebugBankHardWin();
+        Race.DebugAdjustScore(99);
+        string run = $"{Race.WindowId}_{Race.SessionStartMs}";
+        Race.DebugEndSessionNow();
+        Race.Tick();
+        Dismiss();
+        Assert.Equal(
+            ["user_joined_liveops", "liveops_run_started", "liveops_step_completed", "liveops_progress", "liveops_run_ended",
+                "liveops_step_completed"],
+            SentEvents.Take().Where(sent => sent.Contains(run)).Select(static sent => sent.Split(' ')[0]));
+    }
+
+    [Fact]
+    public void A_session_of_an_older_version_gets_its_run_id_without_a_second_start()
+    {
+        Join();
+        string run = $"{Race.WindowId}_{Race.SessionStartMs}", saved = Config.Get(PowerPlayEventController.StateKey, "")!;
+        Config.Set(PowerPlayEventController.StateKey, saved.Replace(run, ""), ConfigFlags.Synced);
+        SentEvents.Take();
+        Race.OnPlayerSaveReset();
+        Race.DebugBankWin();
+        Assert.Contains(run, Assert.Single(SentEvents.Take()));
+    }
+
+    [Fact]
+    public void An_open_day_is_announced_at_the_usual_hour_as_long_as_that_is_ahead()
+    {
+        Later(TimeSpan.FromMilliseconds(Race.RemainingMs + Minute));
+        List<NotificationCandidate> candidates = [];
+        Assert.Null(new PowerPlayStartNotification().Collect(NotifContext.Capture(), candidates));
+        Assert.Equal(NotifContext.LocalNow.Date, Assert.Single(candidates).FireAt.Date);
+        Later(TimeSpan.FromMilliseconds(Race.RemainingMs - 2 * Minute));
+        Assert.Contains("already passed", new PowerPlayStartNotification().Collect(NotifContext.Capture(), candidates));
     }
 
     static void Join() => Assert.NotEmpty(Race.StartSession(PowerPlayEventController.JoinSurfaceStartPopup));

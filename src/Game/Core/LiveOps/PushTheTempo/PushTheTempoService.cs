@@ -124,6 +124,7 @@ public sealed partial class PushTheTempoService()
     protected override void OnStateLoaded()
     {
         State.Repair();
+        HasPendingClaimReveal &= HasBankedRewards;
         if (!HasEvent || State.AnalyticsStartSent) return;
         State.AnalyticsStartSent = true;
         Save();

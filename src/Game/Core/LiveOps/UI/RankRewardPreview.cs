@@ -9,6 +9,9 @@ public sealed class RankRewardPreview : Component
     [Authored] UIRewardItem m_rewardSlot = null!;
     [Authored] TooltipTrigger m_chest = null!;
 
+    /// <summary>Where something that flies out of the prize starts.</summary>
+    public SceneObject Anchor => m_chest.Owner.ActiveSelf ? m_chest.Owner : m_rewardSlot.Owner;
+
     public void Show(IReadOnlyList<Reward> rewards, Tooltip tooltip)
     {
         m_rewardSlot.Owner.SetActive(rewards.Count == 1);

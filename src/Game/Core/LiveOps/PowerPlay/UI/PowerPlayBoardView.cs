@@ -32,6 +32,13 @@ public sealed class PowerPlayBoardView : Component
         BindGhostRow();
     }
 
+    /// <summary>The board takes the height that this panel at its foot leaves it; its top stays.</summary>
+    public void EndAbove(Rect panel)
+    {
+        var rect = Get<Rect>()!;
+        rect.OffsetMin = rect.OffsetMin with { Y = panel.OffsetMax.Y };
+    }
+
     public void Show(IReadOnlyList<PowerPlayBoardEntry> board)
     {
         (m_board, m_selfIndex) = (board, -1);

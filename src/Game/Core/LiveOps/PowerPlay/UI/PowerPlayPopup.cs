@@ -24,6 +24,8 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
 
     long m_shownMinute;
 
+    public SceneObject ResultRewardAnchor => m_resultReward.Anchor;
+
     public override void OnUpdate()
     {
         base.OnUpdate();
@@ -57,6 +59,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
         m_activeGroup.SetActive(isLive);
         m_completedGroup.SetActive(!isLive);
         m_sessionsWonText.Value = $"{Math.Clamp(Feature.WonSessionCount, 0, Feature.MaxWinCount)}/{Feature.MaxWinCount}";
+        m_board.EndAbove((isLive ? m_activeGroup : m_completedGroup).Get<Rect>()!);
         m_board.Show(Feature.GetLeaderboard());
         foreach (var (difficulty, text) in m_pointTexts.Index()) text.Value = $"+{Feature.PointsForDifficulty((LevelDifficulty)difficulty)}";
         if (!isLive) ShowResult(Feature.ResolveRank);

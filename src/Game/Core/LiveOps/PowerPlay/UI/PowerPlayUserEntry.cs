@@ -18,6 +18,8 @@ public sealed class PowerPlayUserEntry : Component
 
     TweenHandle m_drive;
 
+    public SceneObject RewardAnchor => m_prize.Anchor;
+
     public override void OnDisable()
     {
         m_drive.Kill();
