@@ -113,7 +113,8 @@ sealed partial class PushTheTempo : FeatureArt
         var window = new SKRect(-66, -56, 66, 60);
         canvas.Round(window.Grow(2), 42, Brush.Fill(tone.Deep));
         canvas.Round(window, 40, Brush.Radial(0, 0, 90, [White, Sheet, Mix(Sheet, tone == s_lit ? tone.Base : tone.Light, .7f)]));
-        canvas.Inked(ShopArt.Path("M-72-56Q-50-86 0-88Q50-86 72-56q-14 14-29 0q-14 14-29 0q-14 14-28 0q-14 14-29 0q-15 14-29 0Z"), tone,
+        canvas.Inked(
+            ShopArt.Path("M-72-56Q-50-86 0-88Q50-86 72-56q-14 14-29 0q-14 14-29 0q-14 14-28 0q-14 14-29 0q-15 14-29 0Z"), tone,
             () =>
             {
                 foreach (int x in new[] { -29, 29 })

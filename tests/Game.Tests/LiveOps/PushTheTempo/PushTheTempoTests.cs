@@ -32,7 +32,8 @@ public sealed class PushTheTempoTests : GameTest
         Wheel.Validate();
         Assert.True(Wheel.CommitFreeSpin());
         string problems = string.Join('\n', TakeProblems());
-        Assert.All(["has 2 tiles", "no valid reward", "never be drawn", "is empty", "'coins1' has no", "overlap", "drawing uniformly"],
+        Assert.All(
+            ["has 2 tiles", "no valid reward", "never be drawn", "is empty", "'coins1' has no", "overlap", "drawing uniformly"],
             expected => Assert.Contains(expected, problems));
         Assert.True(Wheel.AreAllTilesWon);
     }
@@ -49,7 +50,9 @@ public sealed class PushTheTempoTests : GameTest
     [Fact]
     public void The_draw_follows_the_weights_of_its_spin_however_large_they_are()
     {
-        Join("""{"t":0,"a":1,"w":[2000000000,0]}, {"t":0,"a":2,"w":[2000000000,0]}, {"t":0,"a":3,"w":[1000000000]}, {"t":0,"a":4,"w":[0]}""");
+        Join("""
+            {"t":0,"a":1,"w":[2000000000,0]}, {"t":0,"a":2,"w":[2000000000,0]}, {"t":0,"a":3,"w":[1000000000]}, {"t":0,"a":4,"w":[0]}
+            """);
         int[] wins = new int[4];
         for (int i = 0; i < 300; i++)
         {

@@ -25,7 +25,8 @@ public sealed partial class PowerPlayEventController
         .Add("minutes_left", WindowJoinableRemainingMs / MinuteMs).Add("join_surface", JoinSurfaceStartPopup);
 
     LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("screen", m_resultsScreen);
-    LiveOpsParams WinCountParams => LiveOpsParams.Create().Add("won_session_count", WonSessionCount).Add("max_win_count", MaxWinCount);
+    LiveOpsParams WinCountParams =>
+        LiveOpsParams.Create().Add("won_session_count", WonSessionCount).Add("max_win_count", MaxWinCount);
 
     public void NotifyStartPopupOpened(OpenCause cause)
     {
@@ -92,7 +93,8 @@ public sealed partial class PowerPlayEventController
     {
         bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
         bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
-        bool lacksGrantId = NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
+        bool lacksGrantId =
+            NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
         if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
 
         State.AnalyticsStartSent = true;

@@ -28,7 +28,8 @@ public sealed partial class PushTheTempoService
         {
             if (!HasUnfinishedClaim)
             {
-                (State.LastClaimGrantId, State.LastClaimFrom, State.LastClaimTo) = (GrantIds.New(), State.ClaimedCount, SpinCount - 1);
+                (State.LastClaimGrantId, State.LastClaimFrom, State.LastClaimTo) =
+                    (GrantIds.New(), State.ClaimedCount, SpinCount - 1);
                 Save();
             }
 

@@ -36,7 +36,8 @@ public sealed partial class PushTheTempoService
     {
         if (!HasEvent || m_screenView != null) return;
         LastOpenCause = cause;
-        LastOpenViewType = NeedsStartIntro ? OfferViewReport.Intro : HasUnseenResults ? OfferViewReport.Results : OfferViewReport.Main;
+        LastOpenViewType =
+            NeedsStartIntro ? OfferViewReport.Intro : HasUnseenResults ? OfferViewReport.Results : OfferViewReport.Main;
         m_screenView = new LiveOpsViewReport(LastOpenViewType);
         m_screenView.Opened(LiveOpsCtx, cause, HasPendingPresentation, PopupParams);
         m_offerView.Opened(AnalyticsContext, LastOpenViewType, cause, OfferCustomParams.Create()
@@ -74,12 +75,14 @@ public sealed partial class PushTheTempoService
     T WithLastReward<T>(T bag) where T : EventParameterBag<T>, new() =>
         bag.Add("reward_type", ResourceNames.Of(Tiles[LastWonIndex].ResourceType)).Add("reward_amount", Tiles[LastWonIndex].Amount);
 
-    T SpinCounts<T>() where T : EventParameterBag<T>, new() => new T().Add("spin_count", SpinCount).Add("paid_spin_count", PaidSpinCount);
+    T SpinCounts<T>() where T : EventParameterBag<T>, new() =>
+        new T().Add("spin_count", SpinCount).Add("paid_spin_count", PaidSpinCount);
 
     void ReportStart(bool migrated)
     {
         LiveOpsAnalytics.Start(LiveOpsCtx, Marked(LiveOpsParams.Create().Add("tile_count", TileCount).Add("slot", Slot + 1)
-            .Add("shuffled", State.BoardShuffled).Add("round_product_count", State.RoundProductIds.Count).Add("debug", IsDebugEvent)));
+            .Add("shuffled", State.BoardShuffled).Add("round_product_count", State.RoundProductIds.Count)
+            .Add("debug", IsDebugEvent)));
         LiveOpsAnalytics.Joined(LiveOpsCtx, "auto", Marked(LiveOpsParams.Create().Add("slot", Slot + 1)));
         OfferAnalytics.SendStarted(
             AnalyticsContext, Marked(OfferCustomParams.Create().Add("tile_count", TileCount).Add("shuffled", State.BoardShuffled)));
@@ -92,7 +95,8 @@ public sealed partial class PushTheTempoService
         var spin = LiveOpsParams.Create()
             .Add("spin_number", SpinCount).Add("tile_index", LastWonIndex).Add("is_free", isFree).Add("product_id", productId);
         LiveOpsAnalytics.Progress(
-            LiveOpsCtx, SpinCount, delta: 1, LevelController.SessionId, WithLastReward(spin).Add("remaining_tiles", RemainingTileCount));
+            LiveOpsCtx, SpinCount, delta: 1, LevelController.SessionId, WithLastReward(spin)
+                .Add("remaining_tiles", RemainingTileCount));
         LiveOpsAnalytics.StepReached(
             LiveOpsCtx, $"tile_{LastWonIndex}", LastWonIndex, "step", SpinCount, WithLastReward(LiveOpsParams.Create()));
     }
@@ -118,7 +122,8 @@ public sealed partial class PushTheTempoService
     }
 
     void ReportClaim(string sourceId, bool isAutoClaim, List<Reward> rewards, List<int> tileIndices) =>
-        LiveOpsAnalytics.StepCompleted(LiveOpsCtx, sourceId, State.LastClaimFrom, "step", isAutoClaim, rewards, State.LastClaimGrantId,
+        LiveOpsAnalytics.StepCompleted(LiveOpsCtx, sourceId, State.LastClaimFrom, "step", isAutoClaim, rewards,
+            State.LastClaimGrantId,
             LiveOpsParams.Create().Add("spins_claimed", tileIndices.Count).Add("from_win_index", State.LastClaimFrom)
                 .Add("to_win_index", State.LastClaimTo).Add("tile_indices", string.Join(',', tileIndices)));
 
@@ -126,6 +131,7 @@ public sealed partial class PushTheTempoService
     {
         if (!IsUnsettled) return;
         OfferAnalytics.SendSettled(
-            AnalyticsContext, "cancelled", BankedRewardCount, OfferCustomParams.Create().Add("debug", true).Add("spin_count", SpinCount));
+            AnalyticsContext, "cancelled", BankedRewardCount, OfferCustomParams.Create().Add("debug", true)
+                .Add("spin_count", SpinCount));
     }
 }

@@ -155,7 +155,8 @@ public sealed partial class PushTheTempoService()
         foreach (var slot in PushTheTempoConfig.Slots)
         {
             var window = slot.GetWindow(NowMs);
-            if (window.IsActiveAt(NowMs) && PlayerLevel >= slot.UnlockLevel && window.EventId != Config.Get(slot.LastCompletedIdKey, ""))
+            if (window.IsActiveAt(NowMs) && PlayerLevel >= slot.UnlockLevel
+                && window.EventId != Config.Get(slot.LastCompletedIdKey, ""))
                 chosen = Earlier(chosen, window);
         }
 

@@ -46,7 +46,7 @@ public sealed class PushTheTempoState
 
     public bool AnalyticsStartSent { get; set; }
 
-    /// <summary>The grant ids of the latest bought spins. They outlast the board, since a store may deliver again at any time.</summary>
+    /// <summary>Of the latest bought spins. They outlast the board, since a store may deliver again at any time.</summary>
     public List<string> DeliveredGrantIds { get; set; } = [];
 
     public bool HasEvent => !string.IsNullOrEmpty(EventId);

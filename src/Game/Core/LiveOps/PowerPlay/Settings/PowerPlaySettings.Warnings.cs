@@ -6,7 +6,8 @@ public sealed partial class PowerPlaySettings
     static IEnumerable<string> FindWarnings(PowerPlayBundleDto doc)
     {
         if (doc.UnlockLevel < 1) yield return $"unlock level {doc.UnlockLevel} — runs as 1";
-        if (doc.SessionCutoffMinutes is > 0 and < (int)TimeSpan.MinutesPerDay && doc.SessionDurationMinutes > doc.SessionCutoffMinutes)
+        if (doc.SessionCutoffMinutes is > 0 and < (int)TimeSpan.MinutesPerDay
+            && doc.SessionDurationMinutes > doc.SessionCutoffMinutes)
         {
             yield return $"session cutoff {doc.SessionCutoffMinutes}m is shorter than the session ({doc.SessionDurationMinutes}m) — "
                 + "a late session can be cut short by midnight";

@@ -70,7 +70,10 @@ static class PushTheTempoAuthoring
         }
 
         if (!row.Consumable)
-            yield return $"manifest entry '{id}' is non-consumable. Spin SKUs are sold again every round, so they must be Consumable.";
+        {
+            yield return $"manifest entry '{id}' is non-consumable. "
+                + "Spin SKUs are sold again every round, so they must be Consumable.";
+        }
     }
 
     static IEnumerable<string> ValidateBoard(IReadOnlyList<PushTheTempoTileDto?>? tiles, string label)

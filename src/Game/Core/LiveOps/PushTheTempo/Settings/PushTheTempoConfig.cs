@@ -62,5 +62,6 @@ public static class PushTheTempoConfig
         ids is { Count: > 0 } && spinIndex > 0 ? ids[Math.Min(spinIndex, ids.Count) - 1] ?? "" : "";
 
     internal static int Checked(int slot) =>
-        slot is >= 0 and < SlotCount ? slot : throw new ArgumentOutOfRangeException(nameof(slot), $"Push the Tempo has {SlotCount} slots.");
+        slot is >= 0 and < SlotCount ? slot
+            : throw new ArgumentOutOfRangeException(nameof(slot), $"Push the Tempo has {SlotCount} slots.");
 }

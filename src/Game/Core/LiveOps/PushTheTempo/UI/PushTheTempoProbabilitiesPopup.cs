@@ -24,7 +24,8 @@ public sealed class PushTheTempoProbabilitiesPopup : LiveOpsPopup<PushTheTempoSe
             .Where(static index => Feature.Tiles[index].IsValid)
             .GroupBy(static index => Feature.Tiles[index].ToReward())
             .ToList();
-        PushTheTempoProbabilityFormatter.Format(groups.ConvertAll(group => group.Sum(i => weights[i])), weights.Sum(), m_percentTexts);
+        PushTheTempoProbabilityFormatter.Format(
+            groups.ConvertAll(group => group.Sum(i => weights[i])), weights.Sum(), m_percentTexts);
 
         while (m_tiles.Count < groups.Count) m_tiles.Add(m_rowTemplate.Clone(m_rows).Get<PushTheTempoProbabilityTileView>()!);
         foreach (var (index, row) in m_tiles.Index())

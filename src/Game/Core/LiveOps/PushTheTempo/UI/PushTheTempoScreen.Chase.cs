@@ -132,7 +132,8 @@ public sealed partial class PushTheTempoScreen
     /// <summary>A chase that is cut short counts as presented. Tiles and character come to rest as they are switched off.</summary>
     void SnapChaseToFinal()
     {
-        if (m_chaseTargetTile >= 0 && Feature.PeekPendingPresentationTile() == m_chaseTargetTile) Feature.ConsumePendingPresentation();
+        if (m_chaseTargetTile >= 0 && Feature.PeekPendingPresentationTile() == m_chaseTargetTile)
+            Feature.ConsumePendingPresentation();
         (m_chaseRunning, m_chaseTargetTile) = (false, -1);
     }
 }

@@ -119,7 +119,8 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
         m_activeStateRoot.SetActive(!m_chaseRunning);
         m_passiveStateRoot.SetActive(m_chaseRunning);
         if (Feature.HasPendingPresentation)
-            m_passiveFreeText.Value = Loc.Get(Feature.IsCommittedSpinFree(Feature.PendingPresentationWinIndex) ? m_freeLocKey : m_useSpinLocKey);
+            m_passiveFreeText.Value =
+                Loc.Get(Feature.IsCommittedSpinFree(Feature.PendingPresentationWinIndex) ? m_freeLocKey : m_useSpinLocKey);
 
         bool isFree = Feature.IsNextSpinFree;
         m_freeText.SetActive(isFree);
@@ -143,14 +144,16 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
         if (productId.Length == 0)
         {
             Log.Warning($"{LogTag} spin {spinNumber} has no product id — check the bundle's round products.");
-            OfferPurchaseFlow.RejectLocally(context, productId, "product_missing", step, OfferItems.None, null, optionsCount: 1, custom);
+            OfferPurchaseFlow.RejectLocally(context, productId, "product_missing", step, OfferItems.None, null, optionsCount: 1,
+                custom);
             return;
         }
 
         m_purchaseInFlight = true;
         RefreshSpinButton();
         bool isAsked = OfferPurchaseFlow.Buy(
-            context, productId, success => OnPurchaseComplete(productId, success), step, OfferItems.None, null, optionsCount: 1, custom);
+            context, productId, success => OnPurchaseComplete(productId, success),
+            step, OfferItems.None, null, optionsCount: 1, custom);
         if (!isAsked) Hub.ShowPurchaseFailedUI(true);
     }
 

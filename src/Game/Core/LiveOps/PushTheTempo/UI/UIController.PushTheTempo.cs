@@ -22,5 +22,6 @@ public sealed partial class UIController
         ResultsClosed = static () => PushTheTempoService.Instance.NotifyResultsClosed(),
     };
 
-    public bool IsAnyPushTheTempoUIShown => PushTheTempoUI.IsShown || PushTheTempoProbabilitiesUI.IsShown || PushTheTempoResults.IsShown;
+    public bool IsAnyPushTheTempoUIShown =>
+        PushTheTempoUI.IsShown || PushTheTempoProbabilitiesUI.IsShown || PushTheTempoResults.IsShown;
 }
