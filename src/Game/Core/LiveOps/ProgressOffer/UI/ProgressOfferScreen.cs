@@ -30,9 +30,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     /// <summary>The price that is struck through is so many times the real one.</summary>
     [Authored] int m_priceMultiplier = 5;
 
-    [Authored] PoolObject m_animatedRewardItemPrefab = null!;
-    [Authored] RewardItemAnimationConfig m_rewardAnimConfig = null!;
-    [Authored] float m_delayBetweenRewards = 0.0167f;
+    [Authored] RewardCopies m_rewardCopies = null!;
     [Authored] Feedback? m_claimFeedback;
 
     string m_eventId = "";
@@ -148,19 +146,6 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         m_entries[index] = m_entries[index] with { Claimed = true };
         Feature.ClaimStage(index);
         m_claimFeedback?.Play();
-        foreach (var (i, reward) in m_entries[index].Stage.Rewards.Index())
-            FloatCopyAsync(position, reward, i * m_delayBetweenRewards).Forget();
-    }
-
-    async Promise FloatCopyAsync(Vector3 position, Reward reward, float delay)
-    {
-        if (delay > 0) await Promise.Wait(delay);
-        if (!IsOpen) return;
-        using var copy = PrefabPool.Rent(m_animatedRewardItemPrefab);
-        copy.Owner.SetParent(Owner, keepWorldPlace: false);
-        copy.Owner.Position = position;
-        var tile = copy.Get<UIRewardItem>()!;
-        tile.SetData(reward);
-        await tile.PlayRewardAnimationAsync(m_rewardAnimConfig);
+        m_rewardCopies.Play([.. m_entries[index].Stage.Rewards], _ => position);
     }
 }
