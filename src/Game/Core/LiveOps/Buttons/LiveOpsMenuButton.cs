@@ -52,6 +52,9 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     /// <summary>What the last won level brought; so many icons fly into the button.</summary>
     protected virtual int PointsToCollect => 0;
 
+    protected virtual string LockedWarning =>
+        Loc.Get(m_unlockWarningKey, ("n", Feature.UnlockLevel), ("suffix", TurkishNumberSuffix.Dative(Feature.UnlockLevel)));
+
     public override void OnCreate()
     {
         Get<Button>()!.Clicked.Add(Open);
@@ -141,8 +144,6 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     void WarnLocked()
     {
         var warning = Hub.WarningTextPlayer;
-        int level = Feature.UnlockLevel;
-        if (warning != null)
-            warning.ShowWarning(Loc.Get(m_unlockWarningKey, ("n", level), ("suffix", TurkishNumberSuffix.Dative(level))));
+        if (warning != null) warning.ShowWarning(LockedWarning);
     }
 }

@@ -22,8 +22,10 @@ public sealed partial class UIController
         WatchRewardedAdAsync(placement, [reward], adAttemptId, gameGuid);
 
     /// <inheritdoc cref="WatchRewardedAdAsync(string, Reward, string?, string?)"/>
+    /// <param name="onEarned">Called as soon as the reward is earned, while the cover is still up.</param>
     public async Promise<bool> WatchRewardedAdAsync(
-        string placement, IReadOnlyCollection<Reward> rewards, string? adAttemptId = null, string? gameGuid = null)
+        string placement, IReadOnlyCollection<Reward> rewards, string? adAttemptId = null, string? gameGuid = null,
+        Action? onEarned = null)
     {
         if (!AppLovinMaxService.HasInstance) return false;
         CountRewardedRequest(1);
@@ -34,6 +36,7 @@ public sealed partial class UIController
             bool started = ads.ShowRewarded(
                 result => earned ??= result, placement, adAttemptId, ResourceNames.AdRewardItemsJson(rewards), gameGuid);
             await Promise.WaitUntil(() => earned != null);
+            if (earned == true) onEarned?.Invoke();
 
             // The cover stays a moment longer, so that the tap that closed the ad reaches no button.
             float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;

@@ -13,6 +13,9 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected virtual long ShownRemainingMs => Feature.RemainingMs;
 
+    /// <summary>Keeps the screen although its feature is switched off. Call <see cref="OnServiceChanged"/> when that ends.</summary>
+    protected virtual bool IsBusy => false;
+
     public override void OnUpdate()
     {
         Feature.Tick();
@@ -31,14 +34,14 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected override void OnClosed() => Feature.Changed -= OnServiceChanged;
 
+    protected void OnServiceChanged()
+    {
+        if (!Feature.IsFeatureEnabled && !IsBusy) Hide();
+        else if (IsOpen && !IsClosing) Guard(Refresh);
+    }
+
     void ShowTimeLeft()
     {
         if (m_countdownView != null) m_countdownView.ShowRemaining(ShownRemainingMs);
-    }
-
-    void OnServiceChanged()
-    {
-        if (!Feature.IsFeatureEnabled) Hide();
-        else if (IsOpen && !IsClosing) Guard(Refresh);
     }
 }

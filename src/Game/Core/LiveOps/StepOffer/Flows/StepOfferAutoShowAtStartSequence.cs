@@ -1,0 +1,14 @@
+namespace Core.LiveOps.StepOffer;
+
+/// <summary>Introduces a new ladder.</summary>
+public sealed class StepOfferAutoShowAtStartSequence : AutoShowSequence<StepOfferService>
+{
+    protected override FeatureScreen Screen => Hub.StepOfferUI;
+
+    protected override bool IsDue()
+    {
+        if (!Feature.IsUnlocked) return false;
+        Feature.AcknowledgeEmptyResults();
+        return Feature.NeedsStartIntro;
+    }
+}

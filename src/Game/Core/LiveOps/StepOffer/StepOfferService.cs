@@ -1,0 +1,208 @@
+using Core.Shop;
+using Core.Shop.Data;
+using DorvoBrumo.IAP;
+
+namespace Core.LiveOps.StepOffer;
+
+/// <summary>
+/// Diving Ladder: steps that are claimed strictly in order. An offer starts with its window, is settled when that ends or its last
+/// step is claimed, and stays on record until its results are dealt with.
+/// </summary>
+public sealed partial class StepOfferService()
+    : LiveOpsService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag), ILiveOpsExpiryWarning
+{
+    public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
+
+    /// <summary>No window is longer than a week, so an offer with more left was started while the clock was far ahead.</summary>
+    const long MaxRemainingMs = 14 * TimeSpan.MillisecondsPerDay;
+
+    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.StepOffer;
+
+    public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
+
+    public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;
+
+    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked && !IsIaaPayer;
+
+    public override bool HasActiveEvent => RemainingMs > 0;
+
+    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
+
+    public string EventId => State.EventId;
+
+    public long StartMs => State.StartMs;
+
+    public long EndMs => State.EndMs;
+
+    public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
+
+    public bool IsEnded => State.HasEvent && RemainingMs == 0;
+
+    public bool HasUnseenResults => State.HasEvent && State.Settled;
+
+    /// <summary>The player has paid for a step, and time ran out before the free ones behind it were taken.</summary>
+    public bool HasResultsToPresent =>
+        HasUnseenResults && !IsDailyAdVariant && HasPurchasedAnIAPStep() && HasUnclaimedExpiredFreeSteps();
+
+    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
+
+    public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
+
+    public bool ShowsExpiryWarning =>
+        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+
+    public override void OnCreate()
+    {
+        StepOfferConfig.LocalDocumentSource = () => LocalDocument;
+        base.OnCreate();
+        ShopProductRegistrar.Join(ShopOfferKind.Step, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery));
+    }
+
+    public override void OnLateCreate()
+    {
+        if (IAPService.HasInstance) IAPService.Instance.Purchased += _ => TickAndTell();
+        base.OnLateCreate();
+    }
+
+    public override double CalculatePriorityScore()
+    {
+        if (State.HasEvent) return LiveOpsButtonPriority.Score(RunWindowStartMs(), EndMs);
+        var window = CurrentWindow(ActiveVariant);
+        return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
+    }
+
+    public void AcknowledgeExpiryWarning()
+    {
+        if (!ShowsExpiryWarning) return;
+        State.ExpiryWarningDismissedEventId = EventId;
+        Save();
+    }
+
+    public void MarkStartIntroShown()
+    {
+        if (!IsFeatureEnabled || !NeedsStartIntro) return;
+        State.IntroShown = true;
+        SaveAndTell();
+    }
+
+    /// <returns>Whether the offer was settled now, because all its steps are claimed.</returns>
+    public bool TryFinalizeOffer()
+    {
+        if (!State.HasEvent || State.Settled || !AreAllStepsClaimed()) return false;
+        SettleEvent(expired: false);
+        return true;
+    }
+
+    /// <summary>The results of a settled offer are being shown.</summary>
+    public void FinishEvent()
+    {
+        if (!IsFeatureEnabled || !HasUnseenResults || State.ResultsFlowInProgress) return;
+        State.ResultsFlowInProgress = true;
+        SaveAndTell();
+    }
+
+    /// <summary>Clears a settled offer, and starts the next if its window is open.</summary>
+    public void StartNextEvent(bool skipNextIntro)
+    {
+        if (!IsFeatureEnabled) return;
+        if (HasUnseenResults)
+        {
+            ClearEvent();
+            EnsureActiveEvent(skipNextIntro);
+        }
+        else if (State.ResultsFlowInProgress)
+        {
+            State.ResultsFlowInProgress = false;
+            Save();
+        }
+
+        RaiseChanged();
+    }
+
+    public void AcknowledgeResults()
+    {
+        FinishEvent();
+        StartNextEvent(skipNextIntro: false);
+    }
+
+    /// <summary>A settled offer that owes nothing goes without a screen.</summary>
+    public void AcknowledgeEmptyResults()
+    {
+        if (HasUnseenResults && !HasResultsToPresent) AcknowledgeResults();
+    }
+
+    public void NotifyScreenClosed()
+    {
+        if (IsEnded) Tick();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (!IsUnlocked) return;
+        if (RemainingMs > MaxRemainingMs && !StepOfferConfig.DebugWindow.UseDebugDuration) State.EndMs = NowMs;
+        if (IsEnded && !State.Settled) SettleEvent(expired: true);
+        EnsureActiveEvent(introAlreadyShown: false);
+    }
+
+    void EnsureActiveEvent(bool introAlreadyShown)
+    {
+        if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
+        if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
+        var window = CurrentWindow(variant);
+        if (CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial) StartNewEvent(variant, window, introAlreadyShown);
+    }
+
+    void StartNewEvent(StepOfferVariant variant, ProgressOfferWindow window, bool introAlreadyShown)
+    {
+        bool isDaily = variant == StepOfferVariant.DailyAd;
+        var ladder = EffectiveLadder(variant, out int version);
+        State = new StepOfferState
+        {
+            EventId = ScheduledWindowId(variant, window),
+            StartMs = NowMs,
+            WindowStartMs = window.StartMs,
+            EndMs = window.EndMs,
+            Variant = variant,
+            IntroShown = introAlreadyShown || (isDaily && !StepOfferConfig.Settings.AdIntroEnabled),
+            Steps = StepOfferStepSnapshot.CopyLadder(ladder),
+            ContentVersion = version,
+            ConfigVersion = isDaily ? version : Math.Max(0, m_currentConfigVersion),
+            AnalyticsStartSent = true,
+        };
+        MintCurrentGrantId();
+        Save();
+        SendInstanceStarted(migrated: false);
+        RaiseChanged();
+    }
+
+    void SettleEvent(bool expired)
+    {
+        bool reportsExpiry = expired && !State.ExpiredEventSent;
+        State.ExpiredEventSent |= expired;
+        State.Settled = true;
+        Save();
+        if (reportsExpiry) SendExpired();
+        SendSettled(expired ? "expired" : "all_steps_claimed", expired && HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0);
+        RaiseChanged();
+    }
+
+    void ClearEvent()
+    {
+        using var step = GlobalSave.BeginStep();
+        if (State.HasEvent) SetLastCompletedEventId(State.Variant, EventId);
+        State = new StepOfferState();
+        Save();
+    }
+
+    void SaveAndTell()
+    {
+        Save();
+        RaiseChanged();
+    }
+
+    void TickAndTell()
+    {
+        Tick();
+        RaiseChanged();
+    }
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.StepOffer;
+
+/// <inheritdoc/>
+public sealed class StepOfferMenuButtonSpawner : FeatureButtonSpawner<StepOfferService>;
