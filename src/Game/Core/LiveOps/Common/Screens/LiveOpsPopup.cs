@@ -14,7 +14,7 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
     protected virtual long ShownRemainingMs => Feature.RemainingMs;
 
     /// <summary>Keeps the screen although its feature is switched off. Call <see cref="OnServiceChanged"/> when that ends.</summary>
-    protected virtual bool IsBusy => false;
+    protected virtual bool StaysWhenSwitchedOff => false;
 
     public override void OnUpdate()
     {
@@ -36,7 +36,7 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected void OnServiceChanged()
     {
-        if (!Feature.IsFeatureEnabled && !IsBusy) Hide();
+        if (!Feature.IsFeatureEnabled && !StaysWhenSwitchedOff) Hide();
         else if (IsOpen && !IsClosing) Guard(Refresh);
     }
 

@@ -21,7 +21,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
     bool m_claimSequenceRunning;
 
-    protected override bool IsBusy => m_claimSequenceRunning;
+    protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
     [Callable]
     public void OnCloseClicked()
