@@ -1,0 +1,21 @@
+using Core.LiveOps;
+using Core.LiveOps.WatchAndWinOffer;
+
+namespace Core;
+
+/// <summary>The screens of the video ladder.</summary>
+public sealed partial class UIController
+{
+    public FeatureScreen WatchAndWinOfferUI { get; } = new("features/video-ladder/Screen")
+    {
+        Opening = static cause => WatchAndWinOfferService.Instance.NotifyScreenOpening(cause),
+        CountsEveryShow = false,
+    };
+
+    public ResultsSlot WatchAndWinOfferResults { get; } = new("features/video-ladder/Results", LiveOpsAssetService.WatchAndWinOfferKey)
+    {
+        ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),
+        ResultsClosed = static () => WatchAndWinOfferService.Instance.NotifyResultsClosed(),
+        AlwaysFliesToPlayButton = true,
+    };
+}

@@ -1,0 +1,4 @@
+namespace Core.LiveOps.WatchAndWinOffer;
+
+/// <inheritdoc/>
+public sealed class WatchAndWinOfferMenuButtonSpawner : FeatureButtonSpawner<WatchAndWinOfferService>;

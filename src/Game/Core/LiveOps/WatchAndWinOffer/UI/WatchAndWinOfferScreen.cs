@@ -1,0 +1,138 @@
+using Core.Economy;
+using Core.Texts;
+using Core.UI;
+using DorvoBrumo.Ads;
+using Engine.UI;
+using Engine.UI.Widgets;
+
+namespace Core.LiveOps.WatchAndWinOffer;
+
+/// <summary>
+/// The day's ladder and the button for the next video. It keeps showing the day that it was opened with; closing it leads on to
+/// the banked rewards.
+/// </summary>
+public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferService>
+{
+    [Authored] List<WatchAndWinOfferStepView> m_stepViews = [];
+    [Authored] Button m_watchButton = null!;
+    [Authored] CanvasGroup m_watchGroup = null!;
+    [Authored] float m_watchUnavailableAlpha = 0.5f;
+
+    /// <summary>Closes the screen, too. It covers the watch button when only the bank is left.</summary>
+    [Authored] SceneObject m_collectButton = null!;
+
+    [Authored] RewardCopies m_rewardCopies = null!;
+    [Authored] float m_preClaimDelaySeconds = 0.1f, m_delayBetweenRewards = 0.15f;
+
+    WatchAndWinOfferView? m_view;
+    string? m_renderedEventId;
+    bool m_wasClosedByPlayer;
+
+    /// <summary>From the tap until the payout is over. The ladder isn't redrawn meanwhile.</summary>
+    bool m_claimSequenceRunning;
+
+    protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
+
+    protected override long ShownRemainingMs => ShowsCurrentDay ? Feature.RemainingMs : 0;
+
+    bool ShowsCurrentDay => Feature.HasActiveEvent && (m_renderedEventId == null || m_renderedEventId == Feature.EventId);
+
+    [Callable]
+    public void OnCloseClicked()
+    {
+        m_wasClosedByPlayer = true;
+        Feature.NotifyScreenClosed();
+        Close();
+    }
+
+    [Callable]
+    public void OnWatchClicked()
+    {
+        if (m_claimSequenceRunning || IsClosing) return;
+        string attempt = AppLovinMaxService.NewAdAttemptId();
+        if (!ShowsCurrentDay) Hub.ShowWarningText(Loc.Get("live_ops.offer_has_expired"));
+        else if (Hub.RequireRewardedAd(WatchAndWinOfferService.AdPlacement, attempt) && Feature.BeginAd(attempt, m_view?.ViewId))
+            RunGuarded(() => WatchAsync(attempt));
+    }
+
+    protected override void OnOpen()
+    {
+        (m_renderedEventId, m_claimSequenceRunning, m_wasClosedByPlayer) = (null, false, false);
+        base.OnOpen();
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+
+        // Opened without a day.
+        if (m_renderedEventId == null) OnCloseClicked();
+    }
+
+    protected override void OnClosed()
+    {
+        base.OnClosed();
+        m_fillTween.Kill();
+        Feature.CloseView(m_view);
+        m_view = null;
+        if (m_wasClosedByPlayer) MenuFlows.Enqueue<WatchAndWinOfferEndRewardSequence>(isForced: true);
+    }
+
+    protected override void Refresh()
+    {
+        if (ShowsCurrentDay)
+        {
+            Feature.MarkOpened();
+            m_view ??= Feature.OpenMainView();
+            if (!m_claimSequenceRunning) RenderLadder();
+        }
+
+        bool canWatch = Feature.CanWatchAd && ShowsCurrentDay && !m_claimSequenceRunning;
+        m_watchButton.Interactable = m_watchGroup.BlocksTouches = canWatch;
+        m_watchGroup.Alpha = canWatch ? 1 : m_watchUnavailableAlpha;
+        m_collectButton.SetActive(!canWatch && !m_claimSequenceRunning && Feature.HasBankedRewards);
+    }
+
+    void RenderLadder()
+    {
+        m_renderedEventId = Feature.EventId;
+        foreach (var (index, view) in m_stepViews.Index())
+        {
+            view.Owner.SetActive(index < Feature.StepCount);
+            int required = Feature.GetStepAdsRequired(index);
+            if (view.Owner.ActiveSelf)
+                view.Bind(required, Feature.GetStepRewards(index), Feature.AdsWatched >= required, Feature.IsStepClaimed(index));
+        }
+
+        MeasureNodes();
+        ApplyFill(Feature.AdsWatched, animate: false);
+    }
+
+    async Promise WatchAsync(string attempt)
+    {
+        var (showing, payout) = (Showing, WatchAndWinOfferAdPayout.None);
+        m_claimSequenceRunning = true;
+        Refresh();
+        await Hub.WatchRewardedAdAsync(WatchAndWinOfferService.AdPlacement, [], attempt, onEarned: () => payout = Feature.RegisterAdWatched());
+        Feature.CancelAd();
+        if (IsStillShowing(showing) && payout.Credited && payout.EventId == m_renderedEventId) await PlayPayoutAsync(payout);
+        if (!IsStillShowing(showing)) return;
+        m_claimSequenceRunning = false;
+        OnServiceChanged();
+    }
+
+    async Promise PlayPayoutAsync(WatchAndWinOfferAdPayout payout)
+    {
+        using var block = UIInputBlocker.Instance.Block();
+        int showing = Showing;
+        ApplyFill(payout.AdsWatched, animate: true);
+        await Promise.Wait(m_fillTweenDuration);
+        foreach (var (order, step) in payout.ClaimedSteps.Index())
+        {
+            await Promise.Wait(order == 0 ? m_preClaimDelaySeconds : m_delayBetweenRewards);
+            if (!IsStillShowing(showing) || step >= m_stepViews.Count) return;
+            m_stepViews[step].PlayClaimVisuals();
+            m_rewardCopies.Play(Reward.ToRewards(payout.ClaimedRewards[order]), _ => m_stepViews[step].RewardAnchor);
+        }
+    }
+}
