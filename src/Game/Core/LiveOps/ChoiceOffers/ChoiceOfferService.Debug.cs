@@ -30,7 +30,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         }
 
         State.CooldownUntilMs = 0;
-        StartOffer(Kind.DebugEventIdPrefix, minutes > 0 ? minutes * TimeSpan.MillisecondsPerMinute : DurationMs);
+        StartOffer(minutes > 0 ? minutes * TimeSpan.MillisecondsPerMinute : DurationMs, isManual: true);
         return true;
     }
 

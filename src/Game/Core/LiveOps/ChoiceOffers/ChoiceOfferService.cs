@@ -95,12 +95,12 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
         RaiseChanged();
     }
 
-    protected void StartOffer(string idPrefix, long durationMs)
+    protected void StartOffer(long durationMs, bool isManual = false)
     {
         long now = NowMs;
         var goods = NextGoods;
-        OnStarting();
-        State.Start(idPrefix + now, now, durationMs, goods, PlayerLevel);
+        OnStarting(isManual);
+        State.Start((isManual ? Kind.DebugEventIdPrefix : Kind.EventIdPrefix) + now, now, durationMs, goods, PlayerLevel);
         State.AnalyticsStartSent = true;
         Save();
         OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom);
@@ -108,7 +108,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     }
 
     /// <summary>The record has no offer yet: the moment to note in it what else the new one keeps.</summary>
-    protected virtual void OnStarting() { }
+    protected virtual void OnStarting(bool isManual) { }
 
     protected void Warn(string message) => Log.Warning($"{Kind.LogTag} {message}");
 

@@ -78,7 +78,7 @@ public sealed partial class DorvoChoiceOfferService()
         if (!HasActiveEvent && !CanTriggerNow) return false;
         using var step = GlobalSave.BeginStep();
         ClearPendingTrigger();
-        if (!HasEvent) StartOffer(Kind.EventIdPrefix, DurationMs);
+        if (!HasEvent) StartOffer(DurationMs);
         return NeedsAutoShow;
     }
 

@@ -1,0 +1,35 @@
+using Core.LiveOps.ChoiceOffers;
+
+namespace Core.LiveOps.DynamicDorvoChoiceOffer;
+
+/// <summary>Also keeps the offer's skin, and counts the purchases of a sale window.</summary>
+public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
+{
+    public string VariantId { get; set; } = "";
+
+    /// <summary>Of the window in which the offer started; 0 if it started outside of one.</summary>
+    public long WindowStartMs { get; set; }
+
+    public int WindowBuys { get; set; }
+
+    /// <summary>Of the window that <see cref="WindowBuys"/> counts.</summary>
+    public long WindowBuysStartMs { get; set; }
+
+    public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window) =>
+        WindowBuysStartMs != 0 && WindowBuysStartMs == window.StartMs ? WindowBuys : 0;
+
+    public override ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
+    {
+        var outcome = base.RecordPurchase(nowMs, productId, cooldownMs);
+        if (outcome == ChoiceOfferPurchaseOutcome.Recorded && WindowStartMs > 0)
+            (WindowBuys, WindowBuysStartMs) = (WindowBuysStartMs == WindowStartMs ? WindowBuys + 1 : 1, WindowStartMs);
+        return outcome;
+    }
+
+    public override void CarryOver(ChoiceOfferState previous)
+    {
+        base.CarryOver(previous);
+        if (previous is DynamicDorvoChoiceOfferState counted)
+            (WindowBuys, WindowBuysStartMs) = (counted.WindowBuys, counted.WindowBuysStartMs);
+    }
+}

@@ -1,0 +1,29 @@
+using Core.LiveOps.ChoiceOffers;
+
+namespace Core.LiveOps.DynamicDorvoChoiceOffer;
+
+/// <summary>The button of one skin. When another skin's turn comes, it gives way to a new spawner.</summary>
+public sealed class DynamicDorvoChoiceOfferMenuButton
+    : ChoiceOfferMenuButton<DynamicDorvoChoiceOfferService, DynamicDorvoChoiceOfferState>
+{
+    public string? SpawnedForVariantId { get; set; }
+
+    protected override FeatureScreen Screen => Hub.DynamicDorvoChoiceOfferUI;
+
+    protected override bool IsPackReady => Feature.IsCurrentSkinReady;
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (SpawnedForVariantId != null && DynamicDorvoChoiceOfferService.HasInstance
+            && !DynamicDorvoChoiceOfferVariant.IdsEqual(SpawnedForVariantId, Feature.VariantId))
+            DynamicDorvoChoiceOfferMenuButtonSpawner.Respawn(this);
+    }
+
+    protected override void OnTapped()
+    {
+        if (Feature.HasActiveEvent && Feature.CheckCurrentSkinReadyOrWarn()) Screen.Show();
+    }
+
+    protected override void EnqueueReveal() => MenuFlows.Enqueue<DynamicDorvoChoiceOfferEndRewardSequence>();
+}

@@ -1,0 +1,38 @@
+using Engine.Assets;
+using Engine.Content;
+
+namespace Core.LiveOps.DynamicDorvoChoiceOffer;
+
+/// <summary>Builds the button of the present skin.</summary>
+public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpawner<DynamicDorvoChoiceOfferService>
+{
+    protected override string FeatureKey => Skin?.OwnFeatureKey ?? "dynamic_dorvo_choice_offer_(no skin)";
+
+    protected override TemplateReference? ButtonRef => Skin?.ButtonRef;
+
+    static DynamicDorvoChoiceOfferVariant? Skin => DynamicDorvoChoiceOfferService.HasInstance ? Feature.CurrentVariant : null;
+
+    /// <summary>Puts a new spawner in the button's place.</summary>
+    public static void Respawn(DynamicDorvoChoiceOfferMenuButton button)
+    {
+        if (button.Owner.Parent == null) return;
+        Assets.Load<SceneObject>("features/themed-choice/spawner").Clone(button.Owner.Parent).SiblingIndex = button.Owner.SiblingIndex;
+        button.Owner.Destroy();
+    }
+
+    protected override bool WantsButton() => base.WantsButton() && Skin is { HasButton: true };
+
+    protected override bool IsBundleReady() => Feature.IsCurrentSkinReady;
+
+    protected override void OnSpawned(SceneObject instance)
+    {
+        if (!instance.TryGet(out DynamicDorvoChoiceOfferMenuButton? button))
+        {
+            Log.Error($"{Feature.Kind.LogTag} {instance.Name} has no {nameof(DynamicDorvoChoiceOfferMenuButton)} on its root.", instance);
+            return;
+        }
+
+        button.SpawnedForVariantId = Feature.VariantId;
+        Log.Message($"{Feature.Kind.LogTag} menu button spawned: skin '{Feature.VariantId}', prefab '{instance.Name}'.");
+    }
+}

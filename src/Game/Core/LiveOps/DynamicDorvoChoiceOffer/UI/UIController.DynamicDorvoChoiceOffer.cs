@@ -1,0 +1,22 @@
+using Core.LiveOps;
+using Core.LiveOps.DynamicDorvoChoiceOffer;
+
+namespace Core;
+
+/// <summary>The screens of the themed choice, which are those of its present skin.</summary>
+public sealed partial class UIController
+{
+    public FeatureScreen DynamicDorvoChoiceOfferUI { get; } = new(template: "")
+    {
+        Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.CanvasRef?.Key,
+        Opening = static cause => DynamicDorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
+    };
+
+    public ResultsSlot DynamicDorvoChoiceOfferResults { get; } = new(template: "")
+    {
+        Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.ResultsRef?.Key,
+        ResultsOpened = static _ => DynamicDorvoChoiceOfferService.Instance.NotifyResultsOpened(),
+        ResultsClosed = static () => DynamicDorvoChoiceOfferService.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = false,
+    };
+}
