@@ -47,7 +47,8 @@ sealed class ChoiceOffer : FeatureArt
         const float Flap = 57.6f, Edge = -2.5f * Flap, Ridge = .66f;
         canvas.Rod("M0 44V-8", 5, Seaside.Wood);
         canvas.Inked(Svg("M4-10Q28-12 54 6Q28 12 4 24Z"), Sun, rim: 5);
-        using var cloth = Svg("M-144 140Q-132 84-95 44Q0 30 95 44Q132 84 144 140" + string.Concat(Enumerable.Repeat("c0 56-57.6 56-57.6 0", 5)) + "Z");
+        using var cloth = Svg("M-144 140Q-132 84-95 44Q0 30 95 44Q132 84 144 140"
+            + string.Concat(Enumerable.Repeat("c0 56-57.6 56-57.6 0", 5)) + "Z");
         canvas.At(0, 14, () => canvas.DrawPath(cloth, Brush.Soft(Ink.WithAlpha(90), 6)));
         canvas.Inked(cloth, tone, () =>
         {
@@ -66,7 +67,8 @@ sealed class ChoiceOffer : FeatureArt
     static void Shelf(SKCanvas canvas, SKRect body)
     {
         canvas.Round(body.Lower(8), 14, Brush.Soft(Ink.WithAlpha(80), 5));
-        canvas.Inked(body.Grow(-3), 14, Seaside.Wood, () => canvas.DrawRect(0, 0, body.Width, 14, Brush.Fill(Seaside.Wood.Light)), rim: 6);
+        canvas.Inked(body.Grow(-3), 14, Seaside.Wood, () =>
+            canvas.DrawRect(0, 0, body.Width, 14, Brush.Fill(Seaside.Wood.Light)), rim: 6);
         foreach (float x in new[] { 20, body.Right - 20 }) canvas.DrawCircle(x, 34, 4, Brush.Fill(Seaside.Wood.Dark));
     }
 

@@ -120,7 +120,8 @@ sealed class IceCreamCart : FeatureArt
             for (int x = -60; x < 1100; x += 44)
                 canvas.DrawPath(Svg($"M{x} 190l84 84M{x + 84} 190l-84 84"), Brush.Line(s_wafer.Deep, 4));
         });
-        string drips = string.Concat(new[] { 70, 36, 84, 44, 60, 40, 88, 38, 72 }.Select(depth => $"c-6 {depth}-70 {depth}-76 0q-20-22-40 0"));
+        int[] depths = [70, 36, 84, 44, 60, 40, 88, 38, 72];
+        string drips = string.Concat(depths.Select(depth => $"c-6 {depth}-70 {depth}-76 0q-20-22-40 0"));
         canvas.Inked(Svg($"M6 200C10 90 300 50 530 50S1050 90 1050 200{drips}Z"), s_berry, () =>
         {
             canvas.DrawPath(Svg("M56 168Q100 112 250 90"), Brush.Line(White.WithAlpha(210), 14));

@@ -107,6 +107,16 @@ public sealed class DorvoChoiceOfferTests : GameTest
     }
 
     [Fact]
+    public void A_record_without_its_goods_pays_those_of_the_settings()
+    {
+        Config.Set(Offer.Kind.StateKey, $$"""{"EventId": "dco_1", "EndMs": {{long.MaxValue / 2}}, "Packages": [null]}""");
+        QuitAndStart();
+        long before = BigBalls;
+        Deliver("choiceall", "receipt");
+        Assert.Equal((before + 6, true), (BigBalls, Offer.HasPendingReveal));
+    }
+
+    [Fact]
     public void An_expiry_is_reported_once()
     {
         UseBooster();
@@ -115,7 +125,8 @@ public sealed class DorvoChoiceOfferTests : GameTest
         var sent = SentEvents.Take();
         KillAndStart();
         Assert.Equal(["offer_trigger_received", "offer_started", "offer_expired", "offer_settled"],
-            sent.Concat(SentEvents.Take()).Where(static line => line.Contains("dorvo_choice_offer")).Select(static line => line.Split(' ')[0]));
+            sent.Concat(SentEvents.Take()).Where(static line => line.Contains("dorvo_choice_offer"))
+                .Select(static line => line.Split(' ')[0]));
     }
 
     [Fact]
@@ -129,7 +140,8 @@ public sealed class DorvoChoiceOfferTests : GameTest
         Assert.Equal(2, Offer.RewardsFor("choice2").Count);
         Offer.DebugResetEvent();
         Assert.Equal((60, 1), (Offer.UnlockLevel, DorvoChoiceOfferConfig.DurationMinutes));
-        Assert.Equal("1: choice1 → 2× BigBall\n2: choice2 → 7× Coin\n3: choice3 → 1× Barrage, 3× BigBall, 2× InfiniteMoves\nall: choiceall",
+        Assert.Equal(
+            "1: choice1 → 2× BigBall\n2: choice2 → 7× Coin\n3: choice3 → 1× Barrage, 3× BigBall, 2× InfiniteMoves\nall: choiceall",
             Offer.DebugPackages);
     }
 
@@ -151,7 +163,8 @@ public sealed class DorvoChoiceOfferTests : GameTest
     [InlineData(0.99, 0, 5.99, 3.99, 0)]       // a price is unknown
     [InlineData(1.10, 1.10, 1.10, 3.50, 0)]    // looks like 6 against 4, but saves nothing
     public void The_badge_never_promises_more_than_is_saved(decimal first, decimal second, decimal third, decimal all, int percent) =>
-        Assert.Equal(percent, DorvoChoiceOfferPriceFormatter.PerceivedDiscountPercent(new ChoiceOfferPrices([first, second, third], all)));
+        Assert.Equal(percent,
+            DorvoChoiceOfferPriceFormatter.PerceivedDiscountPercent(new ChoiceOfferPrices([first, second, third], all)));
 
     static bool UseBooster()
     {

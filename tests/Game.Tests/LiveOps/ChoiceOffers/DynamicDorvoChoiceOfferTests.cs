@@ -161,7 +161,9 @@ public sealed class DynamicDorvoChoiceOfferTests : GameTest
     [InlineData(4.99, 20, 0.99, 0, 0)]
     public void Buy_All_is_never_said_to_be_worth_more_than_its_packages(
         decimal all, int claimed, decimal each, int percent, decimal oldPrice) =>
-        Assert.Equal((percent, oldPrice), DynamicDorvoChoiceOfferPriceFormatter.Claim(new ChoiceOfferPrices([each, each, each], all), claimed));
+        Assert.Equal((percent, oldPrice),
+            DynamicDorvoChoiceOfferPriceFormatter.Claim(new ChoiceOfferPrices([each, each, each], all), claimed));
 
-    static void SetBlocks(string blocks) => Config.Set(SkinConfig.Bundle.Key, "{\"dynamic_dorvo_choice_offer_variants\": {" + blocks + "}}");
+    static void SetBlocks(string blocks) =>
+        Config.Set(SkinConfig.Bundle.Key, "{\"dynamic_dorvo_choice_offer_variants\": {" + blocks + "}}");
 }

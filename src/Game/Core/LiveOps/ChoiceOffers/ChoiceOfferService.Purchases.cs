@@ -21,7 +21,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     public bool HasPendingReveal => HasEvent && State.RevealPending;
 
     /// <summary>A hold counts only while the store is at work, so one that nobody ends can't keep the offer for ever.</summary>
-    public bool HasPurchaseHold => m_purchaseHoldProductId != null && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight;
+    public bool HasPurchaseHold =>
+        m_purchaseHoldProductId != null && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight;
 
     /// <summary>Keeps the offer on record past its end, until the store has answered.</summary>
     public void BeginPurchaseHold(string productId)
@@ -87,7 +88,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
 
     /// <summary>None if nothing tells this payment from another for the same product.</summary>
     static string? ReceiptIdOf(PurchaseDelivery? delivery) =>
-        delivery is { TransactionId.Length: > 0 } ? delivery.TransactionId : delivery is { IsSimulated: true } ? delivery.GrantId : null;
+        delivery is { TransactionId.Length: > 0 } ? delivery.TransactionId
+        : delivery is { IsSimulated: true } ? delivery.GrantId : null;
 
     void GrantRecordedPurchase(string productId, PurchaseDelivery? delivery)
     {
@@ -138,5 +140,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     }
 
     void WarnPaidRecently(string productId) => Warn(
-        $"purchase of '{productId}' was already paid out recently — treating it as a re-delivered confirmation and granting nothing.");
+        $"purchase of '{productId}' was already paid out recently — "
+        + "treating it as a re-delivered confirmation and granting nothing.");
 }

@@ -12,7 +12,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     public OfferContext LastSettledContext { get; private set; }
 
     public OfferContext AnalyticsContext =>
-        HasEvent ? new(Kind.OfferType, EventId, NoneIfEmpty(Goods.BuyAllProductId)) : new(Kind.OfferType, null);
+        HasEvent ? new(Kind.OfferType, EventId, Goods.BuyAllProductId) : new(Kind.OfferType, null);
 
     /// <summary>The packages and Buy All.</summary>
     public int CardCount => Goods.Packages.Count + 1;
@@ -48,8 +48,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         Tick();
     }
 
-    public void NotifyResultsOpened() =>
-        m_resultsView.Opened(HasEvent ? AnalyticsContext : LastSettledContext, OfferViewReport.Results, PackageCustom(PurchasedProductId));
+    public void NotifyResultsOpened() => m_resultsView.Opened(
+        HasEvent ? AnalyticsContext : LastSettledContext, OfferViewReport.Results, PackageCustom(PurchasedProductId));
 
     public void NotifyResultsClosed() => m_resultsView.Closed();
 
@@ -89,8 +89,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     void SendPurchased(string productId, PurchaseDelivery? delivery)
     {
         var custom = PurchasedCustom(productId);
-        OfferAnalytics.SendPurchased(
-            AnalyticsContext.WithOfferId(productId), delivery, stepNumber: null, OfferItems.FromShopRewards(State.GrantedRewards), custom);
+        OfferAnalytics.SendPurchased(AnalyticsContext.WithOfferId(productId), delivery, stepNumber: null,
+            OfferItems.FromShopRewards(State.GrantedRewards), custom);
         SendSettled("purchased", custom);
     }
 

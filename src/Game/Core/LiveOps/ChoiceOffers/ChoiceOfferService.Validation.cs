@@ -36,7 +36,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     /// <param name="sellers">Who might have sold them, such as "package or Buy All".</param>
     protected void WarnOfUnsoldRows(HashSet<string> sold, string sellers)
     {
-        foreach (var row in ShopProductRegistrar.RowsOf(Kind.Seller).Where(row => row.ProductId.Length > 0 && !sold.Contains(row.ProductId)))
+        var rows = ShopProductRegistrar.RowsOf(Kind.Seller);
+        foreach (var row in rows.Where(row => row.ProductId.Length > 0 && !sold.Contains(row.ProductId)))
             Warn($"manifest entry '{row.ProductId}' is flagged {Kind.Flag} but no {sellers} sells it.");
     }
 

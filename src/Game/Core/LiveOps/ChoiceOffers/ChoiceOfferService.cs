@@ -36,11 +36,12 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
 
     /// <summary>Those of the offer on record, else those that the next one would sell.</summary>
-    public ChoiceOfferGoods Goods => HasEvent && State.Packages.Count > 0 && State.BuyAllProductId.Length > 0 ? State.Goods : NextGoods;
+    public ChoiceOfferGoods Goods => HasEvent ? State.Goods : NextGoods;
 
     public bool HasSellableContent => NextGoods.IsSellable;
 
-    public virtual bool CanTriggerNow => IsUnlocked && State.CanTrigger(NowMs) && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
+    public virtual bool CanTriggerNow =>
+        IsUnlocked && State.CanTrigger(NowMs) && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
 
     public bool ShowsExpiryWarning =>
         LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
@@ -79,6 +80,10 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     protected override void OnStateLoaded()
     {
         State.Packages.RemoveAll(static package => package == null);
+
+        // A record that has lost its goods sells those of the settings, so that what is shown is also what is paid.
+        if (HasEvent && State.Packages.Count == 0) State.Packages = [.. NextGoods.Packages];
+        if (HasEvent && State.BuyAllProductId.Length == 0) State.BuyAllProductId = NextGoods.BuyAllProductId;
         BackfillAnalytics();
     }
 

@@ -12,7 +12,9 @@ public sealed partial class DebugOptions
     [Option(DorvoChoiceCategory, "Status")] public string Dorvo_Choice_Status => AskDorvoChoice(static offer => offer.DebugStatus);
     [Option(DorvoChoiceCategory)] public int Dorvo_Choice_Duration_Minutes => DorvoChoiceOfferConfig.DurationMinutes;
     [Option(DorvoChoiceCategory)] public int Dorvo_Choice_Cooldown_Minutes => DorvoChoiceOfferConfig.CooldownMinutes;
-    [Option(DorvoChoiceCategory, "Packages")] public string Dorvo_Choice_Packages => AskDorvoChoice(static offer => offer.DebugPackages);
+
+    [Option(DorvoChoiceCategory, "Packages")]
+    public string Dorvo_Choice_Packages => AskDorvoChoice(static offer => offer.DebugPackages);
 
     [Option(DorvoChoiceCategory)]
     public void Trigger_Dorvo_Choice_Now()

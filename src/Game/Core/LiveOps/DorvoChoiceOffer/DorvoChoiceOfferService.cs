@@ -29,7 +29,8 @@ public sealed partial class DorvoChoiceOfferService()
 
     public bool HasPlayedAtUnlock => m_startedLevel >= UnlockLevel;
 
-    public override bool IsUnlocked => DorvoChoiceOfferFeature.Enabled && PlayerLevel >= UnlockLevel && (HasPlayedAtUnlock || HasEvent);
+    public override bool IsUnlocked =>
+        DorvoChoiceOfferFeature.Enabled && PlayerLevel >= UnlockLevel && (HasPlayedAtUnlock || HasEvent);
 
     public bool HasPendingTrigger { get; private set; }
 

@@ -34,7 +34,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
             if (!IsInWindow) return $"closed — next opens {clock(window.StartMs)} | {head}";
             string room = WindowCapReached ? "cap reached — no more offers this window"
                 : window.Fits(NowMs, SkinConfig.DurationMs(id)) ? "a full offer still fits" : "too late for a full offer";
-            return $"OPEN until {clock(window.EndMs)} — {room} | bought {WindowBuyCount}/{(cap < 1 ? "∞" : cap)} this window | {head}";
+            return $"OPEN until {clock(window.EndMs)} — {room} | "
+                + $"bought {WindowBuyCount}/{(cap < 1 ? "∞" : cap)} this window | {head}";
         }
     }
 
@@ -62,7 +63,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
     public void DebugCycleVariantOverride()
     {
         if (Variants.Count == 0) return;
-        int start = DebugVariantOverride != null && FindVariant(DebugVariantOverride) is { } forced ? Variants.IndexOf(forced) + 1 : 0;
+        int start = DebugVariantOverride != null && FindVariant(DebugVariantOverride) is { } forced
+            ? Variants.IndexOf(forced) + 1 : 0;
         DebugSetVariantOverride(Variants.Skip(start).FirstOrDefault(static skin => skin.Enabled)?.Id);
     }
 
@@ -91,7 +93,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
         string id = skin.TrimmedId;
         if (!skin.Enabled) return id + " (DISABLED — wired, not on the schedule)";
         return $"{id} [unlock {SkinConfig.SkinUnlockLevel(id)}]"
-            + (SkinConfig.AbKey(id) is { } key ? $" [A/B {key}: {(SkinConfig.IsArmOn(id) ? "on" : "OFF — not scheduled")}]" : " [no A/B key]")
+            + (SkinConfig.AbKey(id) is { } key
+                ? $" [A/B {key}: {(SkinConfig.IsArmOn(id) ? "on" : "OFF — not scheduled")}]" : " [no A/B key]")
             + (skin.HasButton && skin.HasCanvas ? "" : " (incomplete)")
             + (skin.OwnFeatureKey is { } pack ? $" [own pack {pack}: " : " [base pack: ")
             + (IsSkinReady(id) ? "ready]" : "NOT cached]");

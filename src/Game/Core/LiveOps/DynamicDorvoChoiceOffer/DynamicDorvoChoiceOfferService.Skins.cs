@@ -60,7 +60,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
             null => "is not on the service's variant list",
             { Enabled: false } => "is disabled on the service asset",
             _ when !SkinConfig.IsArmOn(id) => $"is in the A/B 'off' arm ({SkinConfig.AbKey(id)})",
-            _ when PlayerLevel < SkinConfig.SkinUnlockLevel(id) => $"unlocks at level {SkinConfig.SkinUnlockLevel(id)} (player {PlayerLevel})",
+            _ when PlayerLevel < SkinConfig.SkinUnlockLevel(id) =>
+                $"unlocks at level {SkinConfig.SkinUnlockLevel(id)} (player {PlayerLevel})",
             { HasButton: false } => "has no ButtonRef assigned",
             { HasCanvas: false } => "has no CanvasRef assigned",
             { HasResults: false } => "has no ResultsRef assigned",

@@ -12,7 +12,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
     {
         if (!SkinConfig.HasSource) WarnOfNoSource(SkinConfig.Bundle.Key);
         var ids = SkinConfig.ConfiguredVariantIds();
-        foreach (var skin in Variants.Where(skin => skin.IsSelectable && !ids.Contains(skin.TrimmedId, StringComparer.OrdinalIgnoreCase)))
+        foreach (var skin in Variants.Where(skin =>
+            skin.IsSelectable && !ids.Contains(skin.TrimmedId, StringComparer.OrdinalIgnoreCase)))
         {
             Warn($"skin '{skin.TrimmedId}' has no block in the document or the tuning asset — "
                 + "it runs on the code defaults and sells the baked placeholder packages.");
@@ -69,7 +70,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
     void ValidateSchedule()
     {
         var entries = ScheduleEntries().ToArray();
-        if (entries.Length == 0) Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
+        if (entries.Length == 0)
+            Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
         foreach (var skin in Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
             Inform($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not scheduled here.");
         foreach (var (index, first) in entries.Index())

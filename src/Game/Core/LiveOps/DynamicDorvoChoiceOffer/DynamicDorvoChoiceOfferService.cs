@@ -11,7 +11,8 @@ namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 /// </summary>
 public sealed partial class DynamicDorvoChoiceOfferService()
     : ChoiceOfferService<DynamicDorvoChoiceOfferService, DynamicDorvoChoiceOfferState>(
-        new("DynamicDorvoChoiceOffer", "Dynamic Dorvo Choice", "dynamic_dorvo_choice_offer", "ddco_", ShopOfferKind.DynamicDorvoChoice),
+        new("DynamicDorvoChoiceOffer", "Dynamic Dorvo Choice", "dynamic_dorvo_choice_offer", "ddco_",
+            ShopOfferKind.DynamicDorvoChoice),
         ConfigFlags.NoSync)
 {
     [Authored] DynamicDorvoChoiceOfferTuningConfig? m_tuningConfig;
@@ -21,7 +22,8 @@ public sealed partial class DynamicDorvoChoiceOfferService()
 
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DynamicDorvoChoiceOffer;
 
-    public override bool IsFeatureEnabled => HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));
+    public override bool IsFeatureEnabled =>
+        HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));
 
     public override int UnlockLevel => SkinConfig.SkinUnlockLevel(VariantId);
 
@@ -46,7 +48,8 @@ public sealed partial class DynamicDorvoChoiceOfferService()
 
     protected override long CooldownMs => m_settleWithoutCooldown ? 0 : SkinConfig.CooldownMs(VariantId);
 
-    protected override OfferCustomParams StartedCustom => base.StartedCustom.Add("variant", VariantId).Add("window_buys", WindowBuyCount);
+    protected override OfferCustomParams StartedCustom =>
+        base.StartedCustom.Add("variant", VariantId).Add("window_buys", WindowBuyCount);
 
     public override void OnCreate()
     {
@@ -80,8 +83,8 @@ public sealed partial class DynamicDorvoChoiceOfferService()
         var window = Window;
         OfferAnalytics.SendTriggerReceived(AnalyticsContext.WithOfferId(NextGoods.BuyAllProductId), isManual ? "manual" : "schedule",
             OfferCustomParams.Create()
-                .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown).Add("in_window", IsInWindow)
-                .Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
+                .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
+                .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
         (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
     }
 
@@ -94,7 +97,8 @@ public sealed partial class DynamicDorvoChoiceOfferService()
     bool RecoverOrphanedOffer()
     {
         string buyAll = State.BuyAllProductId.Trim();
-        if (Variants.Find(skin => skin.IsSelectable && SkinConfig.GetGoods(skin.Id).BuyAllProductId == buyAll) is not { } heir) return false;
+        if (Variants.Find(skin => skin.IsSelectable && SkinConfig.GetGoods(skin.Id).BuyAllProductId == buyAll) is not { } heir)
+            return false;
         Inform($"the offer on record wears skin '{VariantId}', which this build has no entry for — "
             + $"adopting skin '{heir.TrimmedId}', which sells the same Buy All SKU.");
         State.VariantId = heir.TrimmedId;

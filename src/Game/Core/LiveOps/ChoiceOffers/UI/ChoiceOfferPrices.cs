@@ -4,7 +4,9 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>The amounts that an offer's goods cost.</summary>
-/// <param name="Packages">Empty unless they can be compared with <paramref name="BuyAll"/>: all the store's, or all the catalogue's.</param>
+/// <param name="Packages">
+/// Empty unless they can be compared with <paramref name="BuyAll"/>: all the store's, or all the catalogue's.
+/// </param>
 public readonly record struct ChoiceOfferPrices(IReadOnlyList<decimal> Packages, decimal BuyAll)
 {
     /// <summary>What the packages cost one by one; 0 if one of the prices is unknown.</summary>

@@ -8,7 +8,9 @@ using Engine.UI.Widgets;
 
 namespace Core.LiveOps.ChoiceOffers;
 
-/// <summary>A column for each package, and Buy All. It closes when the offer is over, and a purchase leads on to the reveal.</summary>
+/// <summary>
+/// A column for each package, and Buy All. It closes when the offer is over, and a purchase leads on to the reveal.
+/// </summary>
 public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
     where T : ChoiceOfferService<T, TState>
     where TState : ChoiceOfferState, new()

@@ -29,7 +29,8 @@ public static class DorvoChoiceOfferConfig
 
     /// <summary>An invalid package is not replaced: it keeps the offer from starting.</summary>
     public static ChoiceOfferGoods Goods =>
-        new([.. s_builtIn.Packages.Select(static (package, i) => Doc?.GetPackage(i) ?? Local?.GetPackage(i) ?? package)], BuyAllProductId);
+        new([.. s_builtIn.Packages.Select(static (package, i) => Doc?.GetPackage(i) ?? Local?.GetPackage(i) ?? package)],
+            BuyAllProductId);
 
     static DorvoChoiceOfferBundleDto? Doc => Bundle.Doc;
 

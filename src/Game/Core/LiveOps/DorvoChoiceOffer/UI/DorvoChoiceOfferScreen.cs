@@ -8,7 +8,8 @@ public sealed class DorvoChoiceOfferScreen : ChoiceOfferScreen<DorvoChoiceOfferS
     protected override string DiscountKey => "progress_offer.discount";
 
     protected override (int Percent, decimal OldPrice) DiscountOf(ChoiceOfferPrices prices) =>
-        DorvoChoiceOfferPriceFormatter.PerceivedDiscountPercent(prices) is > 0 and var percent ? (percent, prices.SeparateTotal) : (0, 0);
+        DorvoChoiceOfferPriceFormatter.PerceivedDiscountPercent(prices) is > 0 and var percent
+            ? (percent, prices.SeparateTotal) : (0, 0);
 
     protected override void EnqueueReveal() => MenuFlows.Enqueue<DorvoChoiceOfferEndRewardSequence>(isForced: true);
 }

@@ -11,7 +11,8 @@ public sealed partial class UIController
         Opening = static cause => DorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot DorvoChoiceOfferResults { get; } = new("features/choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
+    public ResultsSlot DorvoChoiceOfferResults { get; } = new(
+        "features/choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
     {
         ResultsOpened = static _ => DorvoChoiceOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DorvoChoiceOfferService.Instance.NotifyResultsClosed(),

@@ -53,7 +53,8 @@ public static class DynamicDorvoChoiceOfferConfig
 
     public static int WindowMaxBuyCount(string? id) => Math.Max(0, Resolve(id, static block => block?.WindowMaxBuyCount, 2));
 
-    public static int BuyAllDiscountPercent(string? id) => Math.Clamp(Resolve(id, static block => block?.BuyAllDiscountPercent, 20), 0, 99);
+    public static int BuyAllDiscountPercent(string? id) =>
+        Math.Clamp(Resolve(id, static block => block?.BuyAllDiscountPercent, 20), 0, 99);
 
     /// <summary>An invalid package is not replaced: it keeps the offer from starting.</summary>
     public static ChoiceOfferGoods GetGoods(string? id)

@@ -28,5 +28,6 @@ public sealed class DynamicDorvoChoiceOfferVariant
 
     public bool IsSelectable => Enabled && !string.IsNullOrWhiteSpace(Id);
 
-    public static bool IdsEqual(string? a, string? b) => a.AsSpan().Trim().Equals(b.AsSpan().Trim(), StringComparison.OrdinalIgnoreCase);
+    public static bool IdsEqual(string? a, string? b) =>
+        a.AsSpan().Trim().Equals(b.AsSpan().Trim(), StringComparison.OrdinalIgnoreCase);
 }

@@ -16,7 +16,8 @@ public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpaw
     public static void Respawn(DynamicDorvoChoiceOfferMenuButton button)
     {
         if (button.Owner.Parent == null) return;
-        Assets.Load<SceneObject>("features/themed-choice/spawner").Clone(button.Owner.Parent).SiblingIndex = button.Owner.SiblingIndex;
+        Assets.Load<SceneObject>("features/themed-choice/spawner").Clone(button.Owner.Parent).SiblingIndex =
+            button.Owner.SiblingIndex;
         button.Owner.Destroy();
     }
 
@@ -28,7 +29,8 @@ public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpaw
     {
         if (!instance.TryGet(out DynamicDorvoChoiceOfferMenuButton? button))
         {
-            Log.Error($"{Feature.Kind.LogTag} {instance.Name} has no {nameof(DynamicDorvoChoiceOfferMenuButton)} on its root.", instance);
+            Log.Error($"{Feature.Kind.LogTag} {instance.Name} has no {nameof(DynamicDorvoChoiceOfferMenuButton)} on its root.",
+                instance);
             return;
         }
 

@@ -6,13 +6,13 @@ namespace Core;
 /// <summary>The screens of the themed choice, which are those of its present skin.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen DynamicDorvoChoiceOfferUI { get; } = new(template: "")
+    public FeatureScreen DynamicDorvoChoiceOfferUI { get; } = new("features/ice-cream-cart/Screen")
     {
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.CanvasRef?.Key,
         Opening = static cause => DynamicDorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot DynamicDorvoChoiceOfferResults { get; } = new(template: "")
+    public ResultsSlot DynamicDorvoChoiceOfferResults { get; } = new("features/ice-cream-cart/Results")
     {
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.ResultsRef?.Key,
         ResultsOpened = static _ => DynamicDorvoChoiceOfferService.Instance.NotifyResultsOpened(),
