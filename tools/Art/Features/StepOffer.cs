@@ -22,7 +22,8 @@ sealed class StepOffer : FeatureArt
 
     protected override IEnumerable<Picture> Sprites() =>
     [
-        .. new[] { Sun, Mint, Pink, Grape }.Select(tone => new Picture($"deck-{tone.Name}", 820, 226, (canvas, body) => Deck(canvas, body, tone))),
+        .. new[] { Sun, Mint, Pink, Grape }.Select(tone =>
+            new Picture($"deck-{tone.Name}", 820, 226, (canvas, body) => Deck(canvas, body, tone))),
         new("rails", 240, 1280, Rails),
         new("rungs", 150, 810, Rungs),
         new("top", 560, 420, (canvas, _) => Top(canvas)),
@@ -34,8 +35,9 @@ sealed class StepOffer : FeatureArt
 
     static void Sky(SKCanvas canvas)
     {
-        foreach (var (x, y, size) in new[] { (-1350, 330, 330), (-820, 620, 240), (-160, 400, 190), (440, 590, 170), (950, 300, 300), (1420, 660, 250) })
-            canvas.Cloud(x, y, size, 235);
+        (int, int, int)[] clouds =
+            [(-1350, 330, 330), (-820, 620, 240), (-160, 400, 190), (440, 590, 170), (950, 300, 300), (1420, 660, 250)];
+        foreach (var (x, y, size) in clouds) canvas.Cloud(x, y, size, 235);
     }
 
     static void Bay(SKCanvas canvas)
@@ -49,7 +51,9 @@ sealed class StepOffer : FeatureArt
         canvas.At(-1380, 1196, () => BeachProps.Palm(canvas, 90), scale: .62f);
         canvas.At(-1130, 1204, () => BeachProps.Cabin(canvas, Coral), scale: .7f);
         canvas.At(1340, 1200, () => BeachProps.Lighthouse(canvas), scale: 1.3f);
-        foreach (var (emoji, x, y, size) in new[] { ("spouting-whale", -1250, 1560, 340), ("dolphin", 950, 1530, 270), ("ring-buoy", -780, 1310, 130) })
+        (string, int, int, int)[] swimmers =
+            [("spouting-whale", -1250, 1560, 340), ("dolphin", 950, 1530, 270), ("ring-buoy", -780, 1310, 130)];
+        foreach (var (emoji, x, y, size) in swimmers)
         {
             Ripples(canvas, x, y + size * .36f, size * .55f);
             canvas.Stamp(emoji, x, y, size);
@@ -69,7 +73,8 @@ sealed class StepOffer : FeatureArt
         var face = new SKRect(0, 0, body.Right, body.Bottom - 18);
         canvas.Within(face, 44, () =>
         {
-            for (float x = 520; x < body.Right + 60; x += 84) canvas.DrawLine(x, -30, x - 70, 250, Brush.Line(White.WithAlpha(48), 38));
+            for (float x = 520; x < body.Right + 60; x += 84)
+                canvas.DrawLine(x, -30, x - 70, 250, Brush.Line(White.WithAlpha(48), 38));
         });
         var well = new SKRect(18, 16, 482, face.Bottom - 12);
         canvas.Round(well.Grow(3), 33, Brush.Fill(tone.Deep.WithAlpha(130)));
@@ -84,14 +89,16 @@ sealed class StepOffer : FeatureArt
             var rail = new SKRect(x - 14, 0, x + 14, 1248);
             canvas.Round(rail.Grow(4), 14, Brush.Fill(s_steel.Dark));
             canvas.Round(rail, 10, Brush.Slope(new(rail.Left, 0), new(rail.Right, 0), [White, s_steel.Base, s_steel.Deep]));
-            for (float y = 60; y < 1200; y += 135) canvas.DrawRect(Shapes.Box(rail.Left, y, rail.Width, 56), Brush.Fill(Coral.Base.WithAlpha(235)));
+            for (float y = 60; y < 1200; y += 135)
+                canvas.DrawRect(Shapes.Box(rail.Left, y, rail.Width, 56), Brush.Fill(Coral.Base.WithAlpha(235)));
             canvas.DrawLine(x - 6, 14, x - 6, 1230, Brush.Line(White.WithAlpha(140), 5));
         }
     }
 
     static void Rungs(SKCanvas canvas, SKRect body)
     {
-        for (float y = 33; y < body.Bottom; y += 90) Slab.Draw(canvas, Shapes.Box(6, y, 138, 24), 8, Seaside.Wood, 7, 4, shadow: false);
+        for (float y = 33; y < body.Bottom; y += 90)
+            Slab.Draw(canvas, Shapes.Box(6, y, 138, 24), 8, Seaside.Wood, 7, 4, shadow: false);
     }
 
     /// <summary>The platform under the board, with its handrails and bunting.</summary>
@@ -116,14 +123,16 @@ sealed class StepOffer : FeatureArt
     static void Springboard(SKCanvas canvas, SKRect body)
     {
         Slab.Draw(canvas, body, 16, Sun, 10, 4, shadow: false);
-        for (float x = body.Right - 150; x < body.Right - 30; x += 44) canvas.Round(Shapes.Box(x, 3, 22, 21), 5, Brush.Fill(Coral.Base));
+        for (float x = body.Right - 150; x < body.Right - 30; x += 44)
+            canvas.Round(Shapes.Box(x, 3, 22, 21), 5, Brush.Fill(Coral.Base));
     }
 
     static void Buoy(SKCanvas canvas, SKRect body) => canvas.At(body.MidX, body.MidY, () =>
     {
         canvas.DrawCircle(0, 0, 62, Brush.Fill(Blue.Dark));
         canvas.DrawCircle(0, 0, 58, Brush.Fall(-58, 58, White, s_steel.Base, s_steel.Deep));
-        for (int i = 0; i < 4; i++) canvas.DrawArc(Shapes.Around(0, 0, 116, 116), 22 + i * 90, 46, true, Brush.Fall(-58, 58, Coral.Light, Coral.Base));
+        for (int i = 0; i < 4; i++)
+            canvas.DrawArc(Shapes.Around(0, 0, 116, 116), 22 + i * 90, 46, true, Brush.Fall(-58, 58, Coral.Light, Coral.Base));
         canvas.DrawCircle(0, 0, 39, Brush.Fill(Blue.Dark));
         canvas.DrawCircle(0, 0, 35, Brush.Fall(-35, 35, Blue.Deep, Blue.Base));
     });

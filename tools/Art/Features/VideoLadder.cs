@@ -80,7 +80,8 @@ sealed class VideoLadder : FeatureArt
         {
             Seaside.Shadow(canvas, side * 500, 1090, 70);
             Seaside.Post(canvas, Shapes.Box(side * 500 - 15, 40, 30, 1050));
-            canvas.At(side * 500, 30, () => Outlined(canvas, Shapes.Star(0, 0, 28, 15), Brush.Fall(-28, 28, Sun.Light, Sun.Base), Sun.Dark, 6));
+            canvas.At(side * 500, 30, () =>
+                Outlined(canvas, Shapes.Star(0, 0, 28, 15), Brush.Fall(-28, 28, Sun.Light, Sun.Base), Sun.Dark, 6));
         }
 
         using var cloth = Path("M-470 92 Q0 150 470 92 Q440 490 470 896 Q0 850 -470 896 Q-440 490 -470 92Z");
@@ -123,7 +124,8 @@ sealed class VideoLadder : FeatureArt
     {
         var paint = Brush.Fall(0, body.Bottom, Sun.Light.WithAlpha(0), Sun.Light.WithAlpha(90), White.WithAlpha(230));
         paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3);
-        canvas.DrawPath(Shapes.Polygon(new(10, 0), new(body.Right - 10, 0), new(body.MidX + 14, 210), new(body.MidX - 14, 210)), paint);
+        canvas.DrawPath(Shapes.Polygon(new(10, 0), new(body.Right - 10, 0), new(body.MidX + 14, 210), new(body.MidX - 14, 210)),
+            paint);
     }
 
     static void Projector(SKCanvas canvas)

@@ -22,6 +22,9 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
 
     long RemainingMs { get; }
 
+    /// <summary>What else decides whether its button is seen, for a tester's report.</summary>
+    string GateDetails => "";
+
     /// <summary>Starts and ends rounds by the clock. Called every frame, so it must not allocate when nothing is due.</summary>
     void Tick();
 }

@@ -13,7 +13,8 @@ public sealed partial class StepOfferService
     {
         if (!IsFeatureEnabled || !ValidateClaimable(index, StepOfferRewardKind.Free)) return;
         GrantStepRewards(index, TransactionFor(index, PaymentMethod.Free), (items, grantId) =>
-            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim, grantId, LifecycleCustom()));
+            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim, grantId,
+                LifecycleCustom()));
     }
 
     /// <returns>Whether the video may be shown. It then pays even if the window closes meanwhile.</returns>

@@ -1,8 +1,11 @@
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>For testers and for whoever authors ladders.</summary>
-public sealed partial class StepOfferService
+public sealed partial class StepOfferService : ILiveOpsFeature
 {
+    public string GateDetails =>
+        $" waitingForWindow={IsWaitingForNextStart} hasUnseenResults={HasUnseenResults} inResultsFlow={IsResultsFlowInProgress}";
+
     public void DebugResetEvent()
     {
         if (State.HasEvent && !State.Settled) SendSettled("cancelled", pendingRewardCount: 0);

@@ -37,7 +37,8 @@ public sealed partial class StepOfferService
             return false;
         }
 
-        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery).WithGrant(delivery.GrantId ?? GrantIdForClaim(index));
+        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery)
+            .WithGrant(delivery.GrantId ?? GrantIdForClaim(index));
         if (string.IsNullOrEmpty(delivery.OfferType)) transaction.WithOffer(FeatureKey, EventId);
         GrantStepRewards(index, transaction, (items, grantId) =>
         {
@@ -66,6 +67,9 @@ public sealed partial class StepOfferService
     void ReportRefused(PurchaseDelivery delivery, string? productId, string? reason)
     {
         if (!delivery.IsRestore)
-            OfferAnalytics.SendPurchaseFailed(AnalyticsContext, delivery.PurchaseGuid, productId, "validation", reason, LifecycleCustom());
+        {
+            OfferAnalytics.SendPurchaseFailed(AnalyticsContext, delivery.PurchaseGuid, productId, "validation", reason,
+                LifecycleCustom());
+        }
     }
 }

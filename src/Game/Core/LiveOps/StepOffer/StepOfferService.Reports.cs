@@ -43,7 +43,8 @@ public sealed partial class StepOfferService
 
     void SendInstanceStarted(bool migrated)
     {
-        OfferAnalytics.SendStarted(AnalyticsContext, Marked(LifecycleCustom().Add("step_count", StepCount).Add("duration_ms", EndMs - StartMs)));
+        OfferAnalytics.SendStarted(AnalyticsContext,
+            Marked(LifecycleCustom().Add("step_count", StepCount).Add("duration_ms", EndMs - StartMs)));
         if (!State.Settled) SendCurrentStepReached(Marked(LifecycleCustom()));
 
         OfferCustomParams Marked(OfferCustomParams custom) => migrated ? custom.Add("migrated", true) : custom;

@@ -49,7 +49,8 @@ public sealed partial class StepOfferService()
     public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
 
     public bool ShowsExpiryWarning =>
-        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+        IsFeatureEnabled
+            && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     public override void OnCreate()
     {

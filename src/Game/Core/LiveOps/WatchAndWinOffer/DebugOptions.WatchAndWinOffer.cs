@@ -16,7 +16,8 @@ public sealed partial class DebugOptions
     public bool Watch_And_Win_Is_Payer => WatchAndWinOfferService.HasInstance && WatchAndWinOfferService.Instance.IsPayer;
 
     [Option(WatchAndWin)]
-    public bool Watch_And_Win_Rewards_Banked => WatchAndWinOfferService.HasInstance && WatchAndWinOfferService.Instance.HasBankedRewards;
+    public bool Watch_And_Win_Rewards_Banked =>
+        WatchAndWinOfferService.HasInstance && WatchAndWinOfferService.Instance.HasBankedRewards;
 
     [Option(WatchAndWin, "Window (UTC)")]
     public string Watch_And_Win_Window =>

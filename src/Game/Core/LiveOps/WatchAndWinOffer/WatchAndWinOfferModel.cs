@@ -48,7 +48,8 @@ public static class WatchAndWinOfferModel
         state.AdsWatched++;
         state.LifetimeAdsWatched++;
         List<int> reached =
-            [.. Enumerable.Range(0, state.StepCount).Where(i => state.AdsWatched >= state.Steps[i].AdsRequired && !state.IsStepClaimed(i))];
+            [.. Enumerable.Range(0, state.StepCount)
+                .Where(i => state.AdsWatched >= state.Steps[i].AdsRequired && !state.IsStepClaimed(i))];
         state.ClaimedSteps.AddRange(reached);
         return reached;
     }
@@ -74,7 +75,8 @@ public static class WatchAndWinOfferModel
         return step;
     }
 
-    public static int BankedCount(WatchAndWinOfferState state, string? eventId) => state.BankedSteps.Count(step => step.EventId == eventId);
+    public static int BankedCount(WatchAndWinOfferState state, string? eventId) =>
+        state.BankedSteps.Count(step => step.EventId == eventId);
 
     public static List<ShopReward> AllBankedRewards(WatchAndWinOfferState state) =>
         LiveOpsRewardDtos.Copy(state.BankedSteps.SelectMany(static step => step.Rewards));

@@ -32,7 +32,8 @@ public sealed partial class WatchAndWinOfferService
             ? CreditAd(ad?.AttemptId, ad?.ViewId) : WatchAndWinOfferAdPayout.None;
         if (!payout.Credited)
             Log.Warning($"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — nothing credited.");
-        else if (IsEnded) Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
+        else if (IsEnded)
+            Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
         Tick();
         RaiseChanged();
         return payout;
@@ -62,7 +63,8 @@ public sealed partial class WatchAndWinOfferService
     WatchAndWinOfferAdPayout CreditAd(string? attemptId, string? viewId)
     {
         var reached = WatchAndWinOfferModel.RecordAdWatched(State);
-        var banked = reached.ConvertAll(index => WatchAndWinOfferModel.BankStep(State, index, GetStepRewards(index), GrantIds.New(), attemptId));
+        var banked = reached.ConvertAll(index =>
+            WatchAndWinOfferModel.BankStep(State, index, GetStepRewards(index), GrantIds.New(), attemptId));
         Save();
         foreach (var step in banked) SendStepReached(step, viewId);
         return new(EventId, Progress01, AdsWatched, reached, reached.ConvertAll(GetStepRewards));

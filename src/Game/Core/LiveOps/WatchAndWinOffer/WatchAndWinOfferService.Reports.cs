@@ -34,7 +34,8 @@ public sealed partial class WatchAndWinOfferService
     public void NotifyResultsOpened()
     {
         if (m_resultsView != null || State.BankedSteps is not [var first, ..]) return;
-        m_resultsView = new(OfferViewReport.Results, OfferTriggers.Of(OpenCause.Auto), DayFor(first.EventId) ?? new() { EventId = first.EventId });
+        m_resultsView = new(OfferViewReport.Results, OfferTriggers.Of(OpenCause.Auto),
+            DayFor(first.EventId) ?? new() { EventId = first.EventId });
         SendViewOpen(m_resultsView);
     }
 
@@ -52,7 +53,10 @@ public sealed partial class WatchAndWinOfferService
         if (shown == m_menuShownEventId) return;
         m_menuShownEventId = shown;
         if (shown != null)
-            SendShown("main_menu", OfferMenuVisits.TriggerFor(State.RolledAtMs > 0 ? State.RolledAtMs : StartMs), Progress(State, EventId));
+        {
+            SendShown("main_menu", OfferMenuVisits.TriggerFor(State.RolledAtMs > 0 ? State.RolledAtMs : StartMs),
+                Progress(State, EventId));
+        }
     }
 
     static string StepsJson(List<WatchAndWinOfferStepDto> steps) => new JsonArray(
@@ -96,15 +100,17 @@ public sealed partial class WatchAndWinOfferService
     {
         int index = step.StepNumber ?? 0;
         OfferAnalytics.SendStepReached(ContextFor(EventId, State), index, StepType, GetStepAdsRequired(index),
-            Progress(State, EventId).Add("view_id", viewId).Add("earned_items_json", OfferItems.FromShopRewards(step.Rewards).ItemsJson),
+            Progress(State, EventId).Add("view_id", viewId)
+                .Add("earned_items_json", OfferItems.FromShopRewards(step.Rewards).ItemsJson),
             step.AdAttemptId);
     }
 
-    void SendStepClaimed(WatchAndWinOfferBankedStep step, WatchAndWinOfferState? day, bool isAutoClaim) => OfferAnalytics.SendStepClaimed(
-        ContextFor(step.EventId, day), step.StepNumber, StepType, OfferItems.FromShopRewards(step.Rewards), isAutoClaim, step.GrantId,
-        Progress(day, step.EventId).Add("view_id", isAutoClaim ? null : m_resultsView?.ViewId)
-            .Add("claim_method", "ad").Add("ad_placement", AdPlacement),
-        step.AdAttemptId);
+    void SendStepClaimed(WatchAndWinOfferBankedStep step, WatchAndWinOfferState? day, bool isAutoClaim) =>
+        OfferAnalytics.SendStepClaimed(ContextFor(step.EventId, day), step.StepNumber, StepType,
+            OfferItems.FromShopRewards(step.Rewards), isAutoClaim, step.GrantId,
+            Progress(day, step.EventId).Add("view_id", isAutoClaim ? null : m_resultsView?.ViewId)
+                .Add("claim_method", "ad").Add("ad_placement", AdPlacement),
+            step.AdAttemptId);
 
     void SaveAndSendExpired()
     {
@@ -118,12 +124,14 @@ public sealed partial class WatchAndWinOfferService
     /// <summary>A finished day counts as settled when its last step is paid, before or after its end.</summary>
     void TrySettleAllClaimed(WatchAndWinOfferState? day)
     {
-        if (day is not { SettledSent: false, AllStepsClaimed: true } || WatchAndWinOfferModel.BankedCount(State, day.EventId) > 0) return;
+        if (day is not { SettledSent: false, AllStepsClaimed: true }) return;
+        if (WatchAndWinOfferModel.BankedCount(State, day.EventId) > 0) return;
         day.SettledSent = true;
         Save();
         SendSettled(day, "all_steps_claimed", Progress(day, day.EventId));
     }
 
     void SendSettled(WatchAndWinOfferState day, string reason, OfferCustomParams custom) =>
-        OfferAnalytics.SendSettled(ContextFor(day.EventId, day), reason, WatchAndWinOfferModel.BankedCount(State, day.EventId), custom);
+        OfferAnalytics.SendSettled(ContextFor(day.EventId, day), reason, WatchAndWinOfferModel.BankedCount(State, day.EventId),
+            custom);
 }

@@ -62,7 +62,7 @@ public sealed partial class DebugOptions
         if (feature != null)
         {
             report.AppendLine($"  enabled={feature.IsFeatureEnabled} level={GetVar("Int_CurrentLevel")} unlocked={feature.IsUnlocked} "
-                + $"hasActiveEvent={feature.HasActiveEvent}");
+                + $"hasActiveEvent={feature.HasActiveEvent}{feature.GateDetails}");
         }
 
         report.AppendLine($"IsEventReady({pack.FeatureKey}): {LiveOpsAssetService.IsReady(pack.FeatureKey)}");

@@ -45,8 +45,8 @@ public static class StepOfferConfig
         DebugWindow.DebugDurationMinutes * TimeSpan.MillisecondsPerMinute,
         DebugWindow.DebugCooldownMinutes * TimeSpan.MillisecondsPerMinute);
 
-    public static ShopManifestEntry? FindStepManifestEntry(string? productId) =>
-        string.IsNullOrEmpty(productId) ? null : ShopProductRegistrar.Rows.Find(row => row.IsStepOffer && row.ProductId == productId);
+    public static ShopManifestEntry? FindStepManifestEntry(string? productId) => string.IsNullOrEmpty(productId)
+        ? null : ShopProductRegistrar.Rows.Find(row => row.IsStepOffer && row.ProductId == productId);
 
     public static bool IsKnownStepProduct(string? productId) => FindStepManifestEntry(productId) != null;
 }

@@ -3,7 +3,8 @@ namespace Core.LiveOps.StepOffer;
 /// <summary>Checks of a document. One problem rejects all of it; warnings are advice for its author.</summary>
 public sealed partial class StepOfferSettings
 {
-    public static void Validate(StepOfferBundleDto? doc, List<string> problems, List<string>? warnings, Predicate<string>? isKnownProduct)
+    public static void Validate(StepOfferBundleDto? doc, List<string> problems, List<string>? warnings,
+        Predicate<string>? isKnownProduct)
     {
         if (doc == null) return;
         if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
@@ -44,10 +45,12 @@ public sealed partial class StepOfferSettings
                 continue;
             }
 
-            if (adOnly && step.Kind != StepOfferRewardKind.Ad) problems.Add($"{label} is {step.Kind} — the daily ad ladder is Ad steps only");
+            if (adOnly && step.Kind != StepOfferRewardKind.Ad)
+                problems.Add($"{label} is {step.Kind} — the daily ad ladder is Ad steps only");
             bool isBought = step.Kind == StepOfferRewardKind.IAP;
             if (isBought) CheckProduct(step.ProductId, index, label);
-            else if (!string.IsNullOrEmpty(step.ProductId)) warnings?.Add($"{label} is {step.Kind} but names product '{step.ProductId}' — ignored");
+            else if (!string.IsNullOrEmpty(step.ProductId))
+                warnings?.Add($"{label} is {step.Kind} but names product '{step.ProductId}' — ignored");
             if (!isBought && step.Rewards is null or []) warnings?.Add($"{label} grants nothing");
             LiveOpsRewardDtos.Validate(step.Rewards, label, problems, allowEmpty: !isBought);
         }

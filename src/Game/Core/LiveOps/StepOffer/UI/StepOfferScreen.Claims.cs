@@ -28,7 +28,8 @@ public sealed partial class StepOfferScreen
         var (showing, offerId) = (Showing, Feature.EventId);
         m_claimSequenceRunning = true;
         await earn(index);
-        if (IsStillShowing(showing) && Feature.EventId == offerId && Feature.IsStepClaimed(index)) await PerformClaimSequenceAsync(index);
+        if (IsStillShowing(showing) && Feature.EventId == offerId && Feature.IsStepClaimed(index))
+            await PerformClaimSequenceAsync(index);
         if (!IsStillShowing(showing)) return;
         m_claimSequenceRunning = false;
         OnServiceChanged();

@@ -33,7 +33,8 @@ public sealed partial class StepOfferScreen
         if (IsStillShowing(showing)) await RefillAsync(claimedStepIndex + 1);
 
         // A video that ran past the offer's end was its last; free steps stay to be taken.
-        bool isOver = Feature.AreAllStepsClaimed() || (Feature.IsEnded && Feature.GetStepKind(claimedStepIndex) == StepOfferRewardKind.Ad);
+        bool isOver = Feature.AreAllStepsClaimed()
+            || (Feature.IsEnded && Feature.GetStepKind(claimedStepIndex) == StepOfferRewardKind.Ad);
         if (!isOver) return;
         await Promise.Wait(m_finalClaimDelaySeconds);
         Feature.TryFinalizeOffer();

@@ -55,7 +55,8 @@ public sealed class StepOfferStepEntryView : Component
         KillTweens();
     }
 
-    public void Bind(int index, StepOfferStepSnapshot step, StepOfferEntryState state, string? priceText, Action<int> onClick, Tooltip tooltip)
+    public void Bind(int index, StepOfferStepSnapshot step, StepOfferEntryState state, string? priceText, Action<int> onClick,
+        Tooltip tooltip)
     {
         (Index, m_onClick) = (index, onClick);
         KillTweens();
@@ -65,7 +66,8 @@ public sealed class StepOfferStepEntryView : Component
         ApplyState(state, isAd: step.Kind == StepOfferRewardKind.Ad);
         m_priceText.Value = m_lockedText.Value =
             priceText ?? Loc.Get(step.Kind == StepOfferRewardKind.Ad ? "step_offer.watch" : "common.free");
-        if (state == StepOfferEntryState.Active && m_previousState is not (null or StepOfferEntryState.Active)) PlayStateChangeBounce();
+        if (state == StepOfferEntryState.Active && m_previousState is not (null or StepOfferEntryState.Active))
+            PlayStateChangeBounce();
         m_previousState = state;
     }
 

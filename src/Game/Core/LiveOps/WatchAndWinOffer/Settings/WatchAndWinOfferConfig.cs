@@ -22,7 +22,8 @@ public static class WatchAndWinOfferConfig
 
     public static int StartMinute => Math.Clamp(Doc?.StartMinute ?? Local?.StartMinute ?? 0, 0, 59);
 
-    public static int DurationMinutes => Math.Clamp(Doc?.DurationMinutes ?? Local?.DurationMinutes ?? MinutesPerDay, 1, MinutesPerDay);
+    public static int DurationMinutes =>
+        Math.Clamp(Doc?.DurationMinutes ?? Local?.DurationMinutes ?? MinutesPerDay, 1, MinutesPerDay);
 
     public static long DurationMs => DurationMinutes * TimeSpan.MillisecondsPerMinute;
 
@@ -71,7 +72,8 @@ public static class WatchAndWinOfferConfig
                 return;
             }
 
-            if (step.AdsRequired < 1) Log.Warning($"{label}: needs {step.AdsRequired} ads — must be 1 or more, so the offer never rolls.");
+            if (step.AdsRequired < 1)
+                Log.Warning($"{label}: needs {step.AdsRequired} ads — must be 1 or more, so the offer never rolls.");
             else if (step.AdsRequired <= previousAds)
             {
                 Log.Warning($"{label}: needs {step.AdsRequired} ads, not more than step [{index}]'s {previousAds} — "

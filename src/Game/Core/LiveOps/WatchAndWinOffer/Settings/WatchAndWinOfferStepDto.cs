@@ -25,7 +25,8 @@ public sealed class WatchAndWinOfferStepDto
     public WatchAndWinOfferStepDto Clone() => new()
     {
         AdsRequired = AdsRequired,
-        Rewards = Rewards?.ConvertAll(static line => line == null ? null : new LiveOpsRewardDto { Type = line.Type, Amount = line.Amount }),
+        Rewards = Rewards?.ConvertAll(static line =>
+            line == null ? null : new LiveOpsRewardDto { Type = line.Type, Amount = line.Amount }),
     };
 
     static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsKnownType: true };

@@ -12,7 +12,8 @@ public sealed partial class UIController
         CountsEveryShow = false,
     };
 
-    public ResultsSlot WatchAndWinOfferResults { get; } = new("features/video-ladder/Results", LiveOpsAssetService.WatchAndWinOfferKey)
+    public ResultsSlot WatchAndWinOfferResults { get; } = new(
+        "features/video-ladder/Results", LiveOpsAssetService.WatchAndWinOfferKey)
     {
         ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => WatchAndWinOfferService.Instance.NotifyResultsClosed(),

@@ -6,7 +6,8 @@ namespace Core.LiveOps.WatchAndWinOffer;
 public sealed class WatchAndWinOfferMenuButton : LiveOpsMenuButton<WatchAndWinOfferService>
 {
     protected override bool HasResult =>
-        Feature.HasBankedRewards && UIController.Instance != null && !Hub.WatchAndWinOfferUI.IsShown && !Hub.WatchAndWinOfferResults.IsShown;
+        Feature.HasBankedRewards && UIController.Instance != null && !Hub.WatchAndWinOfferUI.IsShown
+            && !Hub.WatchAndWinOfferResults.IsShown;
 
     protected override string LockedWarning =>
         Loc.Get("step_offer.unlocks_at", ("name", Loc.Get("title.WatchAndWinOffer")), ("number", Feature.UnlockLevel));

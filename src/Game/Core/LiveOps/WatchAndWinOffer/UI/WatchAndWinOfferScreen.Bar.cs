@@ -20,7 +20,8 @@ public sealed partial class WatchAndWinOfferScreen
         (int Ads, float X) passed = (0, 0);
         foreach (var node in nodes)
         {
-            if (adsWatched < node.Ads) return float.Lerp(passed.X, node.X, (float)(adsWatched - passed.Ads) / (node.Ads - passed.Ads));
+            if (adsWatched < node.Ads)
+                return float.Lerp(passed.X, node.X, (float)(adsWatched - passed.Ads) / (node.Ads - passed.Ads));
             passed = node;
         }
 
