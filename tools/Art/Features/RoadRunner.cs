@@ -22,6 +22,7 @@ sealed class RoadRunner : FeatureArt
             new("wall-red", 680, 400, (canvas, body) => Wall(canvas, body, Coral)),
             new("wall-white", 680, 400, (canvas, body) => Wall(canvas, body, s_white)),
             new("ledge", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Grape, 10)),
+            new("ledge-top", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Sun, 10)),
             new("window", 300, 290, (canvas, body) => Window(canvas, body, isLit: false)),
             new("window-lit", 300, 290, (canvas, body) => Window(canvas, body, isLit: true)),
             new("foot", 1080, 520, (canvas, _) => Foot(canvas)),

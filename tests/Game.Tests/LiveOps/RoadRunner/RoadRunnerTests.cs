@@ -1,6 +1,8 @@
+using Core.AppQuit;
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.RoadRunner;
+using Engine.Assets;
 
 namespace Game.Tests.LiveOps;
 
@@ -76,7 +78,7 @@ public sealed class RoadRunnerTests : GameTest
 
     [Theory]
     [InlineData("{", 1)]
-    [InlineData("""{"EventId": "rr_1", "EndMs": 2, "Steps": [null], "ClaimableSteps": [77], "StepGrantIds": null}""", 0)]
+    [InlineData("""{"EventId": "rr_1", "EndMs": 2, "Steps": [], "ClaimableSteps": [77], "StepGrantIds": null}""", 0)]
     public void A_damaged_state_leads_to_a_new_run(string json, int warnings)
     {
         Config.Set(RoadRunnerEventController.StateKey, json, ConfigFlags.Synced);
@@ -93,6 +95,55 @@ public sealed class RoadRunnerTests : GameTest
         Config.Set("road_runner_config", $$"""{"road_runner_unlock_level": 3, "road_runner_steps": {{steps}}}""");
         Assert.Equal(25, Run.UnlockLevel);
         Assert.Contains(problem, Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void A_run_without_its_steps_gets_those_of_the_nearest_revision_and_is_reported_as_migrated()
+    {
+        Config.Set(RoadRunnerEventController.StateKey,
+            """{"EventId": "rr_1", "EndMs": 9000000000000, "ConfigVersion": 7, "ClaimableSteps": [0]}""", ConfigFlags.Synced);
+        SentEvents.Take();
+        Run.OnPlayerSaveReset();
+        Assert.Contains("No config wired at version 7", Assert.Single(TakeProblems()));
+        Assert.Equal((6, 7), (Run.Ladder.StepCount, Run.ContentVersion));
+        Assert.Equal(2, SentEvents.Take().Count(sent => sent.Contains("migrated")));
+        Assert.True(Run.ClaimStep(0));
+    }
+
+    [Fact]
+    public void A_run_tells_each_step_of_its_life_once()
+    {
+        int finished = 0;
+        string id = Run.EventId!;
+        Run.Finished += () => finished++;
+        SentEvents.Take();
+        Win(3);
+        Assert.Equal((3, new RoadRunnerProgress(0, 0)), (Run.LastWinPoints, Run.Unseen.CollectFrom));
+        MoveClock(TimeSpan.FromDays(4));
+        RunFrames(2);
+        Run.ClaimPendingEndRewards();
+        Assert.Equal(1, finished);
+        Assert.Equal(
+            ["progress", "progress", "step_reached", "progress", "completed", "step_completed"],
+            SentEvents.Take().Where(sent => sent.StartsWith("liveops_") && sent.Contains(id))
+                .Select(sent => sent.Split(' ')[0]["liveops_".Length..]));
+    }
+
+    [Fact]
+    public void An_abrupt_quit_costs_the_wins_on_the_step_but_not_the_step()
+    {
+        Win(3);
+        ((IAppQuitGuard)Run).OnAbruptQuit("", default);
+        KillAndStart();
+        Assert.Equal(new RoadRunnerProgress(1, 0), Run.Progress);
+    }
+
+    [Fact]
+    public void The_shipped_ladder_passes_the_checks_of_a_document()
+    {
+        List<string> findings = [];
+        RoadRunnerSettings.Validate(Assets.Load<RoadRunnerConfig>("features/road-runner/Config").Document, findings, findings);
+        Assert.Empty(findings);
     }
 
     static void Win(int count)

@@ -10,7 +10,8 @@ public sealed partial class DebugOptions
 
     [Option(RoadRunner, "Status", Sort = 1)]
     public string Road_Runner_Status =>
-        Lighthouse.Ladder.StepCount == 0 ? "no ladder (no road_runner_config steps, no RoadRunnerConfig wired)"
+        !RoadRunnerEventController.HasInstance ? "n/a (not in main scene)"
+        : Lighthouse.Ladder.StepCount == 0 ? "no ladder (no road_runner_config steps, no RoadRunnerConfig wired)"
         : !Lighthouse.IsUnlocked ? $"locked — unlocks at level {Lighthouse.UnlockLevel}"
         : !Lighthouse.HasEvent ? "no event yet"
         : Lighthouse.IsEnded ? $"ENDED — {DescribeClimb(Lighthouse)}{(Lighthouse.HasPendingEndRewards ? ", results pending" : "")}"
@@ -38,10 +39,13 @@ public sealed partial class DebugOptions
     [Option(RoadRunner, "Reset Event", Sort = 5)] public void Road_Runner_Reset_Event() => Lighthouse.StartNewEvent();
     [Option(RoadRunner, "End Event Now", Sort = 6)] public void Road_Runner_End_Event_Now() => Lighthouse.FinishEventNow();
 
+    [Option(RoadRunner, "Show Start Popup", Sort = 7)]
+    public void Road_Runner_Show_Start_Popup() => UIController.Instance!.RoadRunnerStartPopup.Show();
+
     [Option(RoadRunner)]
     static IEnumerable<OptionRow> RoadRunnerRows() => new LiveOpsRows<RoadRunnerEventController>("Road_Runner")
     {
-        Settings = static () => Lighthouse.Settings,
+        Settings = static () => RoadRunnerSettings.Current,
         Reload = RoadRunnerBundle.ClearCache,
         RunningVersion = static run => run.HasEvent ? run.ContentVersion : null,
     }.Build();

@@ -14,7 +14,23 @@ public sealed partial class RoadRunnerEventController
     /// <summary>The popup with a run's last rewards is open; the next run waits for it.</summary>
     public bool ResultsClaimPending { get; set; }
 
-    bool IsLadderFullyClaimed
+    /// <summary>Asked every frame, so it looks without building the list.</summary>
+    public bool HasPresentableEndRewards
+    {
+        get
+        {
+            if (!HasPendingEndRewards) return false;
+            foreach (int index in State.ClaimableSteps)
+            {
+                if (Ladder.HasStep(index) && !IsStepClaimed(index) && Ladder.Steps[index].Rewards.Exists(static r => r.Amount > 0))
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
+    public bool IsLadderFullyClaimed
     {
         get
         {
@@ -28,11 +44,12 @@ public sealed partial class RoadRunnerEventController
 
     public bool IsStepClaimed(int index) => State.ClaimedSteps.Contains(index);
 
-    public void ClaimStep(int index)
+    public bool ClaimStep(int index)
     {
-        if (!IsFeatureEnabled || !IsStepClaimable(index)) return;
+        if (!IsFeatureEnabled || !Ladder.HasStep(index) || !IsStepClaimable(index) || IsStepClaimed(index)) return false;
         GrantStep(index, isAutoClaim: false);
         RaiseChanged();
+        return true;
     }
 
     public List<Reward> BuildPendingEndRewards() =>
@@ -45,16 +62,10 @@ public sealed partial class RoadRunnerEventController
         RaiseChanged();
     }
 
-    /// <summary>Steps that pay nothing need no popup. Asked every frame, so it looks without building the list.</summary>
+    /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()
     {
-        if (!HasPendingEndRewards || ResultsClaimPending) return;
-        foreach (int index in State.ClaimableSteps)
-        {
-            if (Ladder.HasStep(index) && !IsStepClaimed(index) && Ladder.Steps[index].Rewards.Exists(static r => r?.Amount > 0)) return;
-        }
-
-        ClaimPendingEndRewards();
+        if (!ResultsClaimPending && !HasPresentableEndRewards) ClaimPendingEndRewards();
     }
 
     string EnsureStepGrantId(int index) =>
@@ -75,6 +86,6 @@ public sealed partial class RoadRunnerEventController
             Save();
         }
 
-        LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
+        if (Ladder.HasStep(index)) LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
     }
 }

@@ -13,10 +13,12 @@ public sealed partial class RoadRunnerEventController
     LiveOpsContext Context => new(FeatureKey, EventId, Variant: LiveOpsVariants.RoadRunner(ContentVersion));
     LiveOpsParams VersionParams => LiveOpsParams.Create().Add("config_version", ContentVersion);
     LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("claimable_count", ClaimableSteps.Count);
-    LiveOpsParams ScreenParams => ResultsParams.Add("current_step", CurrentStep).Add("win_streak", ConsecutiveWins).Add("ended", IsEnded);
+    LiveOpsParams ScreenParams => LiveOpsParams.Create().Add("current_step", CurrentStep).Add("win_streak", ConsecutiveWins)
+        .Add("claimable_count", ClaimableSteps.Count).Add("ended", IsEnded);
 
     public void NotifyScreenOpened(OpenCause cause)
     {
+        if (!IsFeatureEnabled) return;
         m_screen = new LiveOpsViewReport(Unseen.IntroScroll ? "intro" : "main");
         m_screen.Opened(Context, cause, hasAnimation: Unseen.IntroScroll || Unseen.StepFrom != null || Unseen.Win, ScreenParams);
     }

@@ -8,6 +8,12 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
 {
     [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
 
+    /// <summary>None until the count was first looked at with the feature switched on.</summary>
+    int? m_lastSeenWins;
+
+    /// <summary>The wins that the menu button has yet to collect, or collected last.</summary>
+    public int LastWinPoints { get; private set; }
+
     public int ConsecutiveWins => m_consecutiveWinCount.Value;
     public int CurrentStep => m_currentStep.Value;
     public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
@@ -16,19 +22,15 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
     EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.RoadRunner;
     bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
 
-    bool IsClimbing => IsUnlocked && HasActiveEvent && Ladder.HasStep(CurrentStep);
+    bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
 
     /// <summary>The win has been counted already.</summary>
     public void OnLevelWon(int completedLevel)
     {
-        if (IsClimbing)
-        {
-            Unseen.Win = true;
-            Unseen.CollectFrom ??= new RoadRunnerProgress(CurrentStep, ConsecutiveWins - 1);
-            SendProgress(completedLevel);
-        }
-
-        if (IsFeatureEnabled) TryAdvanceStep();
+        if (!IsFeatureEnabled) return;
+        if (IsClimbing) SendProgress(completedLevel);
+        TrackWinsForAnimation();
+        TryAdvanceStep();
     }
 
     public void DebugMakeCurrentStepClaimable()
@@ -48,6 +50,19 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
         if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
         m_consecutiveWinCount.Value = 0;
         GlobalSave.SaveToDisk();
+    }
+
+    /// <summary>Must see the count before a reached step sets it back.</summary>
+    void TrackWinsForAnimation()
+    {
+        int before = m_lastSeenWins ?? ConsecutiveWins, gain = ConsecutiveWins - before;
+        m_lastSeenWins = ConsecutiveWins;
+        if (gain <= 0) return;
+        Unseen.Win = true;
+        if (Unseen.CollectFrom == null) LastWinPoints = 0;
+        if (!IsClimbing) return;
+        LastWinPoints += gain;
+        Unseen.CollectFrom ??= new RoadRunnerProgress(CurrentStep, before);
     }
 
     void TryAdvanceStep()
@@ -73,6 +88,7 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
     {
         using var step = GlobalSave.BeginStep();
         (m_currentStep.Value, m_consecutiveWinCount.Value) = progress;
+        m_lastSeenWins = progress.Wins;
         Save();
     }
 }

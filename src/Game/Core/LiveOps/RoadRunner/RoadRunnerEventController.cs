@@ -11,39 +11,35 @@ public sealed partial class RoadRunnerEventController()
 {
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
-    /// <summary>The ladder's name in the menu's queue.</summary>
-    public const string QueueKey = "RoadRunnerEventController";
+    string? m_finishedNotifiedFor;
 
-    const string StartSeenKey = "road_runner_start_seen";
-
-    readonly LiveOpsSettingsCache<RoadRunnerBundleDto, RoadRunnerSettings> m_settings =
-        new(RoadRunnerBundle.Document, RoadRunnerSettings.Resolve);
-
-    [Authored] RoadRunnerConfig m_config = null!;
-
-    public RoadRunnerSettings Settings => m_settings.Get(m_config.Document);
+    /// <summary>Raised once for each run, when a tick first finds it ended.</summary>
+    public event Action? Finished;
 
     /// <summary>A run keeps the one that it started with.</summary>
-    public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? Settings.Steps);
+    public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? RoadRunnerSettings.Current.Steps);
 
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.RoadRunner;
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
-    public override int UnlockLevel => Settings.UnlockLevel;
+    public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
     public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel;
     public override bool HasActiveEvent => HasEvent && !IsEnded;
     public override long RemainingMs => HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
     public bool HasEvent => State.HasEvent;
     public string? EventId => State.EventId;
-    public int ContentVersion => State.ContentVersion;
+    public int ContentVersion => HasEvent ? State.ContentVersion : -1;
     public bool IsEnded => HasEvent && (RemainingMs == 0 || IsLadderFullyClaimed);
-    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
+    public bool CanJoin => IsUnlocked && HasActiveEvent;
+    public double RemainingSeconds => RemainingMs / 1000.0;
+
+    /// <summary>The win that unlocks the ladder isn't shown on the success popup.</summary>
+    public bool IsSuccessProgressUnlocked => IsUnlocked && PlayerLevel > UnlockLevel;
 
     /// <summary>What has happened since each view last showed the ladder.</summary>
     public RoadRunnerUnseen Unseen { get; private set; } = new();
 
     static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.RoadRunnerUI.IsShown;
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
 
     public override void OnCreate()
     {
@@ -59,23 +55,19 @@ public sealed partial class RoadRunnerEventController()
     }
 
     /// <summary>Also during levels, so that a win counts for the run that is due by then.</summary>
-    public override void OnUpdate() => Tick();
+    public override void OnUpdate()
+    {
+        if (!IsFeatureEnabled) (LastWinPoints, m_lastSeenWins) = (0, null);
+        Tick();
+    }
 
     public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - State.StartMs : Settings.DurationMs);
-
-    public void AcknowledgeStart()
-    {
-        if (!IsFeatureEnabled || !HasEvent || IsStartSeen) return;
-        Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
-    }
+        LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - State.StartMs : RoadRunnerSettings.Current.DurationMs);
 
     public void StartNewEvent()
     {
-        var (settings, now) = (Settings, NowMs);
-        if (settings.Steps.Count == 0)
+        var (settings, now) = (RoadRunnerSettings.Current, NowMs);
+        if (!settings.HasSteps)
         {
             Log.Warning($"{LogTag} No ladder — neither road_runner_config nor a RoadRunnerConfig asset has steps; cannot start the event.");
             return;
@@ -87,12 +79,12 @@ public sealed partial class RoadRunnerEventController()
             EventId = $"rr_{now}",
             StartMs = now,
             EndMs = now + settings.DurationMs,
-            ConfigVersion = m_config.Version,
-            Steps = [.. settings.Steps],
+            ConfigVersion = m_currentConfigVersion,
+            Steps = RoadRunnerSettings.CopySteps(settings.Steps),
             ContentVersion = settings.ContentVersion,
             AnalyticsStartSent = true,
         };
-        (Unseen, ResultsClaimPending) = (new RoadRunnerUnseen(), false);
+        (Unseen, ResultsClaimPending, m_finishedNotifiedFor) = (new RoadRunnerUnseen(), false, null);
         SaveWith(new RoadRunnerProgress(0, 0));
         SendStartAndJoin(isMigrated: false);
         RaiseChanged();
@@ -106,26 +98,22 @@ public sealed partial class RoadRunnerEventController()
         RaiseChanged();
     }
 
-    protected override void OnStateLoaded()
-    {
-        (Unseen, ResultsClaimPending) = (new RoadRunnerUnseen(), false);
-        if (!HasEvent) return;
-        State.Steps?.RemoveAll(static step => step == null);
-        bool lacksSteps = State.Steps is not { Count: > 0 }, isUnreported = !State.AnalyticsStartSent;
-        if (lacksSteps)
-            (State.Steps, State.ContentVersion) = ([.. RoadRunnerSettings.Resolve(null, m_config.Document).Steps], State.ConfigVersion);
-        State.AnalyticsStartSent = true;
-        if (lacksSteps || isUnreported) Save();
-        if (isUnreported) SendStartAndJoin(isMigrated: true);
-    }
-
     protected override void TickLifecycle()
     {
         if (HasActiveEvent && NowMs < State.StartMs) MoveRunToNow();
+        TrackWinsForAnimation();
         SendCompletedIfDue();
+        RaiseFinishedIfDue();
         SettleEmptyEndRewards();
         if (IsNewRunDue()) StartNewEvent();
         TryAdvanceStep();
+    }
+
+    void RaiseFinishedIfDue()
+    {
+        if (!IsEnded || m_finishedNotifiedFor == EventId) return;
+        m_finishedNotifiedFor = EventId;
+        Listeners.Tell(Finished);
     }
 
     bool IsNewRunDue() =>

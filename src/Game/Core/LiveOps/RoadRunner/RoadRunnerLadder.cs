@@ -7,13 +7,21 @@ public readonly record struct RoadRunnerLadder(IReadOnlyList<RoadRunnerStepSnaps
 {
     public int StepCount => Steps.Count;
 
+    /// <summary>Of an asset alone, whatever a remote document says.</summary>
+    public static RoadRunnerLadder From(RoadRunnerConfig asset) => new(RoadRunnerSettings.Resolve(null, asset.Document).Steps);
+
     public bool HasStep(int index) => index >= 0 && index < StepCount;
 
     /// <summary>Beyond the ends, that of the nearest step.</summary>
     public int RequiredAt(int index) => StepCount > 0 ? Math.Max(1, Steps[Math.Clamp(index, 0, StepCount - 1)].RequiredWinStreak) : 1;
 
-    /// <summary>All wins up to and including that step; 0 below the first.</summary>
-    public long GetCumulativeWinStreak(int index) => Steps.Take(index + 1).Sum(static step => (long)step.RequiredWinStreak);
+    /// <summary>All wins up to and including that step; 0 for one that the ladder doesn't have.</summary>
+    public long GetCumulativeWinStreak(int index) =>
+        HasStep(index) ? Steps.Take(index + 1).Sum(static step => (long)step.RequiredWinStreak) : 0;
+
+    /// <summary>All wins of a player who is there.</summary>
+    public long ToRunningTotal(RoadRunnerProgress at) =>
+        GetCumulativeWinStreak(Math.Min(at.Step, StepCount) - 1) + Math.Max(0, at.Wins);
 
     public List<Reward> RewardsAt(int index) => HasStep(index) ? Reward.ToRewards(Steps[index].Rewards) : [];
 

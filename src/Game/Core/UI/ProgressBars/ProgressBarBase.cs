@@ -88,6 +88,13 @@ public abstract class ProgressBarBase : Component
         if (m_progressText != null) m_progressText.Value = $"{current}/{m_maxProgress}";
     }
 
+    /// <summary>Shows a word in place of the count.</summary>
+    protected void SetProgressText(string text)
+    {
+        m_textHandle.Kill();
+        if (m_progressText != null) m_progressText.Value = text;
+    }
+
     /// <summary>Makes a tween the running fill, with the label counting beside it.</summary>
     protected void FollowFill(TweenHandle fill, float oldProgress, long current, float duration, JTEase ease, float delay)
     {

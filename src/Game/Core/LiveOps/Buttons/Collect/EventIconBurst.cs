@@ -30,6 +30,10 @@ public sealed class EventIconBurst : Component
     /// <summary>What flies; the button's own icon if there is none.</summary>
     [Authored] public Sprite? Collectible { get; set; }
 
+    public float TimeUntilFirstHit => m_eventIconCollectPoolObject.Get<EventIconCollectAnimation>()!.TimeUntilTargetHit;
+
+    public float TimeBetweenFirstAndLastHit(int count) => m_delayBetweenCollectItems * (Math.Clamp(count, 1, MaxCollectibleCount) - 1);
+
     /// <summary>Over when the last icon has landed.</summary>
     public async Promise PlayAsync(int count)
     {

@@ -38,6 +38,8 @@ public sealed class EventIconCollectAnimation : Component
     static bool IsMenuObscured =>
         UIController.Instance != null && (!UIController.Instance.MainUI.IsActive || UIController.Instance.IsAnyBlockingUIShown);
 
+    public float TimeUntilTargetHit => m_spawnDuration + m_config.FlightDuration;
+
     public override void OnDisable() => ReleaseColumn();
 
     public void SetIcon(Sprite? icon)

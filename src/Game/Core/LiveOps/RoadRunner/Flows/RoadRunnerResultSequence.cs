@@ -8,7 +8,7 @@ public sealed class RoadRunnerResultSequence : EndRewardSequence<RoadRunnerEvent
     protected override ResultsSlot Results => Hub.RoadRunnerResults;
     protected override FeatureScreen Screen => Hub.RoadRunnerUI;
 
-    protected override bool IsDue() => Feature.HasPendingEndRewards;
+    protected override bool IsDue() => Feature.HasPresentableEndRewards;
 
     protected override IReadOnlyList<Reward> TakeRewards()
     {
@@ -18,12 +18,10 @@ public sealed class RoadRunnerResultSequence : EndRewardSequence<RoadRunnerEvent
 
     protected override void OnClaim() => Feature.ClaimPendingEndRewards();
 
-    /// <summary>The next run is introduced at once, unless the player opened these results by hand.</summary>
     protected override void OnFinished()
     {
         Feature.ResultsClaimPending = false;
         Feature.Tick();
-        if (LiveOpsSessionPhase.TakePlayerResolve(RoadRunnerEventController.QueueKey) || LiveOpsSessionPhase.IsInitial) return;
-        if (Feature.NeedsStartIntro) MenuFlows.EnqueueFollowUp<RoadRunnerStartSequence>();
+        Feature.TryEnqueueStartIntro();
     }
 }

@@ -5,7 +5,11 @@ public sealed class RoadRunnerStartSequence : AutoShowSequence<RoadRunnerEventCo
 {
     protected override FeatureScreen Screen => Hub.RoadRunnerUI;
 
-    protected override bool IsDue() => Feature.NeedsStartIntro;
+    protected override bool IsDue() => Feature.AutoShowStartPopup && Feature.NeedsStartIntro;
 
-    protected override bool OnOpening() => Feature.Unseen.IntroScroll = true;
+    protected override bool OnOpening()
+    {
+        Feature.BeginStartIntro();
+        return true;
+    }
 }

@@ -1,14 +1,21 @@
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>The ladder as it ships; a remote document overrides it member by member.</summary>
+/// <summary>One revision of the ladder as it ships; a remote document overrides it member by member.</summary>
 public sealed class RoadRunnerConfig : DataAsset
 {
     [Authored] List<RoadRunnerStepSnapshot> m_steps = [];
-    [Authored] int? m_eventDurationMinutes, m_startingLevel;
+    [Authored] int m_eventDurationMinutes = RoadRunnerSettings.DefaultDurationMinutes;
+    [Authored] int m_startingLevel = RoadRunnerSettings.DefaultUnlockLevel;
 
-    /// <summary>Analytics tells it from the remote documents by this; theirs begin at 1.</summary>
-    [Authored] public int Version { get; private set; }
+    public bool HasSteps => m_steps.Count > 0;
 
-    public RoadRunnerBundleDto Document => field ??= new(Version, m_startingLevel, m_eventDurationMinutes,
-        [.. m_steps.Select(static step => new RoadRunnerStepDto(step.RequiredWinStreak, step.Chest, LiveOpsRewardDtos.From(step.Rewards)))]);
+    public RoadRunnerBundleDto Document => field ??= new()
+    {
+        UnlockLevel = Math.Max(1, m_startingLevel),
+        DurationMinutes = Math.Max(1, m_eventDurationMinutes),
+        Steps = !HasSteps ? null : m_steps.ConvertAll<RoadRunnerStepDto?>(static step =>
+            new(step.RequiredWinStreak, step.Chest, LiveOpsRewardDtos.From(step.Rewards))),
+    };
+
+    public RoadRunnerBundleDto BuildBackupDocument(int contentVersion) => Document with { ContentVersion = Math.Max(0, contentVersion) };
 }

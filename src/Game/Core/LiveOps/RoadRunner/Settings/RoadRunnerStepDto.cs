@@ -6,4 +6,7 @@ namespace Core.LiveOps.RoadRunner;
 public sealed record RoadRunnerStepDto(
     [property: JsonPropertyName("w")] int RequiredWinStreak,
     [property: JsonPropertyName("c")] ChestColor Chest,
-    [property: JsonPropertyName("r")] IReadOnlyList<LiveOpsRewardDto?>? Rewards);
+    [property: JsonPropertyName("r")] IReadOnlyList<LiveOpsRewardDto?>? Rewards)
+{
+    [JsonIgnore] public bool IsKnownChest => Enum.IsDefined(Chest);
+}

@@ -1,34 +1,50 @@
+using Core.UI;
+using Engine.Animation;
+
 namespace Core.LiveOps.RoadRunner;
 
 /// <summary>The ladder in the menu: time left, the chests that wait, and a ring that climbs towards the next.</summary>
 public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventController>
 {
+    const string CollectStartProp = "CollectStart";
+
     [Authored] RoadRunnerEventProgressAnimator m_progressAnimator = null!;
+    [Authored] Animator m_eventIconAnimator = null!;
 
     int m_waitingChests;
 
-    protected override bool HasResult => Feature.HasPendingEndRewards && !Feature.ResultsClaimPending;
-    protected override int PointsToCollect => Feature.Unseen.CollectFrom != null && !Feature.NeedsStartIntro ? 1 : 0;
+    protected override bool HasResult => Feature.HasPresentableEndRewards && !Feature.ResultsClaimPending;
 
     /// <summary>A chest is counted only when the ring has reached it.</summary>
-    protected override int BadgeCount =>
-        m_progressAnimator.IsPlaying || Feature.Unseen.CollectFrom != null ? m_waitingChests : m_waitingChests = Feature.ClaimableSteps.Count;
+    protected override int BadgeCount => m_progressAnimator.IsPlaying || Feature.Unseen.CollectFrom != null
+        ? m_waitingChests
+        : m_waitingChests = Feature.ClaimableSteps.Count;
 
+    /// <summary>Over when the last flame has landed. The climb begins with the first, and goes on by itself.</summary>
     public override async Promise PlayLevelWinCollectAsync()
     {
-        await base.PlayLevelWinCollectAsync();
+        Refresh();
         if (Feature.Unseen.CollectFrom is not { } from) return;
         Feature.Unseen.CollectFrom = null;
-        if (this != null && m_progressAnimator.Owner.IsActive) m_progressAnimator.ClimbAsync(from).Forget();
+        int count = Feature.LastWinPoints;
+        bool isIntroDue = Feature.AutoShowStartPopup && Feature.NeedsStartIntro;
+        if (count < 1 || isIntroDue || !m_progressAnimator.IsActiveAndEnabled || !MenuIconSlider.IsCollectTargetShown(Owner)) return;
+
+        m_eventIconAnimator.SetBool(CollectStartProp, true);
+        m_progressAnimator.PlayAsync(from, Burst.TimeUntilFirstHit, Burst.TimeBetweenFirstAndLastHit(count)).Forget();
+        await Burst.PlayAsync(count);
+        EndCollectAnimationAsync(Burst.TimeUntilFirstHit).Forget();
     }
 
     protected override void OnTapped()
     {
-        if (Feature.HasPendingEndRewards)
-        {
-            LiveOpsSessionPhase.MarkPlayerResolve(RoadRunnerEventController.QueueKey);
-            MenuFlows.Enqueue<RoadRunnerResultSequence>();
-        }
+        if (Feature.HasPresentableEndRewards) Feature.RequestEndResults();
         else Hub.RoadRunnerUI.Show();
+    }
+
+    async Promise EndCollectAnimationAsync(float delay)
+    {
+        await Promise.Wait(delay);
+        if (this != null) m_eventIconAnimator.SetBool(CollectStartProp, false);
     }
 }

@@ -1,69 +1,166 @@
 using Core.UI;
 using Engine.UI;
 using Foundation.Feedbacks;
-using Foundation.Tweening;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>The ring around the menu button, with the chest that it leads to. After a win it climbs, step by step.</summary>
+/// <summary>Lets the ring around the menu button climb after a win, step by step. Only the latest run may change the ring.</summary>
 public sealed class RoadRunnerEventProgressAnimator : Component
 {
-    [Authored] Image m_ring = null!, m_rewardIcon = null!;
-    [Authored] RoadRunnerChests m_chests = null!;
+    const int NoRun = 0, MaxStepsPerAnimation = 64;
+
+    [Authored] RoadRunnerProgressFaceMode m_mode;
+    [Authored] RoadRunnerEventProgressBar m_progressBar = null!;
+    [Authored] CanvasGroup m_contentGroup = null!;
     [Authored] RewardHitFeedback m_stepCompletedHit = null!;
     [Authored] Feedback? m_stepCompletedFeedback;
+    [Authored] float m_fadeInDuration = 0.2f, m_fadeOutDuration = 0.25f, m_holdAfterAnimateDuration = 0.6f;
+    [Authored] JTEase m_fadeEase = JTEase.OutQuad;
 
-    /// <summary>Of a whole ring: the first of a climb, and each further one.</summary>
-    [Authored] float m_startStepDurationMax = 1.5f, m_stepDurationMin = 0.5f;
-    [Authored] float m_stepCompletedHoldDuration = 0.45f;
+    /// <summary>Seconds of a whole ring: the first of a climb, how much less each further one takes, and the least.</summary>
+    [Authored] float m_startStepDurationMax = 1.5f, m_stepDurationDecreasePerStep = 1, m_stepDurationMin = 0.5f;
 
-    TweenHandle m_fill;
+    [Authored] float m_nonStepCompletingStartDelay = 0.15f, m_stepCompletedHoldDuration = 0.25f;
+
+    TweenHandle m_fadeTween;
     int m_playToken;
+    (RoadRunnerProgress At, string? EventId)? m_shownLive;
 
     public bool IsPlaying { get; private set; }
 
     static RoadRunnerEventController Run => RoadRunnerEventController.Instance;
 
+    bool IsAlwaysVisible => m_mode == RoadRunnerProgressFaceMode.AlwaysVisible;
+
+    public override void OnEnable()
+    {
+        m_shownLive = null;
+        if (!IsAlwaysVisible) HideImmediate();
+    }
+
     public override void OnUpdate()
     {
-        if (!IsPlaying && RoadRunnerEventController.HasInstance) Snap(Run.Unseen.CollectFrom ?? Run.Progress);
+        if (IsAlwaysVisible && !IsPlaying && RoadRunnerEventController.HasInstance) ShowLive();
     }
 
     public override void OnDisable()
     {
         (IsPlaying, m_playToken) = (false, m_playToken + 1);
-        m_fill.Kill();
+        m_fadeTween.Kill();
     }
 
-    public async Promise ClimbAsync(RoadRunnerProgress from)
+    /// <summary>Takes the ring over for a climb.</summary>
+    /// <param name="inSeconds">A ring that fades in is fully there after this time.</param>
+    /// <returns>The run, for <see cref="ClimbAndDismiss"/>.</returns>
+    public int ShowIn(RoadRunnerProgress from, float inSeconds)
     {
-        var (token, ladder, target, duration) = (++m_playToken, Run.Ladder, Run.Progress, m_startStepDurationMax);
-        IsPlaying = true;
-        for (var at = from; at.Step <= target.Step && ladder.HasStep(at.Step); at = new(at.Step + 1, 0))
-        {
-            Snap(at);
-            float fill = ladder.FillOf(at.Step, target);
-            m_fill = m_ring.JTFillAmount(fill, duration * MathF.Abs(fill - m_ring.FillAmount), JTEase.OutQuad);
-            await m_fill;
-            if (token != m_playToken) return;
-            if (fill < 1) break;
+        if (!IsActiveAndEnabled || Run.Ladder.StepCount == 0) return NoRun;
+        (IsPlaying, m_shownLive) = (true, null);
+        Show(from, alpha: IsAlwaysVisible ? 1 : 0);
+        float fade = inSeconds > 0 ? MathF.Min(m_fadeInDuration, inSeconds) : m_fadeInDuration;
+        if (!IsAlwaysVisible) FadeTo(1, fade, delay: MathF.Max(0, inSeconds - fade));
+        return ++m_playToken;
+    }
 
-            m_stepCompletedHit.PlayHit();
-            m_stepCompletedFeedback?.Play();
-            await Promise.Wait(m_stepCompletedHoldDuration);
-            if (token != m_playToken) return;
-            duration = m_stepDurationMin;
+    /// <param name="iconsDuration">The fills are stretched to last at least as long as icons keep landing.</param>
+    public async Promise ClimbAndDismiss(int run, RoadRunnerProgress from, float iconsDuration)
+    {
+        if (!IsRunCurrent(run) || !await AnimateAsync(run, from, iconsDuration)) return;
+        if (!IsAlwaysVisible)
+        {
+            if (!await PauseAsync(m_holdAfterAnimateDuration, run)) return;
+            await FadeTo(0, m_fadeOutDuration, delay: 0);
+            if (!IsRunCurrent(run)) return;
+            HideImmediate();
         }
 
         IsPlaying = false;
     }
 
-    void Snap(RoadRunnerProgress at)
+    /// <summary>A whole climb, for whoever has no icon to wait for.</summary>
+    public async Promise PlayAsync(RoadRunnerProgress from, float fillStartDelay, float iconsDuration)
+    {
+        int run = ShowIn(from, fillStartDelay);
+        if (await PauseAsync(IsAlwaysVisible ? fillStartDelay : MathF.Max(fillStartDelay, m_fadeInDuration), run))
+            await ClimbAndDismiss(run, from, iconsDuration);
+    }
+
+    bool IsRunCurrent(int run) => run != NoRun && this != null && IsActiveAndEnabled && run == m_playToken;
+
+    /// <summary>A win that is yet to be collected isn't shown.</summary>
+    void ShowLive()
+    {
+        var live = (At: Run.Unseen.CollectFrom ?? Run.Progress, Run.EventId);
+        if (m_shownLive == live) return;
+        m_shownLive = live;
+        Show(live.At, alpha: 1);
+    }
+
+    void Show(RoadRunnerProgress at, float alpha)
+    {
+        m_fadeTween.Kill();
+        m_contentGroup.Owner.SetActive(true);
+        m_contentGroup.Alpha = alpha;
+        m_progressBar.Snap(at);
+    }
+
+    void HideImmediate()
+    {
+        m_contentGroup.Alpha = 0;
+        m_contentGroup.Owner.SetActive(false);
+    }
+
+    TweenHandle FadeTo(float alpha, float duration, float delay)
+    {
+        m_fadeTween.Kill();
+        return m_fadeTween = m_contentGroup.JTAlpha(alpha, duration, m_fadeEase).SetDelay(delay);
+    }
+
+    /// <summary>One fill for each step between two places of the ladder.</summary>
+    List<(int Step, int Wins, float Seconds)> PlanFills(RoadRunnerLadder ladder, RoadRunnerProgress from, RoadRunnerProgress to)
+    {
+        List<(int, int, float)> fills = [];
+        long left = ladder.ToRunningTotal(to) - ladder.ToRunningTotal(from);
+        var (step, wins, perRing) = (Math.Max(0, from.Step), Math.Max(0, from.Wins), m_startStepDurationMax);
+        for (; left > 0 && ladder.HasStep(step) && fills.Count < MaxStepsPerAnimation; step++)
+        {
+            int required = ladder.RequiredAt(step), increase = (int)Math.Clamp(Math.Min(left, required - wins), 0, required);
+            fills.Add((step, wins + increase, perRing * increase / required));
+            (left, wins, perRing) = (left - increase, 0, MathF.Max(perRing - m_stepDurationDecreasePerStep, m_stepDurationMin));
+        }
+
+        return fills;
+    }
+
+    /// <returns>Whether the run is still the current one.</returns>
+    async Promise<bool> AnimateAsync(int run, RoadRunnerProgress from, float iconsDuration)
     {
         var ladder = Run.Ladder;
-        if (ladder.StepCount == 0) return;
-        int step = Math.Clamp(at.Step, 0, ladder.StepCount - 1);
-        m_ring.FillAmount = ladder.FillOf(step, at);
-        m_rewardIcon.Sprite = m_chests.Of(ladder.Steps[step].Chest, isOpen: at.Step > step);
+        var fills = PlanFills(ladder, from, Run.Progress);
+        float total = fills.Sum(static fill => fill.Seconds), stretch = total > 0.001f ? MathF.Max(1, iconsDuration / total) : 1;
+        foreach (var (step, wins, seconds) in fills)
+        {
+            int required = ladder.RequiredAt(step);
+            if (wins < required && !await PauseAsync(m_nonStepCompletingStartDelay, run)) return false;
+            m_progressBar.SetProgress(MathF.Min(1, wins / (float)required), wins, animated: true, duration: seconds * stretch);
+            await m_progressBar.ProgressHandle;
+            if (!IsRunCurrent(run)) return false;
+            if (wins < required) break;
+
+            m_stepCompletedHit.PlayHit();
+            m_stepCompletedFeedback?.Play();
+            if (!await PauseAsync(m_stepCompletedHoldDuration, run)) return false;
+            if (ladder.HasStep(step + 1)) await m_progressBar.BindDelayed(step + 1);
+            if (!IsRunCurrent(run)) return false;
+            m_progressBar.Snap(new RoadRunnerProgress(step + 1, 0));
+        }
+
+        return true;
+    }
+
+    async Promise<bool> PauseAsync(float seconds, int run)
+    {
+        if (seconds > 0) await Promise.Wait(seconds);
+        return IsRunCurrent(run);
     }
 }

@@ -6,11 +6,13 @@ namespace Core.LiveOps.RoadRunner;
 public sealed class RoadRunnerLoseInfo : EventWarningInfo
 {
     [Authored] Text m_stepProgressText = null!;
+    [Authored] Text? m_streakText;
 
     public override void OnEnable()
     {
-        if (!RoadRunnerEventController.HasInstance) return;
+        if (!RoadRunnerEventController.HasInstance || !RoadRunnerFeature.Enabled) return;
         var run = RoadRunnerEventController.Instance;
+        if (m_streakText != null) m_streakText.Value = $"{run.ConsecutiveWins}";
         m_stepProgressText.Value = $"{run.ConsecutiveWins}/{run.Ladder.RequiredAt(run.CurrentStep)}";
     }
 }

@@ -8,7 +8,7 @@ namespace Core.LiveOps.RoadRunner;
 public sealed class RoadRunnerProgressSegments : Component
 {
     /// <summary>More lines than this would hide the bar.</summary>
-    const int MaxSegments = 20;
+    const int MaxSegments = 56;
 
     readonly List<SceneObject> m_lines = [];
 
@@ -22,11 +22,10 @@ public sealed class RoadRunnerProgressSegments : Component
 
     public override void OnDisable() => m_tween.Kill();
 
-    public void Rebuild(RoadRunnerLadder ladder, int step)
+    public void Rebuild(RoadRunnerLadder ladder, int step, int segments)
     {
         foreach (var line in m_lines) line.Destroy();
         m_lines.Clear();
-        int segments = ladder.RequiredAt(step);
         for (int i = 1; i < segments && segments <= MaxSegments; i++)
         {
             var line = m_lineTemplate.Clone(m_lineTemplate.Parent);
@@ -38,7 +37,12 @@ public sealed class RoadRunnerProgressSegments : Component
         m_requirementText.Value = $"{ladder.GetCumulativeWinStreak(step)}";
     }
 
-    public void ShowReached(bool isReached) => m_reachedBadge.SetActive(isReached);
+    /// <param name="isClaimed">The badge then leaves its place to a tick.</param>
+    public void ShowReached(bool isReached, bool isClaimed = false)
+    {
+        m_reachedBadge.SetActive(isReached);
+        m_requirementText.Owner.SetActive(!isClaimed);
+    }
 
     public void SetFill(float fill)
     {
@@ -46,9 +50,9 @@ public sealed class RoadRunnerProgressSegments : Component
         m_fill.FillAmount = fill;
     }
 
-    public TweenHandle FillTo(float fill, float duration)
+    public TweenHandle FillTo(float fill, float duration, JTEase ease = JTEase.OutQuad)
     {
         m_tween.Kill();
-        return m_tween = m_fill.JTFillAmount(fill, duration, JTEase.OutQuad);
+        return m_tween = m_fill.JTFillAmount(fill, duration, ease);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Animation;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -17,14 +18,23 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     [Authored] Rect m_foot = null!, m_lamp = null!, m_reachedStepAnchor = null!;
     [Authored] SceneObject m_lampLight = null!;
     [Authored] Tooltip m_tooltip = null!;
+    [Authored] Animator m_markerAnimator = null!;
+    [Authored] string m_markerMoveTrigger = "Move";
+
+    /// <summary>Is shown in place of the run's ladder, to try one out.</summary>
+    [Authored] RoadRunnerConfig? m_configOverride;
+
     [Authored] float m_topSpacerHeight = 300, m_stepTravelDuration = 1, m_introTravelDuration = 3;
 
     string? m_builtFor;
     (float From, float To, float Duration, bool MovesMarker)? m_travel;
     float m_travelled;
 
+    public IReadOnlyList<RoadRunnerStepEntry> Entries => m_spawned;
+
+    RoadRunnerLadder Ladder => m_configOverride != null ? RoadRunnerLadder.From(m_configOverride) : Feature.Ladder;
     float FloorHeight => m_stepEntryPrefab.Get<Rect>()!.Height;
-    int ReachedStepIndex => Math.Clamp(Feature.CurrentStep, 0, Math.Max(0, m_spawned.Count - 1));
+    int ReachedStepIndex => ClampStep(Feature.CurrentStep);
 
     public override void OnUpdate()
     {
@@ -47,11 +57,24 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     [Callable]
     public void OnInfoClicked() => Hub.RoadRunnerInfo.Show();
 
+    public void ScrollToStep(int index) => LookAt(ClampStep(index));
+
+    /// <summary>The marker rises from one floor to another, and the view with it.</summary>
+    /// <returns>Whether anything moves.</returns>
+    public bool PlayStepTravel(int fromStep, int toStep)
+    {
+        var (from, to) = (ClampStep(fromStep), ClampStep(toStep));
+        if (from == to) return false;
+        m_markerAnimator.SetTrigger(m_markerMoveTrigger);
+        Travel(from, to, m_stepTravelDuration, movesMarker: true);
+        return true;
+    }
+
     protected override void Refresh()
     {
-        if (m_builtFor != Feature.EventId) Build();
+        if (m_spawned.Count == 0 || m_builtFor != Feature.EventId) Build();
         foreach (var entry in m_spawned) entry.Refresh();
-        m_lampLight.SetActive(Feature.CurrentStep >= m_spawned.Count);
+        m_lampLight.SetActive(m_spawned.Count > 0 && Feature.CurrentStep >= m_spawned.Count);
         if (m_travel == null) PlaceMarker(ReachedStepIndex);
         Feature.AcknowledgeStart();
     }
@@ -59,6 +82,8 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     protected override void OnClosed()
     {
         base.OnClosed();
+        if (!Feature.IsFeatureEnabled) Feature.NotifyScreenClosed(animationFinished: m_travel == null);
+        m_tooltip.Hide();
         EndTravel();
         Clear();
     }
@@ -66,26 +91,32 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     void Build()
     {
         Clear();
-        var (unseen, at) = (Feature.Unseen, Feature.Progress);
+        var (ladder, unseen, at) = (Ladder, Feature.Unseen, Feature.Progress);
+        if (ladder.StepCount == 0)
+        {
+            Log.Warning("[RoadRunner] No RoadRunnerConfig (or no steps authored) — the building is empty.");
+            return;
+        }
+
         m_builtFor = Feature.EventId;
-        for (int i = 0; i < Feature.Ladder.StepCount; i++)
+        for (int i = 0; i < ladder.StepCount; i++)
         {
             var entry = m_stepEntryPrefab.Clone(m_stepsContainer).Get<RoadRunnerStepEntry>()!;
             entry.Get<Rect>()!.AnchoredPosition = new Vector2(0, MiddleOf(i));
 
             // What floats up from a chest passes in front of the floor above.
             entry.Owner.SiblingIndex = 0;
-            entry.Bind(i, m_tooltip, unseen.Win ? at with { Wins = at.Wins - 1 } : at);
+            entry.Bind(ladder, i, m_tooltip, unseen.Win ? at with { Wins = at.Wins - 1 } : at);
             m_spawned.Add(entry);
         }
 
         float top = m_foot.Height + m_spawned.Count * FloorHeight;
         m_lamp.AnchoredPosition = new Vector2(0, top);
         m_scroll.Content.Height = top + m_lamp.Height + m_topSpacerHeight;
-        LookAt(ReachedStepIndex);
+        ScrollToStep(ReachedStepIndex);
         PlaceMarker(ReachedStepIndex);
-        if (unseen.IntroScroll) Travel(m_spawned.Count + 0.5f, m_introTravelDuration, movesMarker: false);
-        else if (unseen.StepFrom is { } from && from != ReachedStepIndex) Travel(from, m_stepTravelDuration, movesMarker: true);
+        if (unseen.IntroScroll) Travel(m_spawned.Count + 0.5f, ReachedStepIndex, m_introTravelDuration, movesMarker: false);
+        else if (unseen.StepFrom is { } from) PlayStepTravel(from, ReachedStepIndex);
         (unseen.IntroScroll, unseen.Win, unseen.StepFrom, unseen.CollectFrom) = (false, false, null, null);
     }
 
@@ -96,14 +127,16 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
         m_builtFor = null;
     }
 
-    void Travel(float fromFloor, float duration, bool movesMarker)
+    void Travel(float fromFloor, float toFloor, float duration, bool movesMarker)
     {
-        (m_travel, m_travelled, m_scroll.Vertical) = ((fromFloor, ReachedStepIndex, duration, movesMarker), 0, false);
+        (m_travel, m_travelled, m_scroll.Vertical) = ((fromFloor, toFloor, duration, movesMarker), 0, false);
         LookAt(fromFloor);
         if (movesMarker) PlaceMarker(fromFloor);
     }
 
     void EndTravel() => (m_travel, m_scroll.Vertical) = (null, true);
+
+    int ClampStep(int index) => Math.Clamp(index, 0, Math.Max(0, m_spawned.Count - 1));
 
     float MiddleOf(float floor) => m_foot.Height + (floor + 0.5f) * FloorHeight;
 

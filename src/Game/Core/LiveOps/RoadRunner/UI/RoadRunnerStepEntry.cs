@@ -12,10 +12,10 @@ namespace Core.LiveOps.RoadRunner;
 /// <summary>One floor of the lighthouse: its bar, and its chest in a window that lights up when the floor is reached.</summary>
 public sealed class RoadRunnerStepEntry : Component
 {
-    readonly List<TweenHandle> m_floatTweens = [];
-
     [Authored] Image m_wall = null!;
     [Authored] List<Sprite> m_walls = [];
+    [Authored] Image m_borderImage = null!;
+    [Authored] Sprite m_midBorderFrame = null!, m_topBorderFrame = null!;
     [Authored] Text m_floorText = null!;
     [Authored] RoadRunnerProgressSegments m_bar = null!;
     [Authored] Rect m_currentCountIndicator = null!;
@@ -28,35 +28,39 @@ public sealed class RoadRunnerStepEntry : Component
     [Authored] Feedback? m_claimFeedback;
     [Authored] SceneObject m_floatingReward = null!;
     [Authored] float m_fillTweenDuration = 0.35f;
-    [Authored] float m_rewardFloatStagger = 0.2f, m_rewardFloatRise = 170, m_rewardFloatXOffset = 90;
-    [Authored] float m_rewardFloatHold = 1.1f, m_rewardFloatFadeOut = 0.35f;
+    [Authored] JTEase m_fillTweenEase = JTEase.OutQuad, m_rewardFloatEase = JTEase.OutQuad;
+    [Authored] float m_rewardFloatStagger = 0.2f, m_rewardFloatRise = 120, m_rewardFloatXOffset = 40;
+    [Authored] float m_rewardFloatFadeIn = 0.25f, m_rewardFloatHold = 0.1f, m_rewardFloatFadeOut = 0.35f;
 
+    RoadRunnerLadder m_ladder;
     int m_index;
+    float m_shownFill;
     bool m_wasClaimed;
 
     static RoadRunnerEventController Run => RoadRunnerEventController.Instance;
 
-    public override void OnDisable() => m_floatTweens.ForEach(static tween => tween.Kill());
+    List<Reward> Rewards => m_ladder.RewardsAt(m_index).FindAll(static reward => reward.Amount != 0);
 
     /// <param name="fillFrom">The bar grows from there to the player's present place.</param>
-    public void Bind(int index, Tooltip tooltip, RoadRunnerProgress fillFrom)
+    public void Bind(RoadRunnerLadder ladder, int index, Tooltip tooltip, RoadRunnerProgress fillFrom)
     {
-        (m_index, m_wasClaimed) = (index, Run.IsStepClaimed(index));
+        (m_ladder, m_index, m_wasClaimed, m_shownFill) = (ladder, index, Run.IsStepClaimed(index), ladder.FillOf(index, fillFrom));
         m_wall.Sprite = m_walls[index % m_walls.Count];
+        m_borderImage.Sprite = index == ladder.StepCount - 1 ? m_topBorderFrame : m_midBorderFrame;
         m_floorText.Value = Loc.Get("road_runner.floor", ("n", index + 1));
-        m_tooltipTrigger.Bind(tooltip, Run.Ladder.RewardsAt(index));
-        m_bar.Rebuild(Run.Ladder, index);
-        m_bar.SetFill(Run.Ladder.FillOf(index, fillFrom));
+        m_tooltipTrigger.Bind(tooltip, Rewards);
+        m_bar.Rebuild(ladder, index, segments: ladder.RequiredAt(index));
+        m_bar.SetFill(m_shownFill);
     }
 
     public void Refresh()
     {
-        var (ladder, at) = (Run.Ladder, Run.Progress);
+        var (ladder, at) = (m_ladder, Run.Progress);
         bool isClaimed = Run.IsStepClaimed(m_index), isClaimable = !isClaimed && Run.IsStepClaimable(m_index);
         bool isReached = isClaimed || isClaimable || m_index < at.Step;
         float fill = ladder.FillOf(m_index, at);
-        m_bar.FillTo(fill, m_fillTweenDuration);
-        m_bar.ShowReached(isReached);
+        if (fill != m_shownFill) m_bar.FillTo(m_shownFill = fill, m_fillTweenDuration, m_fillTweenEase);
+        m_bar.ShowReached(isReached, isClaimed);
         m_light.SetActive(isReached);
         m_claimButton.SetActive(isClaimable);
         m_claimedIcon.SetActive(isClaimed);
@@ -65,35 +69,42 @@ public sealed class RoadRunnerStepEntry : Component
 
         m_currentCountIndicator.Owner.SetActive(m_index == at.Step);
         m_currentCountIndicator.AnchoredPosition = m_currentCountIndicator.AnchoredPosition with { Y = m_bar.Height * fill };
-        m_currentCountText.Value = $"{ladder.GetCumulativeWinStreak(m_index - 1) + at.Wins}";
+        m_currentCountText.Value = $"{ladder.ToRunningTotal(at)}";
 
-        if (isClaimed && !m_wasClaimed) PlayClaim(ladder.RewardsAt(m_index));
+        if (isClaimed && !m_wasClaimed) PlayClaimAsync(Rewards).Forget();
         m_wasClaimed = isClaimed;
     }
 
     [Callable]
     public void OnClaimClicked() => Run.ClaimStep(m_index);
 
-    void PlayClaim(List<Reward> rewards)
+    async Promise PlayClaimAsync(List<Reward> rewards)
     {
         m_claimHit.PlayHit();
         m_claimFeedback?.Play();
         foreach (var (index, reward) in rewards.Index())
         {
+            if (index > 0) await Promise.Wait(m_rewardFloatStagger);
+            if (this == null) return;
             float x = rewards.Count < 2 ? 0 : index % 2 == 0 ? -m_rewardFloatXOffset : m_rewardFloatXOffset;
-            Float(reward, x, index * m_rewardFloatStagger);
+            FloatAsync(reward, x).Forget();
         }
     }
 
-    void Float(Reward reward, float x, float delay)
+    async Promise FloatAsync(Reward reward, float x)
     {
         var tile = m_floatingReward.Clone(Owner).Get<UIRewardItem>()!;
         var (rect, group) = (tile.Get<Rect>()!, tile.Owner.GetOrAdd<CanvasGroup>());
         tile.SetData(reward);
-        (rect.AnchoredPosition, tile.Owner.LocalScale, group.BlocksTouches) = (m_rewardChest.Rect.AnchoredPosition, Vector3.Zero, false);
-        var top = rect.AnchoredPosition + new Vector2(x, m_rewardFloatRise);
-        m_floatTweens.Add(tile.Owner.JTScale(Vector3.One, m_rewardFloatFadeOut, JTEase.OutBack).SetDelay(delay));
-        m_floatTweens.Add(rect.JTAnchoredPos(top, m_rewardFloatHold, JTEase.OutCubic).SetDelay(delay));
-        m_floatTweens.Add(group.JTAlpha(0, m_rewardFloatFadeOut, JTEase.OutQuad).SetDelay(delay + m_rewardFloatHold));
+        rect.AnchoredPosition = m_rewardChest.Rect.AnchoredPosition + new Vector2(x, 0);
+        (group.Alpha, group.BlocksTouches) = (0, false);
+        float shown = m_rewardFloatFadeIn + m_rewardFloatHold;
+        _ = rect.JTAnchoredPosY(rect.AnchoredPosition.Y + m_rewardFloatRise, shown + m_rewardFloatFadeOut, m_rewardFloatEase);
+        _ = group.JTAlpha(1, m_rewardFloatFadeIn, m_rewardFloatEase);
+
+        await Promise.Wait(shown);
+        if (tile == null) return;
+        await group.JTAlpha(0, m_rewardFloatFadeOut, m_rewardFloatEase);
+        if (tile != null) tile.Owner.Destroy();
     }
 }

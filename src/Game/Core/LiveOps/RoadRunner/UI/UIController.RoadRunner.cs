@@ -15,6 +15,8 @@ public sealed partial class UIController
 
     public FeatureScreen RoadRunnerInfo { get; } = new("features/road-runner/Info", ScreenLayer.Popups);
 
+    public FeatureScreen RoadRunnerStartPopup { get; } = new("features/road-runner/StartPopup", ScreenLayer.Popups);
+
     public ResultsSlot RoadRunnerResults { get; } = new("features/road-runner/Results", LiveOpsAssetService.RoadRunnerKey)
     {
         ResultsOpened = static _ => RoadRunnerEventController.Instance.NotifyResultsOpened(),
