@@ -13,6 +13,9 @@ sealed class RoadRunner : FeatureArt
     static readonly Tone s_white = new("white", 0xFFFFFF, 0xFFF1E2, 0xD9BFD6, 0x6A4A86);
     static readonly Tone s_rock = new("rock", 0xB9A6DC, 0x8672B8, 0x5C4A94, 0x33276A);
 
+    protected override string[] MenuSprites =>
+        ["chest-blue", "chest-purple", "chest-red", "chest-blue-open", "chest-purple-open", "chest-red-open"];
+
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Sunset.Paint("dusk", new(-900, 930), 1640, Sky, Shore)];
 
     protected override IEnumerable<Picture> Sprites()

@@ -120,7 +120,8 @@ public sealed class RoadRunnerTests : GameTest
         Win(3);
         Assert.Equal((3, new RoadRunnerProgress(0, 0)), (Run.LastWinPoints, Run.Unseen.CollectFrom));
         MoveClock(TimeSpan.FromDays(4));
-        RunFrames(2);
+        Run.Tick();
+        Run.Tick();
         Run.ClaimPendingEndRewards();
         Assert.Equal(1, finished);
         Assert.Equal(

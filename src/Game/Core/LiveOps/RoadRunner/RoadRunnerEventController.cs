@@ -1,4 +1,5 @@
 using Core.AppQuit;
+using Core.Economy;
 
 namespace Core.LiveOps.RoadRunner;
 
