@@ -97,7 +97,8 @@ sealed class DailyReward : FeatureArt
 
     static void Scallop(SKCanvas canvas, Tone tone)
     {
-        Outlined(canvas, "M-5 11 L-4 7 L-14 -2 Q-15 -9 -9 -10 Q-7 -15 -3 -13 Q0 -16 3 -13 Q7 -15 9 -10 Q15 -9 14 -2 L4 7 L5 11Z", tone);
+        Outlined(canvas,
+            "M-5 11 L-4 7 L-14 -2 Q-15 -9 -9 -10 Q-7 -15 -3 -13 Q0 -16 3 -13 Q7 -15 9 -10 Q15 -9 14 -2 L4 7 L5 11Z", tone);
         Stroke(canvas, "M-2 6 L-9 -7 M-.6 5 L-3 -10 M.6 5 L3 -10 M2 6 L9 -7", White.WithAlpha(170), 1.2f);
     }
 
@@ -111,7 +112,8 @@ sealed class DailyReward : FeatureArt
             canvas.DrawRect(sheet, Brush.Fill(Sheet));
             for (int i = 0; i < 12; i++) canvas.DrawArc(Shapes.Around(body.MidX, 116, 500, 500), i * 30, 15, true, Brush.Fill(rays));
             canvas.DrawRect(sheet, Brush.Radial(body.MidX, 116, 120, [White, White.WithAlpha(0)]));
-            canvas.DrawPath(Path("M0 196 Q31 180 62 194 T125 194 T188 194 T250 194 V290 H0Z"), Brush.Fall(180, 270, Blue.Light, Blue.Base));
+            canvas.DrawPath(Path("M0 196 Q31 180 62 194 T125 194 T188 194 T250 194 V290 H0Z"),
+                Brush.Fall(180, 270, Blue.Light, Blue.Base));
         });
     }
 
@@ -152,7 +154,8 @@ sealed class DailyReward : FeatureArt
     {
         canvas.Sky(Horizon + 10, 0x5FB8F8, 0xA9DCFF, 0xFFD3E8, 0xFFF0D0);
         Seaside.Sun(canvas, -820, 250, 84);
-        foreach (var (x, y, scale) in new[] { (-1380, 150, 1.7f), (-430, 250, .8f), (440, 240, .9f), (1000, 120, 1.5f), (1500, 230, 1f) })
+        foreach (var (x, y, scale) in
+            new[] { (-1380, 150, 1.7f), (-430, 250, .8f), (440, 240, .9f), (1000, 120, 1.5f), (1500, 230, 1f) })
             Seaside.Cloud(canvas, x, y, scale);
         canvas.Hills(Backdrop.Band(Horizon - 50, Horizon + 4), 120, 1.4f, Rgb(0xB5C4F0), Rgb(0x8FD8EE));
         canvas.Sea(Backdrop.Band(Horizon, Shoreline + 40), [Rgb(0x6FE0EE), Rgb(0x2CB4E6), Rgb(0x4FD2E2)]);
@@ -192,7 +195,8 @@ sealed class DailyReward : FeatureArt
         using var edge = Wave(-20, body.Right + 20, 118, 14, 70, 0);
         using var water = Shapes.Polygon([new(-20, 0), .. edge.Points, new(body.Right + 20, 0)]);
         var shallow = Rgb(0x4FD2E2);
-        canvas.DrawPath(water, Brush.Slope(new(0, 0), new(0, 132), [shallow.WithAlpha(0), shallow, shallow, Rgb(0xB8F4F0)], [0, .2f, .62f, 1]));
+        canvas.DrawPath(water, Brush.Slope(new(0, 0), new(0, 132),
+            [shallow.WithAlpha(0), shallow, shallow, Rgb(0xB8F4F0)], [0, .2f, .62f, 1]));
         canvas.DrawPath(Wave(0, body.Right, 72, 9, 54, 2), Brush.Line(White.WithAlpha(130), 5));
         canvas.DrawPath(edge, Brush.Line(White, 13));
         var random = new Random(4);

@@ -143,13 +143,17 @@ public sealed class DailyRewardTests : GameTest
         Assert.Empty(findings);
     }
 
-    static string PoolOf(params int[] weights) =>
-        $$"""{"daily_reward_cards": [{{string.Join(",", weights.Select((w, i) => $$"""{"t": 0, "a": {{100 * (i + 1)}}, "w": {{w}}}"""))}}]}""";
+    static string PoolOf(params int[] weights)
+    {
+        var cards = weights.Select(static (weight, i) => $$"""{"t": 0, "a": {{100 * (i + 1)}}, "w": {{weight}}}""");
+        return $$"""{"daily_reward_cards": [{{string.Join(",", cards)}}]}""";
+    }
 
     static IEnumerable<long> Board() => Enumerable.Range(0, 9).Select(card => Cards.GetCardReward(card)?.Amount ?? 0);
 
     static IEnumerable<string> Reports() =>
-        SentEvents.Take().Where(sent => sent.Contains("drw_")).Select(sent => sent.Split(' ')[0]).Where(name => name.Contains("liveops"));
+        SentEvents.Take().Where(sent => sent.Contains("drw_")).Select(sent => sent.Split(' ')[0])
+            .Where(name => name.Contains("liveops"));
 
     void Later(TimeSpan time)
     {

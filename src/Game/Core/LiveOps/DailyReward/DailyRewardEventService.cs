@@ -222,7 +222,7 @@ public sealed partial class DailyRewardEventService()
         RaiseChanged();
     }
 
-    /// <summary>The clock was set back behind the run's window, which would otherwise keep all days until then from starting.</summary>
+    /// <summary>The clock was set back behind the run's window, and no day would start until it is there again.</summary>
     void MoveRunToNow()
     {
         var window = Window;

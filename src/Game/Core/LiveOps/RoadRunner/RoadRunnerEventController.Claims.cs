@@ -86,6 +86,7 @@ public sealed partial class RoadRunnerEventController
             Save();
         }
 
-        if (Ladder.HasStep(index)) LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
+        if (Ladder.HasStep(index))
+            LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
     }
 }

@@ -70,7 +70,8 @@ public sealed partial class RoadRunnerEventController()
         var (settings, now) = (RoadRunnerSettings.Current, NowMs);
         if (!settings.HasSteps)
         {
-            Log.Warning($"{LogTag} No ladder — neither road_runner_config nor a RoadRunnerConfig asset has steps; cannot start the event.");
+            Log.Warning($"{LogTag} No ladder — neither road_runner_config nor a RoadRunnerConfig asset has steps; "
+                + "cannot start the event.");
             return;
         }
 

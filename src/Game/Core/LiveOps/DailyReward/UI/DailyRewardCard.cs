@@ -53,6 +53,9 @@ public sealed class DailyRewardCard : Component
         m_rewardItem.SetData(reward, showCount, variant: variant);
     }
 
+    public void SetReward(GameResourceType type, long amount, bool showCount, IconVariant variant) =>
+        SetReward(new Reward(type, amount), showCount, variant);
+
     public void ClearReward()
     {
         Reward = null;

@@ -6,7 +6,7 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.DailyReward.UI;
 
-/// <summary>The video, and the way to the bonus board: the picked card dissolves, the rest are gathered, shuffled and dealt anew.</summary>
+/// <summary>The video, and the way to the bonus board: the picked card dissolves, the rest are shuffled and dealt anew.</summary>
 public sealed partial class DailyRewardEventScreen
 {
     const int CentreCardIndex = 4;
@@ -127,7 +127,8 @@ public sealed partial class DailyRewardEventScreen
     {
         var box = m_dissolveVfx.Effect!.Shape.Size;
         float fit = box is { X: > 0, Y: > 0 } ? MathF.Min(card.Frame.Width / box.X, card.Frame.Height / box.Y) : 1;
-        (m_dissolveVfx.Owner.Position, m_dissolveVfx.Owner.LocalScale) = (card.Frame.WorldCenter, new Vector3(fit * m_dissolveVfxScale));
+        m_dissolveVfx.Owner.Position = card.Frame.WorldCenter;
+        m_dissolveVfx.Owner.LocalScale = new Vector3(fit * m_dissolveVfxScale);
         m_dissolveVfx.Clear();
         m_dissolveVfx.Play();
         m_dissolveFeedback?.Play();

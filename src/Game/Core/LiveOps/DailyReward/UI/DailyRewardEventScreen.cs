@@ -157,7 +157,8 @@ public sealed partial class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEve
             else card.ClearReward();
         }
 
-        SetAllInteractable(Phase == BoardPhase.BonusLocked || (!m_dealRunning && (Feature.CanSelectCard || Feature.CanSelectBonusCard)));
+        bool canPick = !m_dealRunning && (Feature.CanSelectCard || Feature.CanSelectBonusCard);
+        SetAllInteractable(canPick || Phase == BoardPhase.BonusLocked);
     }
 
     void SetAllInteractable(bool interactable)

@@ -17,5 +17,6 @@ public sealed class RoadRunnerConfig : DataAsset
             new(step.RequiredWinStreak, step.Chest, LiveOpsRewardDtos.From(step.Rewards))),
     };
 
-    public RoadRunnerBundleDto BuildBackupDocument(int contentVersion) => Document with { ContentVersion = Math.Max(0, contentVersion) };
+    public RoadRunnerBundleDto BuildBackupDocument(int contentVersion) =>
+        Document with { ContentVersion = Math.Max(0, contentVersion) };
 }

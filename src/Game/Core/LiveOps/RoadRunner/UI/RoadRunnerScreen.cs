@@ -140,7 +140,8 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
 
     float MiddleOf(float floor) => m_foot.Height + (floor + 0.5f) * FloorHeight;
 
-    void PlaceMarker(float floor) => m_reachedStepAnchor.AnchoredPosition = m_reachedStepAnchor.AnchoredPosition with { Y = MiddleOf(floor) };
+    void PlaceMarker(float floor) =>
+        m_reachedStepAnchor.AnchoredPosition = m_reachedStepAnchor.AnchoredPosition with { Y = MiddleOf(floor) };
 
     /// <summary>The content stands on the window's foot, so it is moved down by what is to be below the window.</summary>
     void LookAt(float floor)
