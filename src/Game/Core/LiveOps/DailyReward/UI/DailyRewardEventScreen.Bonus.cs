@@ -52,24 +52,24 @@ public sealed partial class DailyRewardEventScreen
 
     async Promise WatchAdAsync(string attemptId, int showing)
     {
+        bool fromLocked = Phase == BoardPhase.BonusLocked, credited = false;
         m_adInFlight = true;
-        bool rewarded = await Hub.WatchRewardedAdAsync(DailyRewardEventService.AdPlacement, [], attemptId);
-        bool isShown = IsStillShowing(showing), fromLocked = Phase == BoardPhase.BonusLocked;
-        m_adInFlight = false;
-        if (!rewarded)
-        {
-            Feature.CancelPlayAgain(attemptId);
-            return;
-        }
-
-        // Set before the credit, whose change would otherwise redraw the board at once.
-        m_revealRunning |= isShown;
         try
         {
-            if (Feature.CreditPlayAgain(attemptId) && isShown)
+            bool rewarded = await Hub.WatchRewardedAdAsync(DailyRewardEventService.AdPlacement, [], attemptId, onEarned: Credit);
+            m_adInFlight = false;
+            if (!rewarded) Feature.CancelPlayAgain(attemptId);
+            else if (credited && IsStillShowing(showing))
                 await (fromLocked ? PlayBonusUnlockAsync(showing) : PlayBonusTransitionAsync(showing));
         }
         finally { EndSequence(showing); }
+
+        void Credit()
+        {
+            // Set before the credit, whose change would otherwise redraw the board at once.
+            m_revealRunning |= IsStillShowing(showing);
+            credited = Feature.CreditPlayAgain(attemptId);
+        }
     }
 
     async Promise PlayBonusUnlockAsync(int showing)
