@@ -30,7 +30,8 @@ public sealed class EventIconBurst : Component
     /// <summary>What flies; the button's own icon if there is none.</summary>
     [Authored] public Sprite? Collectible { get; set; }
 
-    public float TimeUntilFirstHit => m_eventIconCollectPoolObject.Get<EventIconCollectAnimation>()!.TimeUntilTargetHit;
+    public float TimeUntilFirstHit =>
+        m_eventIconCollectPoolObject != null ? m_eventIconCollectPoolObject.Get<EventIconCollectAnimation>()!.TimeUntilTargetHit : 0;
 
     public float TimeBetweenFirstAndLastHit(int count) => m_delayBetweenCollectItems * (Math.Clamp(count, 1, MaxCollectibleCount) - 1);
 
