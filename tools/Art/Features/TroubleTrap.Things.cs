@@ -19,8 +19,10 @@ sealed partial class TroubleTrap
         var random = new Random(seed);
         SKPoint[] corners =
         [
-            .. Enumerable.Range(0, Corners).Select(i => (Angle: MathF.Tau * i / Corners, Reach: 1 + unevenness * (2 * random.NextSingle() - 1)))
-                .Select(corner => new SKPoint(width * corner.Reach * MathF.Cos(corner.Angle), height * corner.Reach * MathF.Sin(corner.Angle))),
+            .. Enumerable.Range(0, Corners)
+                .Select(i => (Angle: MathF.Tau * i / Corners, Reach: 1 + unevenness * (2 * random.NextSingle() - 1)))
+                .Select(corner => new SKPoint(width * corner.Reach * MathF.Cos(corner.Angle),
+                    height * corner.Reach * MathF.Sin(corner.Angle))),
         ];
         using var path = new SKPathBuilder();
         path.MoveTo(Between(Corners - 1));
@@ -28,7 +30,8 @@ sealed partial class TroubleTrap
         path.Close();
         return path.Detach();
 
-        SKPoint Between(int i) => new((corners[i].X + corners[(i + 1) % Corners].X) / 2, (corners[i].Y + corners[(i + 1) % Corners].Y) / 2);
+        SKPoint Between(int i) =>
+            new((corners[i].X + corners[(i + 1) % Corners].X) / 2, (corners[i].Y + corners[(i + 1) % Corners].Y) / 2);
     }
 
     static void Outlined(SKCanvas canvas, string outline, Tone tone)
@@ -133,7 +136,8 @@ sealed partial class TroubleTrap
         canvas.Round(new(-80, -188, 80, -96), 24, Brush.Fall(-188, -100, wood.Dark, wood.Base));
         foreach (var (row, count) in new[] { (2, 3), (1, 4), (0, 5) })
         {
-            for (int i = 0; i < count; i++) canvas.Part((i - (count - 1) / 2f) * 37, -106 - row * 23, 56, Coins.Coin, i * 25 + row * 40);
+            for (int i = 0; i < count; i++)
+                canvas.Part((i - (count - 1) / 2f) * 37, -106 - row * 23, 56, Coins.Coin, i * 25 + row * 40);
         }
 
         Slab.Draw(canvas, new(-98, -96, 98, -4), 14, wood, 12, shadow: false);

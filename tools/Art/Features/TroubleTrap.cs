@@ -70,7 +70,8 @@ sealed partial class TroubleTrap : FeatureArt
     static void Water(SKCanvas canvas, SKRect body, float horizon)
     {
         var sea = body with { Top = horizon };
-        canvas.DrawRect(sea, Brush.Slope(new(0, horizon), new(0, body.Bottom), [s_deep, s_lagoon, Mix(s_lagoon, s_shallow, .7f)], [0, .4f, 1]));
+        canvas.DrawRect(sea,
+            Brush.Slope(new(0, horizon), new(0, body.Bottom), [s_deep, s_lagoon, Mix(s_lagoon, s_shallow, .7f)], [0, .4f, 1]));
         var random = new Random(9);
         for (float y = horizon + 14; y < body.Bottom + 30; y += 8 + (y - horizon) * .045f)
         {
@@ -96,7 +97,8 @@ sealed partial class TroubleTrap : FeatureArt
 
     static void Weed(SKCanvas canvas)
     {
-        using var blades = SKPath.ParseSvgPathData("M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
+        using var blades = SKPath.ParseSvgPathData(
+            "M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
         canvas.DrawPath(blades, Brush.Line(Mint.Deep.WithAlpha(46), 9));
     }
 

@@ -27,7 +27,8 @@ public sealed class TrapPlanTests
     [InlineData(5000, 3, 1670)]
     [InlineData(5000, 5, 1000)]
     [InlineData(0, 3, 0)]
-    public void A_share_is_rounded_up_to_tens(int pot, int winners, int share) => Assert.Equal(share, TrapPlan.RewardShare(pot, winners));
+    public void A_share_is_rounded_up_to_tens(int pot, int winners, int share) =>
+        Assert.Equal(share, TrapPlan.RewardShare(pot, winners));
 
     [Fact]
     public void The_bots_follow_the_plan_and_keep_their_faces()

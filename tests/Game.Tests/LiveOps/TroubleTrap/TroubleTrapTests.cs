@@ -106,7 +106,8 @@ public sealed class TroubleTrapTests : GameTest
         Pass(TimeSpan.FromMinutes(1));
         Assert.Equal((3, true, false), (Trap.CurrentProgress, Trap.NeedsTimeoutResolve, Trap.HasActiveEvent));
         Assert.Collection(SentEvents.Take().Where(static sent => sent.Contains("trouble_trap")),
-            static sent => Assert.Matches("run_ended.*\"expired\"", sent), static sent => Assert.Matches("completed.*\"expired\"", sent));
+            static sent => Assert.Matches("run_ended.*\"expired\"", sent),
+            static sent => Assert.Matches("completed.*\"expired\"", sent));
         Trap.MarkResolveSeen();
         Trap.Tick();
         Assert.True(Trap.CanJoin);

@@ -43,7 +43,8 @@ public sealed partial class DebugOptions
     static string DescribeTowerConfig(TowerTrapConfig config)
     {
         var stages = Enumerable.Range(0, config.StageCount);
-        return (TowerTrapConfig.Bundle.Doc == null ? "no tower_trap_config, asset values" : $"tower_trap_config v{TowerTrapConfig.ConfigVersion}")
+        return (TowerTrapConfig.Bundle.Doc == null
+                ? "no tower_trap_config, asset values" : $"tower_trap_config v{TowerTrapConfig.ConfigVersion}")
             + $": unlock {config.StartingLevel}, pots {string.Join('/', stages.Select(config.GetGrandPrizePot))}, "
             + $"tables {string.Join('/', stages.Select(stage => config.HasRemoteTable(stage) ? "doc" : "asset"))}";
     }
@@ -51,7 +52,8 @@ public sealed partial class DebugOptions
     static string DescribeTower()
     {
         var t = Tower;
-        if (!t.IsUnlocked) return t.IsFeatureEnabled ? $"locked — unlocks at level {t.UnlockLevel}" : "off for this player (tower_trap_enabled)";
+        if (!t.IsUnlocked)
+            return t.IsFeatureEnabled ? $"locked — unlocks at level {t.UnlockLevel}" : "off for this player (tower_trap_enabled)";
         if (!t.HasActiveDay && !t.IsJoined) return "no day yet";
         string day = $"day ends in {HoursAndMinutes(t.RemainingMs)}"
             + (t.DebugClockOffsetMs > 0 ? $" (debug clock +{HoursAndMinutes(t.DebugClockOffsetMs)})" : "");

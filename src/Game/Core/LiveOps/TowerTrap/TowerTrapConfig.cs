@@ -8,7 +8,11 @@ public sealed class TowerTrapConfig : DataAsset
 {
     [Authored]
     List<StageConfig> m_stages =
-        [new() { RequiredWins = 7 }, new() { RequiredWins = 12, GrandPrizePot = 2000 }, new() { RequiredWins = 20, GrandPrizePot = 4000 }];
+    [
+        new() { RequiredWins = 7 },
+        new() { RequiredWins = 12, GrandPrizePot = 2000 },
+        new() { RequiredWins = 20, GrandPrizePot = 4000 },
+    ];
     [Authored] int m_lobbySize = 100, m_dailyResetHourUtc = 8, m_startingLevel = 111;
     [Authored] int m_lostRetryCooldownMinutes = 30, m_startPopupCooldownMinutes = 30;
     [Authored] JSAsset? m_stepPlanScript;
@@ -34,10 +38,12 @@ public sealed class TowerTrapConfig : DataAsset
     public int GetGrandPrizePot(int stage) =>
         GetStage(stage) is { } own ? Math.Max(0, Bundle.Doc?.GetStagePot(stage) ?? own.GrandPrizePot) : 0;
 
-    public bool HasRemoteTable(int stage) => TowerTrapStepPlan.CanDraw(Bundle.Doc?.GetWinnerTable(stage), LobbySize, GetRequiredWins(stage));
+    public bool HasRemoteTable(int stage) =>
+        TowerTrapStepPlan.CanDraw(Bundle.Doc?.GetWinnerTable(stage), LobbySize, GetRequiredWins(stage));
 
     public int RollWinnerCount(int stage, double roll01) => TrapPlan.RollFinalWinnerCount(
-        HasRemoteTable(stage) ? Bundle.Doc!.GetWinnerTable(stage) : GetStage(stage)?.WinnerTable, roll01, LobbySize, GetRequiredWins(stage));
+        HasRemoteTable(stage) ? Bundle.Doc!.GetWinnerTable(stage) : GetStage(stage)?.WinnerTable,
+        roll01, LobbySize, GetRequiredWins(stage));
 
     public sealed class StageConfig
     {

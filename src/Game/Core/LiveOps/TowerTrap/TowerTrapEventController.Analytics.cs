@@ -36,16 +36,19 @@ public sealed partial class TowerTrapEventController
 
     string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
 
-    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams().Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
+    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
         .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
         .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
         .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
 
     void SendJoin(JoinSource source)
     {
-        var run = StageParams().Add("required_wins", RequiredWins).Add("pot", GrandPrizePot).Add("target_winners", State.StepPlayerCounts![^1])
+        var run = StageParams().Add("required_wins", RequiredWins).Add("pot", GrandPrizePot)
+            .Add("target_winners", State.StepPlayerCounts![^1])
             .Add("stage_plan_json", LiveOpsJson.Write(State.StepPlayerCounts)).Add("run_number", State.RunCount)
-            .Add("join_source", source switch { JoinSource.StartPopup => "start_popup", JoinSource.PlayPopup => "play_popup", _ => "debug" });
+            .Add("join_source",
+                source switch { JoinSource.StartPopup => "start_popup", JoinSource.PlayPopup => "play_popup", _ => "debug" });
         if (State.RunCount == 1) LiveOpsAnalytics.Joined(AnalyticsContext, "manual", run);
         LiveOpsAnalytics.RunStarted(AnalyticsContext, run);
     }
@@ -76,8 +79,9 @@ public sealed partial class TowerTrapEventController
         int? lastStep = State.RunCount < 1 ? null : IsJoined ? Progress : State.SettledProgress;
         var day = new LiveOpsParams().Add("stages_cleared", cleared).Add("coins_won", State.CoinsWon).Add("run_count", State.RunCount)
             .AddNullable("winners", lastStep == null ? null : Math.Max(1, BotWinners + (hasFinished ? 1 : 0)));
-        LiveOpsAnalytics.Completed(AnalyticsContext, !isDebug, cleared >= Math.Max(1, Config.StageCount) ? "completed" : "expired", null, lastStep,
-            lastStep, null, HasPendingWin, HasPendingWin ? State.RewardGrantId : null, Marked(day, isDebug));
+        LiveOpsAnalytics.Completed(AnalyticsContext, !isDebug,
+            cleared >= Math.Max(1, Config.StageCount) ? "completed" : "expired", null, lastStep, lastStep, null,
+            HasPendingWin, HasPendingWin ? State.RewardGrantId : null, Marked(day, isDebug));
     }
 
     static LiveOpsParams Marked(LiveOpsParams parameters, bool isDebug) => isDebug ? parameters.Add("debug", true) : parameters;

@@ -125,8 +125,8 @@ public sealed partial class TowerTrapEventController
         Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
         State.CoinsWon = int.CreateSaturating((long)State.CoinsWon + RewardAmount);
         Pay(rewards, StepId, State.CycleId, State.RewardGrantId ??= GrantIds.New());
-        LiveOpsAnalytics.StepCompleted(
-            AnalyticsContext, StepId, StageIndex, StepType, isAutoClaim: true, rewards, State.RewardGrantId, StageParams().Add("winners", WinnersCount));
+        LiveOpsAnalytics.StepCompleted(AnalyticsContext, StepId, StageIndex, StepType, isAutoClaim: true, rewards,
+            State.RewardGrantId, StageParams().Add("winners", WinnersCount));
     }
 
     void BuildStepPlan()
@@ -135,11 +135,13 @@ public sealed partial class TowerTrapEventController
         try
         {
             State.StepLevelTypes = [.. Enumerable.Range(first, RequiredWins).Select(LevelType)];
-            State.StepPlayerCounts = TowerTrapStepPlan.CalculateWithScript(Config.StepPlanScriptSource, State.StepLevelTypes, winners, LobbySize);
+            State.StepPlayerCounts =
+                TowerTrapStepPlan.CalculateWithScript(Config.StepPlanScriptSource, State.StepLevelTypes, winners, LobbySize);
         }
         catch (Exception exception)
         {
-            Log.Exception(new InvalidOperationException("[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
+            Log.Exception(new InvalidOperationException(
+                "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
             State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
         }
     }

@@ -5,7 +5,8 @@ namespace Core.LiveOps.TowerTrap;
 
 /// <summary>Crumbly Castle: each day a ladder of stages, each a run of wins in a row whose finishers share a pot.</summary>
 public sealed partial class TowerTrapEventController()
-    : TrapEventController<TowerTrapEventController, TowerTrapState>(LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]")
+    : TrapEventController<TowerTrapEventController, TowerTrapState>(
+        LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]")
 {
     public const string QueueKey = "TowerTrapEventController";
 

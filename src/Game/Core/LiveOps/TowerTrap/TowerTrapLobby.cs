@@ -10,7 +10,9 @@ public static class TowerTrapLobby
 {
     const int SlotSalt = 4_000_000, FallSalt = 5_000_000;
 
-    /// <summary>How many of the visible bots fall at each step: never the same three times in a row, and -1 for an unknown level type.</summary>
+    /// <summary>
+    /// How many of the visible bots fall at each step: never the same three times in a row, and -1 for an unknown level type.
+    /// </summary>
     public static int[] BuildVisibleDrops(string? runId, string[] levelTypes)
     {
         int[] drops = new int[levelTypes.Length];
@@ -25,7 +27,8 @@ public static class TowerTrapLobby
     }
 
     /// <summary>For each station the bot in each slot, or -1. A bot keeps its slot; the last stations aren't refilled.</summary>
-    public static int[][] BuildStationSlots(string? runId, int[] dropSteps, int steps, int[] visibleDrops, int botSlots, int noRefillStations)
+    public static int[][] BuildStationSlots(string? runId, int[] dropSteps, int steps, int[] visibleDrops, int botSlots,
+        int noRefillStations)
     {
         int refilled = Math.Max(0, steps - Math.Max(0, noRefillStations));
         Queue<int>[] pools = [.. Enumerable.Range(0, steps + 2).Select(static _ => new Queue<int>())];

@@ -4,7 +4,8 @@ using Core.LiveOps.Traps;
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>The climb since the last look, and the end of a stage.</summary>
-public sealed class TowerTrapResolveSequence : TrapResolveSequence<TowerTrapEventController, TowerTrapStartSequence>, IMenuLoopUncounted
+public sealed class TowerTrapResolveSequence
+    : TrapResolveSequence<TowerTrapEventController, TowerTrapStartSequence>, IMenuLoopUncounted
 {
     protected override string QueueKey => TowerTrapEventController.QueueKey;
     protected override ResultsSlot Results => Hub.TowerTrapResults;

@@ -29,12 +29,14 @@ public static class TowerTrapRules
         (s.Joined, s.RunStartMs, s.RunEndMs, s.RunStageIndex) = (true, nowMs, s.CycleEndMs, s.StageIndex);
         s.FallShown = s.Eliminated = s.RunEndSent = false;
         s.ShownProgress = s.Progress = s.RunPot = s.RunConfigVersion = 0;
-        (s.RunId, s.StepPlayerCounts, s.StepLevelTypes, s.RewardGrantId) = ($"{s.CycleId}_s{s.StageIndex + 1}_{nowMs}", null, null, null);
+        (s.RunId, s.StepPlayerCounts, s.StepLevelTypes, s.RewardGrantId) =
+            ($"{s.CycleId}_s{s.StageIndex + 1}_{nowMs}", null, null, null);
         s.RunCount++;
         return true;
     }
 
-    public static bool IsRunAtStake(TowerTrapState s, long nowMs, int requiredWins) => s.Joined && OutcomeOf(s, nowMs, requiredWins) == null;
+    public static bool IsRunAtStake(TowerTrapState s, long nowMs, int requiredWins) =>
+        s.Joined && OutcomeOf(s, nowMs, requiredWins) == null;
 
     /// <summary>None without a run, and while it is being played. A win stands even after the deadline.</summary>
     public static TowerTrapRunOutcome? OutcomeOf(TowerTrapState s, long nowMs, int requiredWins) =>

@@ -39,7 +39,8 @@ public sealed record PlanContract(string Function, string Unit)
     {
         if (result is not object?[] values)
             throw new InvalidOperationException($"script returned {result?.GetType().Name ?? "null"} instead of an array");
-        if (values.Length != length) throw new InvalidOperationException($"script returned {values.Length} {Unit}s, expected {length}");
+        if (values.Length != length)
+            throw new InvalidOperationException($"script returned {values.Length} {Unit}s, expected {length}");
         int[] plan =
         [
             .. values.Select((value, k) => value is double count && double.IsInteger(count) ? (int)count

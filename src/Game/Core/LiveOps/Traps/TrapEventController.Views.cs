@@ -6,7 +6,8 @@ namespace Core.LiveOps.Traps;
 /// <summary>What is reported of the screens. A close repeats the parameters of its opening.</summary>
 public abstract partial class TrapEventController<TSelf, TState>
 {
-    readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro"), m_screen = new("main"), m_results = new("results");
+    readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");
+    readonly LiveOpsViewReport m_screen = new("main"), m_results = new("results");
     LiveOpsParams? m_introParams, m_screenParams, m_resultsParams;
 
     /// <summary>Names the run, if there has been one.</summary>
@@ -24,7 +25,8 @@ public abstract partial class TrapEventController<TSelf, TState>
 
     public void NotifyStartPopupCloseClicked() => m_intro.Closed(true, m_introParams);
 
-    public void NotifyMatchmakingOpened() => m_matchmaking.Opened(AnalyticsContext, OpenCause.Auto, hasAnimation: true, MatchmakingParams());
+    public void NotifyMatchmakingOpened() =>
+        m_matchmaking.Opened(AnalyticsContext, OpenCause.Auto, hasAnimation: true, MatchmakingParams());
 
     public void NotifyMatchmakingClosed(bool animationFinished) => m_matchmaking.Closed(animationFinished, MatchmakingParams());
 

@@ -72,5 +72,6 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
 
     protected void Pay(Reward[] rewards, string stepId, string? eventId, string grantId) =>
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
-            .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim));
+            .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim));
 }

@@ -1,7 +1,8 @@
 namespace Core.LiveOps.Traps;
 
 /// <summary>
-/// The bots of a run. Their faces and fates follow from an id and the plan, so changing a salt or an order changes what saved runs show.
+/// The bots of a run. Their faces and fates follow from an id and the plan, so changing a salt or an order changes what saved
+/// runs show.
 /// </summary>
 public static class TrapLobby
 {

@@ -14,12 +14,14 @@ public sealed partial class TroubleTrapEventController
     protected override bool ScreenWillAnimate => NeedsProgressChoreo || NeedsResolve;
 
     protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
-        .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount).Add("config_version", ActiveConfigVersion);
+        .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount)
+        .Add("config_version", ActiveConfigVersion);
 
     protected override LiveOpsParams ScreenParams() =>
         new LiveOpsParams().Add("progress", CurrentProgress).Add("players_left", PlayersLeft).Add("resolving", NeedsResolve);
 
-    LiveOpsParams RunParams() => new LiveOpsParams().Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
+    LiveOpsParams RunParams() => new LiveOpsParams()
+        .Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
         .Add("stage_plan", TrapPlan.Format(StagePlayerCounts)).Add("plan_source", State.StagePlanSource)
         .Add("grand_prize", GrandPrizeAmount).Add("start_level", State.StartLevel);
 
@@ -27,7 +29,8 @@ public sealed partial class TroubleTrapEventController
     {
         State.AnalyticsStartSent = true;
         Save();
-        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins).Add("unlock_level", UnlockLevel)
+        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
+            .Add("unlock_level", UnlockLevel)
             .Add("duration_ms", State.EndMs - State.StartMs);
         LiveOpsAnalytics.Start(WindowContext, migrated ? window.Add("migrated", true) : window);
     }
@@ -54,9 +57,10 @@ public sealed partial class TroubleTrapEventController
         bool hasRun = RunCount >= 1, isOwed = State.WonThisWindow && !State.RewardClaimed;
         string outcome = State.WonThisWindow ? "won" : hasRun && (LastRunLost || IsEliminated) ? "lost" : "expired";
         int? best = hasRun ? State.BestProgress : null;
-        var window = new LiveOpsParams().Add("run_count", RunCount).Add("config_version", hasRun ? State.ConfigVersion : CurrentConfigVersion)
+        var window = new LiveOpsParams().Add("run_count", RunCount)
+            .Add("config_version", hasRun ? State.ConfigVersion : CurrentConfigVersion)
             .AddNullable("winners", hasRun ? CountWinners(State.WonThisWindow) : null);
-        LiveOpsAnalytics.Completed(
-            AnalyticsContext, timeFinished: true, outcome, null, best, best, null, isOwed, isOwed ? State.RewardGrantId : null, window);
+        LiveOpsAnalytics.Completed(AnalyticsContext, timeFinished: true, outcome, null, best, best, null,
+            isOwed, isOwed ? State.RewardGrantId : null, window);
     }
 }

@@ -33,8 +33,11 @@ public sealed partial class TroubleTrapEventController
     }
 
     /// <summary>An eliminated player still counts at the stages already passed.</summary>
-    public override int GetRemainingPlayers(int progress) => !HasEvent ? LobbySize
-        : TrapLobby.CountRemainingAt(EliminationSteps, progress, IsJoined && (!IsEliminated || CurrentProgress >= progress), LobbySize);
+    public override int GetRemainingPlayers(int progress)
+    {
+        bool isStanding = IsJoined && (!IsEliminated || CurrentProgress >= progress);
+        return HasEvent ? TrapLobby.CountRemainingAt(EliminationSteps, progress, isStanding, LobbySize) : LobbySize;
+    }
 
     public List<TrapEntry> GetStepEntries(int previousProgress, int currentProgress) =>
         TroubleTrapLobby.GetStepEntries(EventId, EliminationSteps, Config, previousProgress, currentProgress,
@@ -77,13 +80,16 @@ public sealed partial class TroubleTrapEventController
         string[] levelTypes = [.. Enumerable.Range(0, RequiredWins).Select(stage => ResolveLevelType(startLevel + stage))];
         try
         {
-            State.StagePlayerCounts = TroubleTrapStagePlanner.CalculateWithScript(PlanScriptSource, levelTypes, target, LobbySize, RequiredWins);
+            State.StagePlayerCounts =
+                TroubleTrapStagePlanner.CalculateWithScript(PlanScriptSource, levelTypes, target, LobbySize, RequiredWins);
             State.StagePlanSource = "script";
         }
         catch (Exception exception)
         {
-            Log.Exception(new InvalidOperationException("[TroubleTrap] The stage-plan script failed; this run uses the fallback curve.", exception));
-            (State.StagePlayerCounts, State.StagePlanSource) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target), "fallback");
+            Log.Exception(new InvalidOperationException(
+                "[TroubleTrap] The stage-plan script failed; this run uses the fallback curve.", exception));
+            (State.StagePlayerCounts, State.StagePlanSource) =
+                (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target), "fallback");
         }
 
         EngineLog.Message($"[TroubleTrap] stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) for levels "

@@ -101,7 +101,8 @@ public sealed partial class TroubleTrapEventController()
         State.Progress = Math.Max(0, State.Progress);
         if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
             BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
-        if (string.IsNullOrEmpty(State.RunId)) (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
+        if (string.IsNullOrEmpty(State.RunId))
+            (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
         State.BestProgress = Math.Max(State.BestProgress, State.Progress);
         if (IsWon) MarkRunWon();
 

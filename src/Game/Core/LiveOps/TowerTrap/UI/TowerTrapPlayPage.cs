@@ -5,7 +5,8 @@ namespace Core.LiveOps.TowerTrap;
 /// <summary>Brings the tower's page into the play popup.</summary>
 public sealed class TowerTrapPlayPage : PlayPopupPage
 {
-    public override bool ShouldBuild => TowerTrapPlayPopupPage.ShouldShow && LiveOpsAssetService.IsReady(LiveOpsAssetService.TowerTrapKey);
+    public override bool ShouldBuild =>
+        TowerTrapPlayPopupPage.ShouldShow && LiveOpsAssetService.IsReady(LiveOpsAssetService.TowerTrapKey);
 
     public override void Refresh(SceneObject page) => page.Get<TowerTrapPlayPopupPage>()!.Refresh();
 }

@@ -40,11 +40,13 @@ public sealed partial class TowerTrapScreen
         yield return Wait.RealSeconds(delay);
 
         target.SetReached(hoppers.Length > 0);
-        StartRoutine(CountUp(from, hoppers.Contains(0) ? to : from, Feature.GetRemainingPlayers(from), Feature.GetRemainingPlayers(to)));
+        StartRoutine(CountUp(
+            from, hoppers.Contains(0) ? to : from, Feature.GetRemainingPlayers(from), Feature.GetRemainingPlayers(to)));
         foreach (int spot in hoppers)
         {
             // A spot that is given up is taken by somebody from the unseen rest of the lobby.
-            var view = views[spot] != null && !fallers.Contains(spot) ? views[spot]! : Spawn(m_spots[to][spot]!.Value, from, spot, isBehind: true);
+            var view = views[spot] != null && !fallers.Contains(spot) ? views[spot]!
+                : Spawn(m_spots[to][spot]!.Value, from, spot, isBehind: true);
             view.StartRoutine(view.HopTo(target.Spot(spot), m_hopHeight, m_hopDuration));
             yield return Wait.RealSeconds(spot == 0 ? m_followDelay : m_followStagger);
         }

@@ -47,7 +47,8 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
             card.Owner.SetActive(stage < Feature.Config.StageCount);
             card.Apply(stage - Feature.StageIndex, Feature.Config.GetGrandPrizePot(stage), m_stageTooltip);
         }
-        m_infoText.Value = Loc.Get(Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : TrapTexts.InfoKey, ("n", Feature.RequiredWins));
+        m_infoText.Value = Loc.Get(
+            Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : TrapTexts.InfoKey, ("n", Feature.RequiredWins));
         m_playButton.Interactable = Feature.CanJoin;
         if (Feature.CanJoin) Feature.AcknowledgeStart();
         Feature.WarmUpScript();

@@ -6,7 +6,9 @@ using Engine.UI.Widgets;
 
 namespace Core.LiveOps.TowerTrap;
 
-/// <summary>Builds the castle for a number of wins, and scrolls along it. Lengths are in units of the canvas, upwards from its foot.</summary>
+/// <summary>
+/// Builds the castle for a number of wins, and scrolls along it. Lengths are in units of the canvas, upwards from its foot.
+/// </summary>
 public sealed class TowerTrapTower : Component
 {
     readonly List<TowerTrapStation> m_stations = [];

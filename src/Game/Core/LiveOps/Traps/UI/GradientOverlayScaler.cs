@@ -22,7 +22,8 @@ public sealed class GradientOverlayScaler : Component, IRectChanged
 
     void Apply()
     {
-        if (!Owner.TryGet(out Graphic? graphic) || graphic.Material == null || graphic.Rect.Size is not { X: > 0, Y: > 0 } size) return;
+        if (!Owner.TryGet(out Graphic? graphic) || graphic.Material == null || graphic.Rect.Size is not { X: > 0, Y: > 0 } size)
+            return;
         if (m_runtimeMaterial == null) graphic.Material = m_runtimeMaterial = new Material(graphic.Material);
         m_runtimeMaterial.Values.Set(s_rectSize, new Vector4(size, 0, 0));
     }

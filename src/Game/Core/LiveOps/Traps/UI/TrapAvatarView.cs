@@ -4,7 +4,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>An entrant on a trap's screen. All share one parent, whose order is their depth, and follow their spots from there.</summary>
+/// <summary>
+/// An entrant on a trap's screen. All share one parent, whose order is their depth, and follow their spots from there.
+/// </summary>
 public abstract class TrapAvatarView : Component
 {
     [Authored] SceneObject m_playerMark = null!;

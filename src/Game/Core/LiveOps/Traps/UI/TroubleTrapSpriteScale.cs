@@ -13,10 +13,13 @@ public static class TroubleTrapSpriteScale
     /// <summary>Scales the outermost sprites to canvas units and dissolves sorting groups. Call it once for a root.</summary>
     public static void Heal(SceneObject root)
     {
-        HashSet<SceneObject> sprites =
-            [.. All<SpriteRenderer>(root).Select(static sprite => sprite.Owner), .. All<SpriteMask>(root).Select(static mask => mask.Owner)];
-        foreach (var sprite in sprites.Where(sprite => !sprites.Any(other => other != sprite && other != root && sprite.IsBelow(other))))
-            sprite.LocalScale *= CanvasUnitsPerWorldUnit;
+        var sprites = All<SpriteRenderer>(root).Concat<Component>(All<SpriteMask>(root)).Select(static part => part.Owner).ToHashSet();
+        foreach (var sprite in sprites)
+        {
+            bool isNested = sprites.Any(other => other != sprite && other != root && sprite.IsBelow(other));
+            if (!isNested) sprite.LocalScale *= CanvasUnitsPerWorldUnit;
+        }
+
         foreach (var group in All<SortingGroup>(root))
         {
             if (group.Owner.TryGet(out SpriteRenderer? sprite)) sprite.SortingOrder = group.SortingOrder;
@@ -49,7 +52,8 @@ public static class TroubleTrapSpriteScale
         if (!(unitsPerPixel > 0)) return;
 
         var (masks, sprites) = (All<SpriteMask>(slot), All<SpriteRenderer>(slot));
-        var opening = masks.Where(static mask => mask.Enabled && mask.Sprite != null).Select(static mask => mask.Sprite).FirstOrDefault();
+        var opening = masks.Where(static mask => mask.Enabled && mask.Sprite != null).Select(static mask => mask.Sprite)
+            .FirstOrDefault();
         masks.ForEach(static mask => mask.Enabled = false);
         sprites.ForEach(static sprite => sprite.Enabled = false);
 
@@ -60,7 +64,8 @@ public static class TroubleTrapSpriteScale
         converted.Frame = frame;
         converted.Photo = CreateStackImage(window.Owner, "Photo", Last(static name => name == PhotoName), unitsPerPixel);
         converted.Photo.Owner.LocalScale = new Vector3(photoScale);
-        CreateStackImage(window.Owner, "Shadow", Last(static name => name.Contains("shadow", StringComparison.OrdinalIgnoreCase)), unitsPerPixel);
+        CreateStackImage(window.Owner, "Shadow", Last(static name => name.Contains("shadow", StringComparison.OrdinalIgnoreCase)),
+            unitsPerPixel);
 
         Sprite? Last(Func<string, bool> isNamed) =>
             sprites.Where(sprite => isNamed(sprite.Owner.Name)).Select(static sprite => sprite.Sprite).LastOrDefault();

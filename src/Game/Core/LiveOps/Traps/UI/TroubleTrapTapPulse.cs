@@ -25,7 +25,8 @@ public sealed class TroubleTrapTapPulse : Component
     {
         m_time += Time.UnscaledDelta;
         float x = m_time / PopDuration - 1;
-        float swell = x < 0 ? PopStrength * x * x * (x + 1) : PulseAmplitude * MathF.Sin((m_time - PopDuration) * MathF.Tau / PulsePeriod);
+        float swell = x < 0 ? PopStrength * x * x * (x + 1)
+            : PulseAmplitude * MathF.Sin((m_time - PopDuration) * MathF.Tau / PulsePeriod);
         m_target.LocalScale = new Vector3(m_restScale * (1 + swell));
     }
 

@@ -7,7 +7,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.TroubleTrap;
 
-/// <summary>An entrant of the crossing. It fidgets on its stone, stretches in a hop, squashes on landing and flails when it sinks.</summary>
+/// <summary>
+/// An entrant of the crossing. It fidgets on its stone, stretches in a hop, squashes on landing and flails when it sinks.
+/// </summary>
 public sealed class TroubleTrapAvatarView : TrapAvatarView
 {
     const float SquashDuration = 0.3f, Squash = 0.26f, Stretch = 0.18f, HopLean = 16, Flail = 24;
@@ -60,7 +62,8 @@ public sealed class TroubleTrapAvatarView : TrapAvatarView
     }
 
     /// <param name="failAnchor">Without one it jumps on the spot.</param>
-    public void PlaySink(SceneObject? failAnchor, float height, float arcDuration, float sinkDistance, float sinkDuration, float endDelay)
+    public void PlaySink(SceneObject? failAnchor, float height, float arcDuration, float sinkDistance, float sinkDuration,
+        float endDelay, Action? onDone = null)
     {
         var surface = failAnchor != null ? PlaceOf(failAnchor) : Owner.LocalPosition;
         Move(Sink());
@@ -81,6 +84,7 @@ public sealed class TroubleTrapAvatarView : TrapAvatarView
             m_body.Alpha = 0;
             yield return Wait.RealSeconds(endDelay);
             SnapTo(null);
+            onDone?.Invoke();
         }
     }
 

@@ -4,7 +4,9 @@ using Core.Texts;
 
 namespace Core.LiveOps.TroubleTrap;
 
-/// <summary>The crossing in the menu: its time, or the wait after a fall. It has no locked face, and goes once its window is won.</summary>
+/// <summary>
+/// The crossing in the menu: its time, or the wait after a fall. It has no locked face, and goes once its window is won.
+/// </summary>
 public sealed class TroubleTrapEventButton : TrapMenuButton<TroubleTrapEventController>
 {
     protected override long ShownRemainingMs =>

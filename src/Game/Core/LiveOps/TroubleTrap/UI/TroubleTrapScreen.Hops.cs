@@ -31,7 +31,8 @@ public sealed partial class TroubleTrapScreen
         var (entries, source, target) = (Feature.GetStepEntries(prev, cur), GetStation(prev), GetStation(cur));
         BuildAvatars(entries, prev);
         SetTexts(prev);
-        var survives = m_views.Index().ToLookup(view => entries[view.Index] is { IsPlayer: false } bot ? bot.IsAliveAt(cur) : !selfFails);
+        var survives = m_views.Index()
+            .ToLookup(view => entries[view.Index] is { IsPlayer: false } bot ? bot.IsAliveAt(cur) : !selfFails);
         yield return Wait.RealSeconds(AnimationStartDelay);
 
         if (!selfFails) StartRoutine(CountText(m_levelText, prev, cur, Feature.RequiredWins, LevelTextAnimDuration, delay: 0));

@@ -71,6 +71,7 @@ public sealed partial class TroubleTrapScreen
     }
 
     string ResolveTooltipText(int station) => station == IslandStation ? Loc.Get(RewardTooltipKey)
-        : Feature.IsJoined && station == Feature.CurrentProgress ? Loc.Get(PlayersLeftTooltipKey, ("n", Feature.GetRemainingPlayers(station)))
+        : Feature.IsJoined && station == Feature.CurrentProgress
+            ? Loc.Get(PlayersLeftTooltipKey, ("n", Feature.GetRemainingPlayers(station)))
         : Loc.Get(StepTooltipKey);
 }

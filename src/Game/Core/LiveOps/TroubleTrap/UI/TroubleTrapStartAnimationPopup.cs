@@ -13,7 +13,8 @@ public sealed class TroubleTrapStartAnimationPopup : TrapStartAnimationPopup<Tro
     {
         yield return (PlayerProfile.Icon, PlayerProfile.Frame);
         int hash = (int)BotRoll.StableHash(Feature.EventId);
-        for (int slot = 1; ; slot++) yield return ((hash ^ slot * IconStride) & int.MaxValue, (hash ^ slot * FrameStride) & int.MaxValue);
+        for (int slot = 1; ; slot++)
+            yield return ((hash ^ slot * IconStride) & int.MaxValue, (hash ^ slot * FrameStride) & int.MaxValue);
     }
 
     protected override void Continue()
