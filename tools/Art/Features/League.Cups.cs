@@ -37,7 +37,8 @@ sealed partial class League
             canvas.DrawRect(new SKRect(-70, -62, 70, -49), Brush.Fill(tone.Deep.WithAlpha(120)));
             canvas.DrawPath(Svg("M-46-40Q-45-14-34 2"), Brush.Line(White.WithAlpha(210), 7));
         }, rim: 7);
-        canvas.Inked(Shapes.Around(0, -64, 136, 17), 8, trim, () => canvas.DrawLine(-56, -67, -10, -67, Brush.Line(White, 3)), rim: 7);
+        canvas.Inked(Shapes.Around(0, -64, 136, 17), 8, trim,
+            () => canvas.DrawLine(-56, -67, -10, -67, Brush.Line(White, 3)), rim: 7);
         canvas.At(0, -15, () => Shell(canvas, Plaster with { Deep = tone.Light, Dark = tone.Dark }), scale: .62f);
 
         foreach (var (x, y, size) in new[] { (48, -76, 15), (-38, 62, 10), (50, 14, 9) }.Take((tier + 1) / 2))
@@ -55,7 +56,8 @@ sealed partial class League
         for (int i = leaves - 1; i >= 0; i--)
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(22 + i * 14));
-            canvas.At(92 * sin, 96 * cos - 8, () => canvas.Inked(Svg("M0 0Q16-16 38 0Q16 14 0 0Z"), tone, rim: 5), turn: -22 - i * 12);
+            canvas.At(92 * sin, 96 * cos - 8,
+                () => canvas.Inked(Svg("M0 0Q16-16 38 0Q16 14 0 0Z"), tone, rim: 5), turn: -22 - i * 12);
         }
     }
 

@@ -17,7 +17,8 @@ sealed partial class League : FeatureArt
     static readonly Tone s_leaderRow = new("leader", 0xFFFBDD, 0xFFEDA0, 0xFFCF55, 0xE0A030);
 
     protected override string[] MenuSprites =>
-        [.. LeaderboardArt.Leagues.SelectMany(static league => new[] { $"badge-{league.Name}", $"shell-{league.Name}", $"disc-{league.Name}" })];
+        [.. LeaderboardArt.Leagues.SelectMany(static league =>
+            new[] { $"badge-{league.Name}", $"shell-{league.Name}", $"disc-{league.Name}" })];
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("promenade", new(1000, 300), 1230, Sky, Promenade)];
 
@@ -51,7 +52,10 @@ sealed partial class League : FeatureArt
     static void LoadEmoji() => Emoji.Load("sailboat", "balloon", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
 
     static Picture Row(string name, Tone tone) =>
-        new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false)) { Slice = new(44, 56, 44, 56) };
+        new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false))
+        {
+            Slice = new(44, 56, 44, 56)
+        };
 
     static Picture Band(string name, Tone tone) => new(name, 900, 76, (canvas, _) =>
     {
@@ -70,7 +74,8 @@ sealed partial class League : FeatureArt
     static void Sky(SKCanvas canvas)
     {
         LoadEmoji();
-        foreach (var (x, y, scale) in new[] { (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f) })
+        foreach (var (x, y, scale) in
+            new[] { (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f) })
             Seaside.Cloud(canvas, x, y, scale);
         canvas.Stamp("kite", -1000, 330, 200);
         canvas.Stamp("balloon", 820, 520, 150, -10);
@@ -86,7 +91,8 @@ sealed partial class League : FeatureArt
         {
             canvas.At(side * 700, 1640, () => TownProps.Lamp(canvas), scale: 1.15f);
             canvas.At(side * 1620, 1640, () => TownProps.Lamp(canvas), scale: 1.15f);
-            canvas.Garland(new(side * 1160 - 460, 1000), new(side * 1160 + 460, 1000), 90, 64, tone => TownProps.Pennant(canvas, tone));
+            canvas.Garland(new(side * 1160 - 460, 1000), new(side * 1160 + 460, 1000), 90, 64,
+                tone => TownProps.Pennant(canvas, tone));
         }
 
         canvas.At(-1160, 1740, () => TownProps.Stall(canvas, Coral, "soft-ice-cream"), scale: 1.15f);
@@ -97,7 +103,8 @@ sealed partial class League : FeatureArt
     {
         float width = (right - left) / swags;
         for (int i = 0; i < swags; i++)
-            canvas.Garland(new(left + i * width, y), new(left + (i + 1) * width, y), 56, 54, tone => TownProps.Pennant(canvas, tone));
+            canvas.Garland(new(left + i * width, y), new(left + (i + 1) * width, y), 56, 54,
+                tone => TownProps.Pennant(canvas, tone));
     }
 
     static void Podium(SKCanvas canvas)

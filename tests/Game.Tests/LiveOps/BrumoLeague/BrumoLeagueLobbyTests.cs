@@ -55,7 +55,8 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     public void A_tuning_is_bounded_however_it_is_packed(string json, int size, int promote, int demote)
     {
         byte[] bytes = Encoding.UTF8.GetBytes(json);
-        foreach (string text in new[] { json, Convert.ToBase64String(bytes), Convert.ToBase64String(CompressionUtility.Compress(bytes)) })
+        foreach (string text in
+            new[] { json, Convert.ToBase64String(bytes), Convert.ToBase64String(CompressionUtility.Compress(bytes)) })
         {
             Tune(text);
             var league = BrumoLeagueConfig.GetLeague(Gold);
@@ -76,7 +77,10 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     {
         BrumoLeagueConfig.Tuning = new()
         {
-            Leagues = [new() { Tier = Gold, LobbySize = 12, DemoteCount = 2, RankRewards = [new() { Rewards = [BrumoLeagueConfig.Coin(7)] }] }],
+            Leagues =
+            [
+                new() { Tier = Gold, LobbySize = 12, DemoteCount = 2, RankRewards = [new() { Rewards = [BrumoLeagueConfig.Coin(7)] }] }
+            ],
         };
         Tune("""{"promote":5,"demote":3}""");
         Config.Set("brumo_league_gold_promote", 6);
@@ -111,7 +115,8 @@ public sealed class BrumoLeagueLobbyTests : GameTest
 
     static BrumoLeagueState NewWeek()
     {
-        var state = new BrumoLeagueState { Tier = Gold, EventId = "bl_0", EndMs = Week, League = BrumoLeagueConfig.CaptureLeagueSnapshot(Gold) };
+        var state =
+            new BrumoLeagueState { Tier = Gold, EventId = "bl_0", EndMs = Week, League = BrumoLeagueConfig.CaptureLeagueSnapshot(Gold) };
         BrumoLeagueLobby.GenerateBots(state, Gold, state.EventId);
         return state;
     }

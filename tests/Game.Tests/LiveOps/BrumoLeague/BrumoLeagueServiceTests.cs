@@ -87,7 +87,8 @@ public sealed class BrumoLeagueServiceTests : GameTest
     [Theory]
     [InlineData(0, Gold, None)]
     [InlineData(1, Silver, FinishPopup)]
-    public void The_week_that_the_player_came_too_late_for_costs_nothing(int missed, BrumoLeagueTier tier, BrumoLeagueResultStage stage)
+    public void The_week_that_the_player_came_too_late_for_costs_nothing(int missed, BrumoLeagueTier tier,
+        BrumoLeagueResultStage stage)
     {
         Play(Silver, 1000);
         Later(s_week + TimeSpan.FromDays(6.5));

@@ -36,11 +36,13 @@ public static partial class BrumoLeagueLobby
     {
         int awake = 0;
         for (int day = elapsedMinutes / DayMinutes * DayMinutes; day < durationMinutes; day += DayMinutes)
-            awake += Math.Max(0, Math.Min(day + DayMinutes - cfg.NightShiftMinutes, durationMinutes) - Math.Max(day, elapsedMinutes));
+            awake += Math.Max(0,
+                Math.Min(day + DayMinutes - cfg.NightShiftMinutes, durationMinutes) - Math.Max(day, elapsedMinutes));
         return awake / Math.Max(1, cfg.CooldownMinutes);
     }
 
-    static int MinutesUntil(BrumoLeagueState state, long ms) => (int)Math.Clamp((ms - state.StartMs) / MinuteMs, 0, LongestWeekMinutes);
+    static int MinutesUntil(BrumoLeagueState state, long ms) =>
+        (int)Math.Clamp((ms - state.StartMs) / MinuteMs, 0, LongestWeekMinutes);
 
     static void PlayTicks(BrumoLeagueState state, int lastTick, int tickMinutes)
     {
@@ -61,9 +63,10 @@ public static partial class BrumoLeagueLobby
                 var (bot, behaviour) = (state.Bots[i], behaviours[i]);
                 if (!behaviour.MayMove(minute, bot.LastMoveTick * tickMinutes)) continue;
 
-                int need = bot.Required && league.DemotionThreshold >= 1 && weekMinutes >= 1 ? league.DemotionThreshold - bot.Points : 0;
-                int move = behaviour.Roll(
-                    BotRoll.Roll01(weekSeed ^ (bot.ConfigIndex + i * SeedStride), tick), behaviour.UrgencyOf(need, minute, weekMinutes));
+                int need = bot.Required && league.DemotionThreshold >= 1 && weekMinutes >= 1
+                    ? league.DemotionThreshold - bot.Points : 0;
+                int move = behaviour.Roll(BotRoll.Roll01(weekSeed ^ (bot.ConfigIndex + i * SeedStride), tick),
+                    behaviour.UrgencyOf(need, minute, weekMinutes));
                 bot.LastMoveTick = tick;
                 if (move < 1) continue;
 

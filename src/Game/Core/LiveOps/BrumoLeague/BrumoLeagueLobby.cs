@@ -52,8 +52,8 @@ public static partial class BrumoLeagueLobby
     /// <summary>More points lead; of equal points the earlier ones, and then the week's starting order.</summary>
     public static List<Entry> BuildRanking(BrumoLeagueState state, string playerName, int playerIconIndex, int playerFrameIndex)
     {
-        var player = new Entry(IsPlayer: true, PlayerId, playerName, state.Points, 0, playerIconIndex, playerFrameIndex, false, false,
-            state.PlayerLastProgressMs, state.PlayerTieBreak);
+        var player = new Entry(IsPlayer: true, PlayerId, playerName, state.Points, 0, playerIconIndex, playerFrameIndex,
+            false, false, state.PlayerLastProgressMs, state.PlayerTieBreak);
         var bots = state.Bots.Select(static bot => new Entry(IsPlayer: false, bot.Id, bot.Name, bot.Points, 0, bot.IconIndex,
             bot.FrameIndex, false, false, bot.LastProgressMs, bot.TieBreak));
         return

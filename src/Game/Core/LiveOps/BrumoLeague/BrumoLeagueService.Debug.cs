@@ -33,7 +33,11 @@ public sealed partial class BrumoLeagueService
         int maxPoints = BrumoLeagueConfig.MaxPoints;
         var bots = State.Bots.FindAll(bot => bot.Points < maxPoints);
         foreach (var bot in bots)
-            (bot.Points, bot.LastProgressMs) = ((int)Math.Min(maxPoints, bot.Points + 1L + Rng.Shared.Below(Math.Max(1, maxPerBot))), NowMs);
+        {
+            bot.Points = (int)Math.Min(maxPoints, bot.Points + 1L + Rng.Shared.Below(Math.Max(1, maxPerBot)));
+            bot.LastProgressMs = NowMs;
+        }
+
         if (bots.Count > 0) Commit();
     }
 

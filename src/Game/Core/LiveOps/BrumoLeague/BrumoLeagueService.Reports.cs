@@ -45,7 +45,8 @@ public sealed partial class BrumoLeagueService
         var report = new LiveOpsViewReport(viewType, isTutorial: NeedsIntro);
         m_openScreen = (report, viewType, ReportedLeague);
         report.Opened(Context, openCause, hasAnimation: false, ScreenParams(ReportedLeague).Add("points", Points)
-            .Add("rank", HasLobby ? GetPlayerRank() : 0).Add("first_open_of_week", LastOpenWasFirstOfWeek).Add("has_lobby", HasLobby));
+            .Add("rank", HasLobby ? GetPlayerRank() : 0).Add("first_open_of_week", LastOpenWasFirstOfWeek)
+            .Add("has_lobby", HasLobby));
     }
 
     public void NotifyScreenClosed(bool animationFinished)

@@ -50,9 +50,11 @@ public sealed partial class BrumoLeagueService
         Commit();
     }
 
-    public BrumoLeagueRewards.Payout AcknowledgeRewardsPopup(bool isAutoClaim) => PayAndMoveOn(RewardsPopup, FinishPopup, isAutoClaim);
+    public BrumoLeagueRewards.Payout AcknowledgeRewardsPopup(bool isAutoClaim) =>
+        PayAndMoveOn(RewardsPopup, FinishPopup, isAutoClaim);
 
-    public BrumoLeagueRewards.Payout AcknowledgeFinishPopup(bool isAutoClaim) => PayAndMoveOn(FinishPopup, NewLeagueScreen, isAutoClaim);
+    public BrumoLeagueRewards.Payout AcknowledgeFinishPopup(bool isAutoClaim) =>
+        PayAndMoveOn(FinishPopup, NewLeagueScreen, isAutoClaim);
 
     public void AcknowledgeNewLeagueScreen()
     {
@@ -114,7 +116,8 @@ public sealed partial class BrumoLeagueService
         }
 
         if (string.IsNullOrEmpty(State.PendingRewardsGrantId)) State.PendingRewardsGrantId = GrantIds.New();
-        var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
+        var transaction = EconomyTransaction
+            .For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
             .WithSourceId(RankRewardId).WithLiveOps(FeatureKey, EventId).WithGrant(State.PendingRewardsGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
 

@@ -15,7 +15,8 @@ public sealed partial class BrumoLeagueService
 
     static int KnownSeedVersion => int.CreateSaturating(Config.Get(SeedVersionKey, 0L));
 
-    static BrumoLeagueTier? SeedTier => Config.Get(SeedLeagueKey, NoSeed) is var seed and not NoSeed ? BrumoLeagueTiers.Clamp(seed) : null;
+    static BrumoLeagueTier? SeedTier =>
+        Config.Get(SeedLeagueKey, NoSeed) is var seed and not NoSeed ? BrumoLeagueTiers.Clamp(seed) : null;
 
     /// <summary>For testers: logs what the server would answer, and stores nothing.</summary>
     public static async Promise TestFetchSeedAsync()
@@ -63,7 +64,8 @@ public sealed partial class BrumoLeagueService
         Config.Set(SeedVersionKey, version, ConfigFlags.Synced);
         Config.Set(SeedLeagueKey, (int?)tier ?? NoSeed, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
-        Log.Message(tier == null ? $"{SeedTag} no row for this player (v{version}); cleared." : $"{SeedTag} start league {tier} (v{version}).");
+        Log.Message(tier == null
+            ? $"{SeedTag} no row for this player (v{version}); cleared." : $"{SeedTag} start league {tier} (v{version}).");
     }
 
     static BrumoLeagueTier? ReadSeed(string json)
@@ -92,7 +94,8 @@ public sealed partial class BrumoLeagueService
     {
         try
         {
-            if (await BackendService.Instance.GetBakedDataAsync(SeedContext, KnownSeedVersion) is { } answer) ApplySeedAnswer(answer);
+            if (await BackendService.Instance.GetBakedDataAsync(SeedContext, KnownSeedVersion) is { } answer)
+                ApplySeedAnswer(answer);
         }
         catch (Exception exception) { Log.Warning($"{SeedTag} refresh failed: {exception}"); }
     }

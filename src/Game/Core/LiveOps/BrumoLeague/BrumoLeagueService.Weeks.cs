@@ -86,7 +86,8 @@ public sealed partial class BrumoLeagueService
         if (isReturn) (State.Excluded, State.InactivityDemotions) = (false, 0);
 
         State.ClearWeek();
-        (State.EventId, State.StartMs, State.EndMs, State.AwaitingSinceMs) = (WeekId(window.StartMs), window.StartMs, window.EndMs, 0);
+        (State.EventId, State.StartMs, State.EndMs, State.AwaitingSinceMs) =
+            (WeekId(window.StartMs), window.StartMs, window.EndMs, 0);
         State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
         State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();

@@ -131,7 +131,8 @@ public sealed partial class BrumoLeagueService()
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
 
     /// <summary>Wins count before the introduction too, but nothing speaks of them until then.</summary>
-    public int PointsAtStakeFor(LevelDifficulty difficulty) => IsUnlocked && HasActiveLobby && State.IntroSeen ? PointsFor(difficulty) : 0;
+    public int PointsAtStakeFor(LevelDifficulty difficulty) =>
+        IsUnlocked && HasActiveLobby && State.IntroSeen ? PointsFor(difficulty) : 0;
 
     public int PointsFor(LevelDifficulty difficulty) => BrumoLeagueConfig.PointsForWin(State.Scoring, (int)difficulty);
 

@@ -23,7 +23,8 @@ public sealed partial class DebugOptions
 
     [Option(BrumoLeague)] public void Remove_1000_Collectibles() => AddLeaguePoints(-1000);
 
-    [Option(BrumoLeague)] public void Bots_Add_Random_Points() => WithLeague(league => league.DebugAddBotPoints(m_botRandomPointsMax));
+    [Option(BrumoLeague)]
+    public void Bots_Add_Random_Points() => WithLeague(league => league.DebugAddBotPoints(m_botRandomPointsMax));
 
     [Option(BrumoLeague)]
     public int Bots_Random_Points_Max

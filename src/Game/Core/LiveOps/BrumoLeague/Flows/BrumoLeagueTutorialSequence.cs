@@ -47,7 +47,8 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
                 if (column != null) await column.ScrollIntoViewAsync(button!.Get<Rect>());
             }
 
-            await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX, () => isTapped || !IsThere(button) || !Feature.HasActiveLobby);
+            await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
+                () => isTapped || !IsThere(button) || !Feature.HasActiveLobby);
         }
         finally { button!.IntroTapped -= OnTapped; }
 
@@ -86,6 +87,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
     static async Promise WaitOutInfoPopupIntroAsync(double openedAt)
     {
         using var blocked = UIInputBlocker.Instance.Block();
-        while (Hub.BrumoLeagueInfoUI.IsShown && Time.UnscaledNow < openedAt + InfoPopupIntroSeconds) await Promise.YieldBeforeLateUpdate();
+        while (Hub.BrumoLeagueInfoUI.IsShown && Time.UnscaledNow < openedAt + InfoPopupIntroSeconds)
+            await Promise.YieldBeforeLateUpdate();
     }
 }

@@ -26,7 +26,8 @@ public static partial class BrumoLeagueConfig
 
     public static int GetRankRewardCount(BrumoLeagueTier tier) => RankRewardsOf(tier).Length;
 
-    public static ShopReward[] GetRankReward(BrumoLeagueTier tier, int rank) => RankRewardsOf(tier).ElementAtOrDefault(rank - 1) ?? [];
+    public static ShopReward[] GetRankReward(BrumoLeagueTier tier, int rank) =>
+        RankRewardsOf(tier).ElementAtOrDefault(rank - 1) ?? [];
 
     /// <param name="snapshot">Without one, the present settings count.</param>
     public static ShopReward[] GetRankReward(List<BrumoLeagueRankRewardSnapshot>? snapshot, BrumoLeagueTier tier, int rank) =>
@@ -58,12 +59,14 @@ public static partial class BrumoLeagueConfig
 
     /// <summary>Never empty.</summary>
     public static BotConfig[] GetBotPool(BrumoLeagueTier tier, BrumoLeagueBotBand band) =>
-        BrumoLeagueRemoteTuning.GetBotPool(tier, band) ?? (Tuning != null ? Tuning.GetLeagueBotPool(tier, band) : null) ?? s_defaultBots;
+        BrumoLeagueRemoteTuning.GetBotPool(tier, band)
+        ?? (Tuning != null ? Tuning.GetLeagueBotPool(tier, band) : null) ?? s_defaultBots;
 
     public static BotConfig GetBotConfig(BrumoLeagueTier tier, BrumoLeagueBotBand band, int poolIndex) =>
         Wrapped(GetBotPool(tier, band), poolIndex);
 
-    public static int GetBotPoolIndexForSlot(BrumoLeagueTier tier, int slot) => Wrapped(GetDefaultLeague(tier).BotConfigIndices, slot);
+    public static int GetBotPoolIndexForSlot(BrumoLeagueTier tier, int slot) =>
+        Wrapped(GetDefaultLeague(tier).BotConfigIndices, slot);
 
     /// <summary>A band without bots of its own takes those of the middle; bots without moves are left out.</summary>
     /// <returns>Null if no bot is left.</returns>
@@ -90,7 +93,8 @@ public static partial class BrumoLeagueConfig
     /// <param name="PromotionThreshold">Points that make promotion certain; 0 for none.</param>
     /// <param name="DemotionThreshold">Points that the bots outside the demotion zone are pushed to; 0 for none.</param>
     public readonly record struct LeagueSettings(
-        int LobbySize, int PromoteCount, int DemoteCount, int[] BotConfigIndices, int PromotionThreshold = 0, int DemotionThreshold = 0);
+        int LobbySize, int PromoteCount, int DemoteCount, int[] BotConfigIndices,
+        int PromotionThreshold = 0, int DemotionThreshold = 0);
 
     /// <summary>How a bot plays.</summary>
     /// <param name="Progress">The points that a move may bring.</param>

@@ -71,8 +71,12 @@ public static partial class BrumoLeagueConfig
         return int.CreateSaturating((long)points * Math.Max(0, multipliers[Math.Clamp(difficulty, 0, multipliers.Count - 1)]));
     }
 
-    public static BrumoLeagueScoringSnapshot CaptureScoringSnapshot() =>
-        new() { PointsPerWin = PointsPerWin, MultiplierEnabled = DifficultyMultiplierEnabled, Multipliers = GetDifficultyMultipliers() };
+    public static BrumoLeagueScoringSnapshot CaptureScoringSnapshot() => new()
+    {
+        PointsPerWin = PointsPerWin,
+        MultiplierEnabled = DifficultyMultiplierEnabled,
+        Multipliers = GetDifficultyMultipliers()
+    };
 
     public static IProgressOfferSchedule GetSchedule() => UseDebugDuration
         ? new FixedPeriodSchedule(DebugDurationMinutes * TimeSpan.MillisecondsPerMinute, cooldownMs: 0)

@@ -40,7 +40,8 @@ public static class BrumoLeagueRemoteTuning
         string raw = BrumoLeagueBundle.Doc?.BotNames ?? "";
         if (raw == s_botNames.Raw) return s_botNames.Names;
 
-        string[] names = [.. (Read<string[]>(raw, "brumo_league_bot_names") ?? []).Where(static name => !string.IsNullOrWhiteSpace(name))];
+        string[] names =
+            [.. (Read<string[]>(raw, "brumo_league_bot_names") ?? []).Where(static name => !string.IsNullOrWhiteSpace(name))];
         s_botNames = (raw, names.Length > 0 ? names : null);
         return s_botNames.Names;
     }

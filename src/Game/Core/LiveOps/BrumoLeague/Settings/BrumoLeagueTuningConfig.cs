@@ -56,7 +56,8 @@ public sealed class BrumoLeagueTuningConfig : DataAsset
         public IEnumerable<BotConfig> Select(BrumoLeagueBotBand band) =>
             (band == BrumoLeagueBotBand.Promote ? PromoteBots : band == BrumoLeagueBotBand.Demote ? DemoteBots : MidBots)
             .Select(static bot =>
-                new BotConfig([.. bot.Progress], [.. bot.Probability], bot.CooldownMinutes, bot.WarmupMinutes, bot.NightShiftMinutes));
+                new BotConfig([.. bot.Progress], [.. bot.Probability], bot.CooldownMinutes, bot.WarmupMinutes,
+                    bot.NightShiftMinutes));
     }
 
     public sealed class RankReward

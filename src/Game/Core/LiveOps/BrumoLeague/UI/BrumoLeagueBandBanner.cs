@@ -6,5 +6,6 @@ public sealed class BrumoLeagueBandBanner : Component
     [Authored] BrumoLeagueTierView m_tierView = null!;
     [Authored] bool m_promotes;
 
-    public void Bind(BrumoLeagueTier tier) => m_tierView.Show(m_promotes ? BrumoLeagueTiers.Promote(tier) : BrumoLeagueTiers.Demote(tier));
+    public void Bind(BrumoLeagueTier tier) =>
+        m_tierView.Show(m_promotes ? BrumoLeagueTiers.Promote(tier) : BrumoLeagueTiers.Demote(tier));
 }

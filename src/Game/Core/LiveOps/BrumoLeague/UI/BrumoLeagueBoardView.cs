@@ -80,7 +80,8 @@ public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController
 
         // Rows that are scrolled into view later have arrived already.
         if (before >= 0 && m_boundFrame == Time.Frame)
-            row.ArriveFrom((index - before) * (viewTransform!.Height + m_scroll.Spacing), m_previous![before]!.Value.Points != entry.Points);
+            row.ArriveFrom((index - before) * (viewTransform!.Height + m_scroll.Spacing),
+                m_previous![before]!.Value.Points != entry.Points);
     }
 
     public void OnItemInvisible(int index, object view) => PrefabPool.TryReturnInstance((PoolObject)view);
@@ -88,7 +89,8 @@ public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController
     public void OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) { }
 
     PrefabPool PoolOf(int index) =>
-        index == m_table.PromoteBannerIndex ? m_promoteBannerPool : index == m_table.DemoteBannerIndex ? m_demoteBannerPool : m_rowPool;
+        index == m_table.PromoteBannerIndex ? m_promoteBannerPool
+        : index == m_table.DemoteBannerIndex ? m_demoteBannerPool : m_rowPool;
 
     /// <returns>The row's index in the table before; -1 without one.</returns>
     int Bind(BrumoLeagueEntryRow row, BrumoLeagueLobby.Entry entry)
@@ -103,10 +105,12 @@ public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController
     double OpeningPosition()
     {
         var anchor = m_table.OpeningAnchor;
-        return PositionOf(anchor) + (m_playerIndex > anchor.Index ? m_ghostRow.Get<Rect>()!.Height : 0) + m_scroll.Spacing * anchor.Share;
+        return PositionOf(anchor) + (m_playerIndex > anchor.Index ? m_ghostRow.Get<Rect>()!.Height : 0)
+            + m_scroll.Spacing * anchor.Share;
     }
 
-    double PositionOf((int Index, double Share) anchor) => m_scroll.GetItemPosition(anchor.Index, anchor.Share) - ViewHeight * anchor.Share;
+    double PositionOf((int Index, double Share) anchor) =>
+        m_scroll.GetItemPosition(anchor.Index, anchor.Share) - ViewHeight * anchor.Share;
 
     async Promise AnimateToPlayerAsync()
     {

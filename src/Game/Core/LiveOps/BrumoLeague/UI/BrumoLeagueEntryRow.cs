@@ -23,7 +23,10 @@ public sealed class BrumoLeagueEntryRow : Component
     [Authored] List<BrumoLeagueRankVisual> m_rankBgEntries = [];
 
     [Authored] BrumoLeagueRankVisual m_playerEntry = null!;
-    [Authored] float m_slideDelay = 0.35f, m_slideSeconds = 0.8f, m_longestSlide = 700;
+    [Authored] float m_slideDelay = 0.2f, m_slideSeconds = 0.6f;
+
+    /// <summary>One row's step: longer ways would leave the table full of holes while it is reshuffled.</summary>
+    [Authored] float m_longestSlide = 142;
 
     TweenHandle m_slide, m_scorePop;
 
@@ -56,8 +59,9 @@ public sealed class BrumoLeagueEntryRow : Component
             m_slide = m_body.JTAnchoredPosY(0, m_slideSeconds, JTEase.InOutCubic).SetDelay(m_slideDelay);
         }
 
-        if (hasScored)
-            m_scorePop = m_score.JTScale(new Vector3(1.2f), m_slideDelay / 2, JTEase.OutQuad).SetLoops(TweenLoopType.Yoyo, 2);
+        if (!hasScored) return;
+        m_score.LocalScale = new Vector3(1.25f);
+        m_scorePop = m_score.JTScale(Vector3.One, m_slideSeconds, JTEase.OutBounce).SetDelay(m_slideDelay);
     }
 
     public sealed class BrumoLeagueRankVisual

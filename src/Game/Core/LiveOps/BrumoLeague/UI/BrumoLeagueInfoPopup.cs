@@ -26,7 +26,8 @@ public sealed class BrumoLeagueInfoPopup : Popup
         foreach (var (index, step) in m_steps.Index())
         {
             step.LocalScale = Vector3.Zero;
-            _ = step.JTScale(Vector3.One, 0.34f, JTEase.OutBack).SetDelay(index * (league.NeedsIntro ? m_introStepSeconds : m_stepSeconds));
+            _ = step.JTScale(Vector3.One, 0.34f, JTEase.OutBack)
+                .SetDelay(index * (league.NeedsIntro ? m_introStepSeconds : m_stepSeconds));
         }
     }
 }
