@@ -7,6 +7,7 @@ using Core.Texts;
 using Core.UI;
 using Desktop.Ads;
 using Desktop.Services;
+using Desktop.SignIn;
 using Desktop.Start;
 using Desktop.Store;
 using DorvoBrumo.Ads;
@@ -49,7 +50,7 @@ public sealed class GameProgram : IDisposable
     {
         MainThread.Claim();
         NativeHeap.ReturnLargeBlocks();
-        App.Identifier = Identifier;
+        (App.Identifier, App.Name) = (Identifier, Title);
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
@@ -73,6 +74,7 @@ public sealed class GameProgram : IDisposable
         OpenTexts(options);
         AdminMode.IsAutoEnabled = options.Admin;
         if (options.Server is { } server) BackendConfig.UseServer(server);
+        StandInSignIn.OfferFor(options.Server);
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else OpenScene(options.Scene ?? Splash.SceneName);

@@ -9,6 +9,7 @@ public sealed class Faults(TimeProvider clock)
     readonly ConcurrentDictionary<string, Exception> m_toFail = [];
     int m_heldAnswers;
     (Random Dice, double Share)? m_atRandom;
+    volatile string? m_lastCall;
 
     public bool IsAway { get; internal set; }
 
@@ -30,9 +31,12 @@ public sealed class Faults(TimeProvider clock)
     /// <summary>This share of all calls crashes, and as many lose their answer.</summary>
     public void FailAtRandom(int seed, double share) => m_atRandom = (new Random(seed), share);
 
+    /// <summary>The next such call is answered; from then on nobody can connect.</summary>
+    public void LeaveAfter(string call) => m_lastCall = call;
+
     public void Clear()
     {
-        (IsAway, Delay, m_atRandom) = (false, TimeSpan.Zero, null);
+        (IsAway, Delay, m_atRandom, m_lastCall) = (false, TimeSpan.Zero, null, null);
         m_toDrop.Clear();
         m_toFail.Clear();
     }
@@ -46,6 +50,7 @@ public sealed class Faults(TimeProvider clock)
     /// <summary>False if the answer is to get lost.</summary>
     internal async Task<bool> BeforeAnswerAsync(string call, CancellationToken callerGone)
     {
+        if (m_lastCall == call) (IsAway, m_lastCall) = (true, null);
         if (m_toDrop.TryRemove(call, out _) || IsUnlucky()) return false;
         if (Delay <= TimeSpan.Zero) return true;
         var delay = Task.Delay(Delay, clock, callerGone);

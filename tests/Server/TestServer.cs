@@ -39,6 +39,7 @@ public sealed class TestServer : IDisposable
         m_host = builder.Build();
         m_host.Use(CountAsync).Use(AdmitAsync);
         new IdentityEndpoints(this).Map(m_host);
+        new SupportEndpoints(this).Map(m_host);
         m_host.MapHub<GameHub>(HubPath);
         m_host.MapGet(PackPath, context => context.Response.Body.WriteAsync(Read(state => state.LevelPack)).AsTask());
         Task.Run(() => m_host.StartAsync()).Wait();

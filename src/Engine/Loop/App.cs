@@ -27,6 +27,9 @@ public static class App
     /// <summary>The name by which systems and services know the program, such as "com.maker.game".</summary>
     public static string Identifier { get; set; } = "";
 
+    /// <summary>As players know the game.</summary>
+    public static string Name { get; set; } = "";
+
     /// <summary>The link that the program was started with, or empty.</summary>
     public static string LaunchLink { get; set; } = "";
 

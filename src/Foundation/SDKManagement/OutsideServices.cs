@@ -5,9 +5,13 @@ namespace Foundation;
 /// <summary>The services of others that the game uses on phones. Each is null where there is none: on a desktop.</summary>
 public static class OutsideServices
 {
-    static OutsideServices() => FreshStart.Add(static () => (Firebase, Facebook) = (null, null));
+    static OutsideServices() => FreshStart.Add(static () => (Firebase, Facebook, Google, Apple) = (null, null, null, null));
 
     public static IFirebase? Firebase { get; set; }
 
     public static IFacebook? Facebook { get; set; }
+
+    public static IGoogleSignIn? Google { get; set; }
+
+    public static IAppleSignIn? Apple { get; set; }
 }

@@ -1,6 +1,7 @@
 using Core.Gameplay;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
+using DorvoBrumo.Support;
 using Engine.Loop;
 using Server;
 using ZarederIdeve.Contracts.Communication;
@@ -69,6 +70,7 @@ static class ScriptServer
     static void KeepPaceWithNetwork()
     {
         if (Backend == null || !App.IsPlaying || Running.Faults.IsAway || Running.Faults.IsHolding) return;
-        if (!Backend.IsConnected || RemoteLevels.IsUpdating) Thread.Sleep(TimeSpan.FromSeconds(Session.FrameSeconds));
+        if (!Backend.IsConnected || RemoteLevels.IsUpdating || BugReportUtility.IsSending)
+            Thread.Sleep(TimeSpan.FromSeconds(Session.FrameSeconds));
     }
 }

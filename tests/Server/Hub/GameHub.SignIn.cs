@@ -7,6 +7,9 @@ sealed partial class GameHub
 {
     string? HomePlayerId => State.Devices.GetValueOrDefault(Session.DeviceId)?.PlayerId;
 
+    /// <summary>Nothing but this device leads to its own account.</summary>
+    bool IsHomeUnlinked => HomePlayerId != null && LinksOf(State.Accounts[HomePlayerId]).Count == 0;
+
     public Task<CallResult<SocialSignInResponseDto>> SocialSignIn(SocialSignInDto dto) => Answer(() =>
     {
         if (dto.Credential is not { Provider: { } provider } credential
@@ -29,6 +32,7 @@ sealed partial class GameHub
             Target = owner?.Summarize(),
             Current = Account.Summarize(),
             SignedInProviders = Session.Providers,
+            ClaimRemovesProgress = outcome == SocialSignInOutcome.LoadOffer && IsHomeUnlinked,
         };
     });
 
@@ -88,8 +92,7 @@ sealed partial class GameHub
             SignedInProviders = Session.Providers,
             HomePlayerId = HomePlayerId,
             CanClaimPhone = HomePlayerId != Session.PlayerId,
-            ClaimRemovesProgress = HomePlayerId != Session.PlayerId && HomePlayerId != null
-                && LinksOf(State.Accounts[HomePlayerId]).Count == 0,
+            ClaimRemovesProgress = HomePlayerId != Session.PlayerId && IsHomeUnlinked,
         });
 
     public Task<CallResult<ClaimPhoneResponseDto>> ClaimPhone(ClaimPhoneDto dto) => Answer(() =>
@@ -118,6 +121,7 @@ sealed partial class GameHub
     {
         var next = State.OpenSession(target.Player.Id!, Session.DeviceId, server.Now);
         next.Providers.AddRange(providers);
+        target.Player.LastLoginAt = server.Now;
         return Session.PendingSwitch = new AccountSwitchDto
         {
             SwitchId = State.NewId("switch"),

@@ -35,6 +35,11 @@ public sealed class ServerState
 
     public List<ReferralAttribution> Referrals { get; init; } = [];
 
+    public List<SupportTicket> Tickets { get; init; } = [];
+
+    /// <summary>Where logs are to be uploaded, if not to this server.</summary>
+    public string? LogsUrl { get; set; }
+
     /// <summary>Served at <see cref="TestServer.PackUrl"/>.</summary>
     public byte[] LevelPack { get; set; } = [];
 
@@ -101,5 +106,5 @@ public sealed class ServerState
         Sessions.Find(session => request.Request.Headers.Authorization == "Bearer " + session.AccessToken);
 
     internal string KindOf(Session session) =>
-        Devices.GetValueOrDefault(session.DeviceId)?.PlayerId == session.PlayerId ? "home" : "guest";
+        Devices.GetValueOrDefault(session.DeviceId)?.PlayerId == session.PlayerId ? "home" : "loaded";
 }

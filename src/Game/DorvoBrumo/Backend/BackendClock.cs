@@ -20,6 +20,17 @@ static class BackendClock
         return task.IsCompleted;
     }
 
+    /// <summary>Tests the condition once a frame. False if the time ran out first.</summary>
+    public static async Promise<bool> WaitUntilAsync(Func<bool> condition, double maxSeconds)
+    {
+        for (double start = Time.SinceStart; !condition(); await Promise.NextFrame())
+        {
+            if (Time.SinceStart - start > maxSeconds) return false;
+        }
+
+        return true;
+    }
+
     /// <summary>For a task whose outcome no longer matters: its failure isn't reported as unobserved.</summary>
     public static void Abandon(this Task task) =>
         task.ContinueWith(static failed => failed.Exception, TaskContinuationOptions.OnlyOnFaulted);

@@ -71,7 +71,7 @@ public sealed partial class BackendService : Service<BackendService>
 
     internal static string? FirebaseIdToken => Config.Get<string>(FirebaseIdTokenKey);
 
-    static string PlatformName => ApplicationUtility.IsIOS ? "ios" : "android";
+    internal static string PlatformName => ApplicationUtility.IsIOS ? "ios" : "android";
 
     bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
 

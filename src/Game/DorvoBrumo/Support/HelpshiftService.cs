@@ -1,20 +1,123 @@
+using Core.UI;
+using DorvoBrumo.Backend;
+using Engine.Loop;
+
 namespace DorvoBrumo.Support;
 
-/// <summary>The conversation with support inside the game. Without the support kit it is not installed.</summary>
-public class HelpshiftService : Service<HelpshiftService>
+/// <summary>
+/// The conversation with support inside the game. A machine without the support kit ships no asset of this service, and the
+/// settings offer the ticket form instead.
+/// </summary>
+public sealed partial class HelpshiftService : Service<HelpshiftService>
 {
-    public event Action<int>? UnreadMessageCountChanged;
+    const int MaxUserIdLength = 750;
+    const int MaxUserNameLength = 255;
 
-    public virtual bool IsInstalled => false;
+    [Authored] bool m_enableInAppNotification = true;
+    [Authored] bool m_enableLogging;
 
-    public int UnreadMessageCount { get; private set; }
+    static HelpshiftService() => FreshStart.Add(static () => Sdk = null);
 
-    public virtual Promise<HelpshiftContactResult> ContactSupportAsync() => HelpshiftContactResult.NotInstalled;
+    /// <summary>The program puts it in place before the services start.</summary>
+    public static IHelpshift? Sdk { get; set; }
 
-    protected void SetUnreadMessageCount(int count)
+    [Authored] public string DomainName { get; set; } = "";
+
+    [Authored] public string AndroidPlatformId { get; set; } = "";
+
+    [Authored] public string IosPlatformId { get; set; } = "";
+
+    public string PlatformId => ApplicationUtility.IsIOS ? IosPlatformId : AndroidPlatformId;
+
+    public bool IsConfigured => !string.IsNullOrWhiteSpace(DomainName) && !string.IsNullOrWhiteSpace(PlatformId);
+
+    public bool IsInstalled { get; private set; }
+
+    /// <summary>As the kit has last accepted it; empty while the player is anonymous there.</summary>
+    public string LoggedInUserId { get; private set; } = "";
+
+    public string LoggedInUserName { get; private set; } = "";
+
+    public override void OnCreate()
     {
-        if (count == UnreadMessageCount) return;
-        UnreadMessageCount = count;
-        UnreadMessageCountChanged?.Invoke(count);
+        base.OnCreate();
+        if (IsConfigured) Guard(Install);
+        else LogError("Not installed: the domain name or this platform's ID is empty on HelpshiftService.asset "
+            + "(paste both from the dashboard).");
+    }
+
+    public void ShowConversation(IReadOnlyDictionary<string, object>? config = null) =>
+        Show(nameof(ShowConversation), () => Sdk!.ShowConversation(config));
+
+    public void ShowFAQs(IReadOnlyDictionary<string, object>? config = null) => Show(nameof(ShowFAQs), () => Sdk!.ShowFAQs(config));
+
+    static string ReadPlayerName()
+    {
+        string name = PlayerProfile.Name.Trim();
+        return name[..Math.Min(name.Length, MaxUserNameLength)];
+    }
+
+    void Install()
+    {
+        var sdk = Sdk ?? throw new PlatformNotSupportedException("This machine has no support kit.");
+        sdk.Install(PlatformId.Trim(), DomainName.Trim(), new Dictionary<string, object>
+        {
+            ["enableLogging"] = m_enableLogging || ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development,
+            ["enableInAppNotification"] = m_enableInAppNotification,
+        });
+        IsInstalled = true;
+        LogMessage($"Installed Helpshift SDK X {sdk.Version} for {DomainName.Trim()}.");
+        sdk.SetEventsListener(new EventsListener(this));
+        Guard(EnsureUserLoggedIn);
+        RefreshUnreadMessageCount(fetchFromServer: true);
+        HookFcmAsync().Forget();
+    }
+
+    bool EnsureInstalled(string api)
+    {
+        if (!IsInstalled) LogWarning(api + " ignored: the Helpshift SDK is not installed (asset tokens empty or a failed install).");
+        return IsInstalled;
+    }
+
+    void Show(string api, Action show)
+    {
+        if (!EnsureInstalled(api)) return;
+        Guard(EnsureUserLoggedIn);
+        Guard(show);
+    }
+
+    void EnsureUserLoggedIn()
+    {
+        if (ReadFirebaseUserId() is not { } userId) return;
+        string name = ReadPlayerName();
+        if (userId == LoggedInUserId && name == LoggedInUserName) return;
+        var user = new Dictionary<string, string> { ["userId"] = userId };
+        if (name.Length > 0) user["userName"] = name;
+        if (!Sdk!.Login(user))
+        {
+            LogWarning($"Helpshift rejected Login for user id '{userId}' "
+                + "(identity verification enabled on the dashboard without a token?). Player stays anonymous.");
+            return;
+        }
+
+        (LoggedInUserId, LoggedInUserName) = (userId, name);
+        LogMessage($"Helpshift user logged in: {userId}{(name.Length > 0 ? $" ({name})" : "")}");
+    }
+
+    /// <summary>Null if there is none that the kit would take.</summary>
+    string? ReadFirebaseUserId()
+    {
+        string id = BackendService.StoredPlayerId.Trim();
+        if (id.Length <= MaxUserIdLength && !id.Contains('@')) return id.Length > 0 ? id : null;
+        LogWarning($"Firebase user id '{id}' is not a valid Helpshift user id (max {MaxUserIdLength} chars, not an e-mail); "
+            + "player stays anonymous.");
+        return null;
+    }
+
+    /// <summary>Nothing that the kit throws reaches the game.</summary>
+    void Guard(Action call)
+    {
+        try { call(); }
+        catch (Exception exception) { LogException(exception); }
     }
 }

@@ -15,11 +15,19 @@ public sealed partial class UIController
 
     public ScreenSlot AccountUpdateUI { get; } = new("features/account/AccountUpdate");
 
-    public ScreenSlot RestartUI { get; } = new("features/account/Restart");
+    public ScreenSlot RestartUI { get; } = new("features/account/Restart") { ClosesWithAll = false };
 
     public ScreenSlot SignInResultUI { get; } = new("features/account/SignInResult");
 
-    public void ShowSaveProgressUI(bool show) => SaveProgressUI.Show(show);
+    /// <summary>For a service, which also runs while there is no hub; then none.</summary>
+    public static ScreenSlot? FindSlot(Func<UIController, ScreenSlot> pick) => Instance != null ? pick(Instance) : null;
+
+    /// <summary>It comes back behind the result of a sign-in.</summary>
+    public void ShowSaveProgressUI(bool show)
+    {
+        if (SaveProgressUI.Show(show) && SignInResultUI.IsShown)
+            SignInResultUI.Existing!.SiblingIndex = LayerRoot(ScreenLayer.Popups).ChildCount - 1;
+    }
 
     public void ShowConfirmSwitchUI(bool show) => ConfirmSwitchUI.Show(show);
 

@@ -13,6 +13,8 @@ public sealed partial class UIController
 
     public ScreenSlot TermsPrivacyUI { get; } = new("features/settings/TermsPrivacy");
 
+    public ScreenSlot SupportTicketUI { get; } = new("features/support/SupportTicket");
+
     public ScreenSlot ProfileUI { get; } = new("features/profile/Profile");
 
     public ScreenSlot EditProfileUI { get; } = new("features/profile/EditProfile");

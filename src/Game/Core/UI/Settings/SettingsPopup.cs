@@ -23,9 +23,7 @@ public sealed class SettingsPopup : Popup
 
     [Authored] string m_subject = "";
     [Authored] string m_body = "";
-    [Authored] SupportTicketPopup? m_supportTicketPopupPrefab;
 
-    SupportTicketPopup? m_supportTicketPopup;
     bool m_contactingHelpshift;
 
     static UIController Hub => UIController.Instance!;
@@ -47,7 +45,7 @@ public sealed class SettingsPopup : Popup
     {
         bool hasPrivacyOptions = AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.PrivacyOptionsAvailable;
         if (m_privacyOptionsButton != null) m_privacyOptionsButton.Owner.SetActive(hasPrivacyOptions);
-        if (m_saveProgressButton != null) m_saveProgressButton.Owner.SetActive(SaveProgressFeature.Enabled);
+        if (m_saveProgressButton != null) m_saveProgressButton.Owner.SetActive(SaveProgressPopup.IsOffered);
     }
 
     protected override void OnClosed()
@@ -66,19 +64,8 @@ public sealed class SettingsPopup : Popup
     {
         if (Platform.Network.Reachability == Reachability.None) WarnOffline();
         else if (HelpshiftService.HasInstance && HelpshiftService.Instance.IsInstalled) ContactHelpshiftAsync().Forget();
-        else if (m_supportTicketPopupPrefab != null && HasServer) ShowTicketForm(m_supportTicketPopupPrefab);
+        else if (HasServer) Hub.SupportTicketUI.Show();
         else Platform.Browser.Open(SupportMail.BuildUrl(m_address, m_subject, m_body));
-    }
-
-    void ShowTicketForm(SupportTicketPopup template)
-    {
-        if (m_supportTicketPopup == null)
-        {
-            var form = Hub.BuildScreen(template.Owner, ScreenLayer.Popups, blocks: true, closesWithAll: true);
-            m_supportTicketPopup = form.Get<SupportTicketPopup>()!;
-        }
-
-        m_supportTicketPopup.Show();
     }
 
     async Promise ContactHelpshiftAsync()

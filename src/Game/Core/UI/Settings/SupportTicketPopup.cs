@@ -1,7 +1,63 @@
+using Core.Texts;
+using DorvoBrumo.Support;
+using Engine.UI.Widgets;
+
 namespace Core.UI;
 
-/// <summary>The form in which a player writes to support.</summary>
+/// <summary>The form in which a player writes to support. The message stays until it is sent or cleared.</summary>
 public sealed class SupportTicketPopup : Popup
 {
+    const float SentHoldSeconds = 1;
+
+    [Authored] Button m_closeButton = null!;
+    [Authored] Button m_sendButton = null!;
+    [Authored] Button m_clearButton = null!;
+    [Authored] TextInput m_messageInput = null!;
+    [Authored] SceneObject m_sendLabel = null!;
+    [Authored] SceneObject m_sendSpinner = null!;
+
+    bool m_sending;
+
     public void Show() => Open();
+
+    public async Promise SendAsync()
+    {
+        if (m_sending) return;
+        string message = m_messageInput.Text.Trim();
+        if (message.Length == 0)
+        {
+            Tell("support.empty");
+            return;
+        }
+
+        SetSending(true);
+        bool isSent = await BugReportUtility.SendAsync(BugReportUtility.UserTopic, message);
+        if (this == null) return;
+        SetSending(false);
+        Tell(isSent ? "support.sent" : "support.failed", isSent ? SentHoldSeconds : 0);
+        if (!isSent) return;
+        ClearMessage();
+        Close();
+    }
+
+    static void Tell(string key, float extraHoldSeconds = 0) =>
+        UIController.Instance!.ShowWarningText(Loc.Get(key), extraHoldSeconds);
+
+    [Callable]
+    void Send() => SendAsync().Forget();
+
+    [Callable]
+    void ClearMessage()
+    {
+        if (!m_sending) m_messageInput.Text = "";
+    }
+
+    void SetSending(bool isSending)
+    {
+        m_sending = isSending;
+        m_sendButton.Interactable = m_closeButton.Interactable = !isSending;
+        m_clearButton.Interactable = m_messageInput.Interactable = !isSending;
+        m_sendLabel.SetActive(!isSending);
+        m_sendSpinner.SetActive(isSending);
+    }
 }

@@ -10,8 +10,10 @@ namespace DorvoBrumo.Backend;
 /// </summary>
 public sealed partial class BackendService
 {
+    /// <summary>A session with the device's own account.</summary>
+    public const string HomeSessionKind = "home";
+
     const string AccountEntitlementsKey = "account_entitlements";
-    const string HomeSessionKind = "home";
 
     /// <summary>Holds "player|kind|provider,provider".</summary>
     const string SignedInProvidersPrefsKey = "qeb_identity_signed_in";

@@ -97,7 +97,7 @@ public sealed partial class PlayerSaveService
     /// <summary>Returns the <see cref="BagVersion"/> that is now on the disk; null after a failure.</summary>
     async Task<int?> ResetOnceAsync(string reason)
     {
-        if (!await WaitUntilAsync(() => s_isBusy?.Invoke() != true && !IsFlushInFlight, MaxBusyWaitSeconds))
+        if (!await BackendClock.WaitUntilAsync(() => s_isBusy?.Invoke() != true && !IsFlushInFlight, MaxBusyWaitSeconds))
             LogWarning($"Reset to remote save waited {MaxBusyWaitSeconds}s for the UI to become free; proceeding.");
 
         (IsResetting, m_resetReason) = (true, reason);
@@ -108,7 +108,7 @@ public sealed partial class PlayerSaveService
         int? mirrored = null;
         bool mayRun = true, isDone = false;
         ShowLoading(Reset, () => isDone = true);
-        await WaitUntilAsync(() => isDone, MaxLoadingScreenSeconds);
+        await BackendClock.WaitUntilAsync(() => isDone, MaxLoadingScreenSeconds);
         mayRun = IsResetting = false;
         // The marker may go only when a restart would find the new progress on the disk.
         await GlobalSave.SaveToDiskAsync();
@@ -142,15 +142,5 @@ public sealed partial class PlayerSaveService
 
         reset();
         done();
-    }
-
-    static async Promise<bool> WaitUntilAsync(Func<bool> condition, double maxSeconds)
-    {
-        for (double start = Time.SinceStart; !condition(); await Promise.NextFrame())
-        {
-            if (Time.SinceStart - start > maxSeconds) return false;
-        }
-
-        return true;
     }
 }

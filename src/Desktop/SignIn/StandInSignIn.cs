@@ -1,0 +1,45 @@
+using DorvoBrumo.Social;
+using Foundation;
+
+namespace Desktop.SignIn;
+
+/// <summary>
+/// Stands in for the kits of Google and Facebook: the player picks one of a few made-up people, whose name is the token. That
+/// proves nothing, so it is offered only with a server on this machine.
+/// </summary>
+public sealed class StandInSignIn : IGoogleSignIn, IFacebook
+{
+    bool IFacebook.IsLoggedIn => false;
+
+    public static void OfferFor(string? server)
+    {
+        if (!Uri.TryCreate(server, UriKind.Absolute, out var address) || !address.IsLoopback) return;
+        var kit = new StandInSignIn();
+        (OutsideServices.Google, OutsideServices.Facebook) = (kit, kit);
+        Config.Set(GoogleCredentialProvider.WebClientIdKey, "stand-in", ConfigFlags.DontSave);
+    }
+
+    async Task<string?> IGoogleSignIn.SignIn() =>
+        await SignInSheet.AskAsync(SocialCredentialType.Google) ?? throw new GoogleSignInException(GoogleSignInException.Canceled);
+
+    async Task<FacebookAnswer> IFacebook.LogIn(IReadOnlyList<string> permissions, bool isLimited, string hashedNonce) =>
+        await SignInSheet.AskAsync(SocialCredentialType.Facebook) is { } person
+            ? new FacebookAnswer(AccessToken: person, UserId: person)
+            : new FacebookAnswer(IsCancelled: true);
+
+    void IGoogleSignIn.Configure(string webClientId) { }
+
+    void IGoogleSignIn.SignOut() { }
+
+    string? IGoogleSignIn.GetLastError() => null;
+
+    Task IFacebook.Start(Action<bool> onGameShown) => Task.CompletedTask;
+
+    void IFacebook.ActivateApp() { }
+
+    void IFacebook.SetTracking(bool isPermitted) { }
+
+    Task IFacebook.RefreshAccessToken() => Task.CompletedTask;
+
+    void IFacebook.LogOut() { }
+}

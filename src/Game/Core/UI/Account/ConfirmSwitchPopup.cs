@@ -1,0 +1,29 @@
+using Core.Texts;
+using Engine.UI;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace Core.UI;
+
+/// <summary>Shows this device's game beside that of another account, and asks whether to switch.</summary>
+public sealed class ConfirmSwitchPopup : ConfirmationPopup
+{
+    [Authored] ProfileSummaryView m_current = null!;
+    [Authored] ProfileSummaryView m_other = null!;
+    [Authored] Text m_body = null!;
+
+    /// <summary>Without it the sheet's layout closes up.</summary>
+    [Authored] SceneObject m_lossWarning = null!;
+
+    public static ConfirmSwitchPopup? Instance => UIController.FindSlot(static hub => hub.ConfirmSwitchUI)?.Get<ConfirmSwitchPopup>();
+
+    /// <param name="removesProgress">The device's own game can't be reached again afterwards.</param>
+    public Promise<bool> ShowAsync(PlayerAccountSummary? other, bool removesProgress, string provider)
+    {
+        m_current.SetLocal();
+        m_other.SetRemote(other ?? new PlayerAccountSummary());
+        m_body.Value =
+            removesProgress ? Loc.Get("account.switch_body_provider", ("provider", provider)) : Loc.Get("account.switch_body");
+        m_lossWarning.SetActive(removesProgress);
+        return AskAnewAsync();
+    }
+}

@@ -1,0 +1,144 @@
+using Core.UI;
+using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+
+namespace DorvoBrumo.Social;
+
+/// <summary>After the server has switched: this device takes the other account's login, save and connection.</summary>
+public sealed partial class SocialLoginService
+{
+    const string TalvenIdSaveKey = "talven_id";
+    const int RedialSeconds = 5;
+
+    /// <summary>Times that a resumed switch was put off because the save of the account that it leaves couldn't be sent.</summary>
+    int m_postponedResumes;
+
+    /// <summary>The other account's save was written by a newer build, which will finish the switch.</summary>
+    public bool IsHeldForUpdate => Save.IsLockedForForcedUpdate && Save.IsSwitchResetPending;
+
+    static string? TalvenIdOf(PlayerSave? save) =>
+        save?.Data?.GetValueOrDefault(PlayerSaveEngine.MapKey(TalvenIdSaveKey)) is string id && !string.IsNullOrWhiteSpace(id)
+            ? id
+            : null;
+
+    static Promise<bool> WaitForConnectToEndAsync() =>
+        BackendClock.WaitUntilAsync(static () => !Backend.IsConnecting, FlushWaitSeconds);
+
+    /// <summary>False if the switch has to wait for a newer build.</summary>
+    static async Task<bool> RestoreTargetAsync(AccountSwitchDto to, string tag)
+    {
+        string session = CommonAnalyticsValues.SessionId;
+        if (AnalyticsManager.HasInstance) AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
+        Backend.SetSignedInProviders(to.SignedInProviders, to.Kind);
+        Say(tag + ": 2/4 adopting the target's save.");
+        Save.AdoptForSwitch(to.TargetSave);
+
+        Say(tag + ": 3/4 reconnecting as the target.");
+        await WaitForConnectToEndAsync();
+        await Backend.ReconnectAsync();
+
+        SetGatesHeld(false);
+        Say($"{tag}: 4/4 restoring the target's progress (reset pending {Save.IsSwitchResetPending}, "
+            + $"connected {Backend.IsConnected}).");
+        if (Save.IsSwitchResetPending) await Save.ResetToRemoteWithLoadingAsync();
+        if (Save.IsSwitchResetPending && Save.IsLockedForForcedUpdate) return false;
+        if (Save.IsSwitchResetPending) throw new InvalidOperationException("The account's cloud save was not restored.");
+        if (CommonAnalyticsValues.SessionId == session) TalvenAnalyticsDefaultEvents.OnAnalyticsSessionReset();
+        return true;
+    }
+
+    /// <summary>The gates stay held for the rest of this run; the next one finds the stored login and restores its save.</summary>
+    static void HoldForNextLaunch(AccountSwitchDto to, SwitchOrigin from, SocialLoginAttempt? attempt, string closeMethod)
+    {
+        attempt?.RestartRequired = true;
+        SocialLoginAnalytics.StorePendingAccountSwitch(to, from);
+        SetGatesHeld(true);
+        Save.ArmSwitchReset();
+        SocialLoginAnalytics.CloseView(closeMethod);
+        HideSaveProgress();
+    }
+
+    /// <param name="attempt">Null for a switch that is resumed.</param>
+    async Task RunSwitchTailAsync(AccountSwitchDto to, SwitchOrigin from, SocialLoginAttempt? attempt)
+    {
+        string tag = $"Switch {to.SwitchId} ({to.Reason}, {from.PlayerId} -> {to.PlayerId})";
+        bool isStored = false, isRestored;
+        try
+        {
+            string save = to.TargetSave is { } target ? $"v{target.Version} {target.Data?.Count ?? 0} keys" : "none";
+            Say($"{tag}: 1/4 storing the new login (kind {to.Kind}, signedIn [{JoinProviders(to.SignedInProviders)}], "
+                + $"target save {save}).");
+            await Backend.Auth!.AdoptSwitchAsync(to);
+            (isStored, m_mustReleaseGates) = (true, false);
+            attempt?.NoteSwitch(to.Reason, from.PlayerId, to.PlayerId);
+            isRestored = await RestoreTargetAsync(to, tag);
+        }
+        catch (Exception exception)
+        {
+            var cause = Unwrap(exception);
+            Warn($"{tag}: failed after the login was "
+                + (isStored ? "stored — holding for a restart." : "NOT stored — staying on the current account."));
+            Log.Exception(new InvalidOperationException("Account switch failed.", cause));
+            if (!isStored) throw new LoginFailedException("switch_not_stored", ConnectionProblemKey, cause.GetType().Name, cause);
+            HoldForNextLaunch(to, from, attempt, "restart");
+            if (RestartPopup.Instance != null) RestartPopup.Instance.Show();
+            throw new LoginFailedException("switch_restore_failed", null, cause.GetType().Name, cause);
+        }
+
+        if (!isRestored)
+        {
+            Warn(tag + ": held for the forced update — the target's save was written by a newer build; "
+                + "the next launch, on the updated build, finishes the restore.");
+            HoldForNextLaunch(to, from, attempt, "other");
+            return;
+        }
+
+        SocialLoginAnalytics.SendAccountSwitch(attempt, to, from);
+        Say($"Switched from {from.PlayerId} to {to.PlayerId} ({to.Reason}).");
+        AccountSwitched?.Invoke();
+        PublishAllLinkedStatuses();
+    }
+
+    void OnSwitchResumeRequested(AccountSwitchDto accountSwitch) => ResumeSwitchAsync(accountSwitch).Forget();
+
+    async Promise ResumeSwitchAsync(AccountSwitchDto accountSwitch)
+    {
+        while (m_hasActiveOperation) await Promise.NextFrame();
+        // The operation that was waited for may have made a switch of its own.
+        if (IsRestartPopupShown() || IsHeldForUpdate) return;
+        m_hasActiveOperation = true;
+        try
+        {
+            HoldSwitchGates();
+            await WaitForConnectToEndAsync();
+            if (Backend.Auth!.IsSwitchAnswerPending && await SendSaveBeforeResumeAsync())
+                await RunSwitchTailAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException("Resuming the account switch failed.", Unwrap(exception)));
+        }
+        finally
+        {
+            EndOperation();
+        }
+    }
+
+    /// <summary>
+    /// The player may have played on since the answer was lost. False puts the switch off until the next connect; but not for
+    /// ever, since the server may no longer take anything from this session.
+    /// </summary>
+    async Task<bool> SendSaveBeforeResumeAsync()
+    {
+        try { await SendSaveAsync(); }
+        catch (Exception exception) when (Unwrap(exception) is LoginFailedException refusal)
+        {
+            Warn($"The save of the account that the resumed switch leaves was not sent: {refusal.Message}.");
+            if (++m_postponedResumes <= SignInAttempts) return false;
+        }
+
+        m_postponedResumes = 0;
+        return true;
+    }
+}

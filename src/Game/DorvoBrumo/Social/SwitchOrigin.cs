@@ -1,0 +1,11 @@
+using DorvoBrumo.Backend;
+
+namespace DorvoBrumo.Social;
+
+/// <summary>The account that a switch leaves, as it was just before.</summary>
+/// <param name="TalvenId">Its user id in analytics, if it had one yet.</param>
+public sealed record SwitchOrigin(string PlayerId, string? TalvenId, int Level)
+{
+    public static SwitchOrigin Now() =>
+        new(BackendService.StoredPlayerId, SocialLoginAnalytics.CurrentTalvenId(), Config.Get("Int_CurrentLevel", 1));
+}

@@ -1,0 +1,23 @@
+using DorvoBrumo.Support;
+
+namespace Core.Options;
+
+/// <summary>The ways to support.</summary>
+public sealed partial class DebugOptions
+{
+    const string SupportCategory = "Support";
+
+    [Option(SupportCategory)] public void SendBugReport() => BugReportUtility.SendAutomated("SR panel");
+
+    [Option(SupportCategory)]
+    public void HelpshiftConversation()
+    {
+        if (HelpshiftService.HasInstance) HelpshiftService.Instance.ShowConversation();
+    }
+
+    [Option(SupportCategory)]
+    public void HelpshiftFAQs()
+    {
+        if (HelpshiftService.HasInstance) HelpshiftService.Instance.ShowFAQs();
+    }
+}

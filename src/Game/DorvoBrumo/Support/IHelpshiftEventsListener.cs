@@ -1,0 +1,10 @@
+namespace DorvoBrumo.Support;
+
+/// <summary>Hears from the support kit, on any thread.</summary>
+public interface IHelpshiftEventsListener
+{
+    void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData);
+
+    /// <param name="reason">Such as "INVALID_AUTH_TOKEN".</param>
+    void AuthenticationFailedForUser(string reason);
+}

@@ -1,0 +1,269 @@
+using Core;
+using Core.UI;
+using DorvoBrumo.Social;
+using Engine.UI.Widgets;
+using Foundation.Promises.Extensions;
+using Game.Tests.Backend;
+using ZarederIdeve.Contracts.Errors;
+
+namespace Game.Tests.Accounts;
+
+public sealed class SignInTests : OnlineTest
+{
+    const SocialCredentialType Google = SocialCredentialType.Google;
+    const int SandyCoins = 7000;
+
+    readonly FakeGoogle m_google = new();
+    readonly List<string> m_events = [];
+
+    static SocialLoginService Login => SocialLoginService.Instance;
+
+    static UIController Hub => UIController.Instance!;
+
+    static bool IsAGateHeld => Login.IsBusy || Backend.SwitchInProgress || !Save.CanReset || Hub.FullScreenProgress.IsShown;
+
+    [Theory]
+    [InlineData("SocialSignIn", 0, "\"result\":\"success\"")]
+    [InlineData("AcceptOffer", 0, "\"result\":\"success\"")]
+    [InlineData("SocialSignIn", GameExceptions.ProviderVerificationUnavailable, "\"result\":\"success\"")]
+    [InlineData("SocialSignIn", GameExceptions.ProviderCredentialInvalid, "\"fail_reason\":\"credential_invalid\"")]
+    [InlineData("SocialSignIn", 15017, "\"fail_reason\":\"refused\",\"fail_detail\":\"15017\"")]
+    [InlineData("AcceptOffer", GameExceptions.IdentityOfferNotFound, "\"fail_reason\":\"offer_expired\"")]
+    public void A_link_survives_a_lost_answer_and_reports_a_refusal(string call, int refusal, string result)
+    {
+        Open("first");
+        if (refusal == 0) Server.Faults.DropNextAnswer(call);
+        else Server.Faults.RefuseNext(call, refusal);
+        SignIn("sandy");
+        Finish();
+
+        Assert.Contains(result, Sent("social_login_result"));
+        Assert.Equal(result.Contains("success"), Login.IsSignedInWith(Google) && Login.IsLinkedTo(Google));
+        Assert.True(Hub.SignInResultUI.IsShown);
+        Assert.False(IsAGateHeld || Logged("secret-of-"));
+    }
+
+    [Theory]
+    [InlineData(GoogleSignInException.Canceled, null, "cancelled")]
+    [InlineData(GoogleSignInException.Canceled, "Account REAUTH failed", "success")]
+    public void Only_the_player_cancels_a_sign_in(string status, string? native, string result)
+    {
+        Open("first");
+        m_google.Failures.Enqueue((new AggregateException(new GoogleSignInException(status)), native));
+        SignIn("sandy");
+        Finish();
+
+        Assert.Contains($"\"result\":\"{result}\"", Sent("social_login_result"));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("UpdatePlayerSave")]
+    [InlineData("AcceptOffer")]
+    [InlineData("AckAccountSwitch")]
+    [InlineData("ClaimPhone")]
+    public void A_switch_keeps_both_games_whichever_answer_is_lost(string? lost)
+    {
+        var (sandy, own) = OfferSwitch();
+        Coins.Value = 4321;
+        if (lost != null) Server.Faults.DropNextAnswer(lost);
+        Accept();
+        Finish();
+        // Without the server's word that it has the save, the switch is refused; the player tries again.
+        if (Backend.PlayerId == own)
+        {
+            Assert.Equal("UpdatePlayerSave", lost);
+            Assert.False(IsAGateHeld);
+            Sync();
+            SignIn("sandy");
+            Accept();
+            Finish();
+        }
+
+        AssertSwitched(sandy, own, 4321);
+    }
+
+    [Theory]
+    [InlineData("AcceptOffer")]
+    [InlineData("2/4")]
+    [InlineData("4/4")]
+    [InlineData("Reset to remote save starting")]
+    public void A_switch_that_is_killed_is_finished_by_the_next_start(string moment)
+    {
+        var (sandy, own) = OfferSwitch();
+        Coins.Value = 4321;
+        if (moment == "AcceptOffer") Server.Faults.DropNextAnswer(moment);
+        int linesBefore = LinesWith(moment);
+        Accept();
+        Until(() => LinesWith(moment) > linesBefore);
+        Open("second", isNew: false);
+        Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
+
+        AssertSwitched(sandy, own, 4321);
+    }
+
+    [Fact]
+    public void What_is_won_while_the_answer_to_a_switch_is_lost_stays_with_its_account()
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.DropNextAnswer("AcceptOffer");
+        Server.Faults.LeaveAfter("AcceptOffer");
+        Accept();
+        Finish();
+        Assert.False(IsAGateHeld);
+        Assert.Equal(own, Backend.PlayerId);
+
+        Coins.Value = 5555;
+        Server.ComeBack();
+        Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
+
+        AssertSwitched(sandy, own, 5555);
+    }
+
+    [Fact]
+    public void Without_the_server_a_switch_and_a_sign_in_end_with_a_word_to_the_player()
+    {
+        var (_, own) = OfferSwitch();
+        Server.GoAway();
+        Until(() => !Backend.IsConnected);
+        Coins.Value = 4321;
+        Accept();
+        Finish();
+        Assert.Contains("\"fail_detail\":\"pending_updates\"", Sent("social_login_result"));
+        SignIn("sandy");
+        Assert.Contains("\"fail_reason\":\"backend_offline\"", Sent("social_login_result"));
+        Assert.False(IsAGateHeld);
+
+        Server.ComeBack();
+        Sync();
+        Assert.Equal((own, 4321), (Backend.PlayerId, CoinsOnServer));
+    }
+
+    [Fact]
+    public void A_question_that_is_taken_away_declines_the_offer()
+    {
+        var (_, own) = OfferSwitch();
+        Hub.CloseAllPopups();
+        Finish();
+        Until(() => Server.Read(state => state.Offers.Count == 0));
+
+        Assert.Contains("\"cancel_stage\":\"switch_confirm\"", Sent("social_login_result"));
+        Assert.Equal(own, Backend.PlayerId);
+        Assert.False(IsAGateHeld);
+    }
+
+    [Theory]
+    [InlineData(true, "home")]
+    [InlineData(false, "loaded")]
+    public void The_own_game_is_given_up_only_after_a_warning(bool isWarned, string kind)
+    {
+        // While a provider leads to the own game, the offer warns of nothing.
+        OfferSwitch(() =>
+        {
+            if (!isWarned) Server.Change(_ => Account.Player.SocialAuth!.Providers!["apple"] = new("somebody"));
+        });
+        var own = Account;
+        Server.Change(_ => own.Player.SocialAuth!.Providers!.Clear());
+        Accept();
+        Finish();
+
+        Assert.Equal(kind, Backend.AuthSessionKind);
+    }
+
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void A_guest_who_signs_out_leaves_all_progress_with_the_account(bool isExpected, bool losesAnswer)
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.RefuseNext("ClaimPhone", GameExceptions.IdentityToolNotAllowed);
+        Accept();
+        Finish();
+        Sync();
+        if (!isExpected) Backend.SetSignedInProviders(["google"], "home");
+        if (losesAnswer) Server.Faults.DropNextAnswer("SignOutProvider");
+        Coins.Value = 8888;
+        Login.LogoutAsync(Google).Forget();
+        Finish();
+
+        Assert.Equal((own, 1000, 8888), (Backend.PlayerId, Coins.Value, CoinsOf(sandy)));
+        Assert.Contains("\"ended_session\":1", Sent("sign_in_method_signed_out"));
+        Assert.False(IsAGateHeld || Login.IsSignedInWith(Google));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_reset_of_the_identity_forgets_the_login_only_if_the_server_agrees(bool isRefused)
+    {
+        Open("first");
+        string before = Backend.PlayerId;
+        if (isRefused) Server.Faults.RefuseNext("DevResetIdentity", GameExceptions.IdentityToolNotAllowed);
+        Login.ResetIdentityAsync(deleteAccount: false).Forget();
+        Finish();
+        StartInSync();
+
+        Assert.Equal(isRefused, Backend.PlayerId == before);
+    }
+
+    void Open(string device, bool isNew = true)
+    {
+        Start(device, (GoogleCredentialProvider.WebClientIdKey, "test"));
+        OutsideServices.Google = m_google;
+        if (isNew) Level.Value = 2;
+        Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
+        if (isNew) Sync();
+    }
+
+    void SignIn(string user)
+    {
+        m_google.User = user;
+        Login.LoginAsync(Google).Forget();
+    }
+
+    /// <summary>The game's pauses between tries don't pass while a connection that was cut is on its way back.</summary>
+    void Finish() => Until(() =>
+    {
+        for (int i = 0; i < 20_000 && !Backend.IsConnected && !Server.Faults.IsAway; i++) Step(0.0001);
+        return !Login.IsBusy;
+    });
+
+    /// <summary>Sandy has a game on one device, and is asked on a second one whether to switch to it.</summary>
+    (string Sandy, string Own) OfferSwitch(Action? beforeSignIn = null)
+    {
+        Open("first");
+        Coins.Value = SandyCoins;
+        SignIn("sandy");
+        Finish();
+        Sync();
+        string sandy = Backend.PlayerId;
+        Open("second");
+        beforeSignIn?.Invoke();
+        SignIn("sandy");
+        Until(() => Hub.ConfirmSwitchUI.IsShown);
+        return (sandy, Backend.PlayerId);
+    }
+
+    void Accept()
+    {
+        Until(() => Hub.ConfirmSwitchUI.IsShown);
+        Hub.ConfirmSwitchUI.Existing!.FindBelow("ActionButton")!.Get<Button>()!.Click();
+    }
+
+    void AssertSwitched(string sandy, string own, int ownCoins)
+    {
+        Sync();
+        Assert.Equal((sandy, SandyCoins, SandyCoins, ownCoins), (Backend.PlayerId, Coins.Value, CoinsOf(sandy), CoinsOf(own)));
+        Assert.False(IsAGateHeld || Backend.Auth!.IsSwitchAnswerPending);
+    }
+
+    int CoinsOf(string playerId) => Server.Read(state => state.Accounts[playerId].SavedNumber("Int_Coin"));
+
+    /// <summary>The latest analytics event of that name.</summary>
+    string Sent(string name)
+    {
+        m_events.AddRange(SentEvents.Take());
+        return m_events.Last(sent => sent.StartsWith(name + " ", StringComparison.Ordinal));
+    }
+}
