@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Runtime.Loader;
+using AppsFlyerSupport;
 using Core;
 using Core.Options;
 using Core.Texts;
@@ -172,6 +173,7 @@ public sealed class GameProgram : IDisposable
         IAPService.Store = new StandInStore(App.DataFolder);
         Platform.Notifications = new NotificationsFile();
         AdSdks.Mediation = new HouseAdNetwork();
+        AppsFlyerManager.Sdk = new StandInAttribution();
         NativePlugins.Analytics = new AnalyticsIdFile();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, FileSecureStore.FolderName));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));

@@ -1,4 +1,5 @@
 using ZarederIdeve.Contracts.Entities.Players;
+using ZarederIdeve.Contracts.Entities.Referrals;
 
 namespace Server;
 
@@ -39,8 +40,18 @@ sealed partial class GameHub
         return new AdvertiseTestDeviceResponseDto { Status = status, ListenerOwner = "dashboard " + dto.Code };
     });
 
-    public Task<CallResult<SetPlayerProgressResponseDto>> SetPlayerProgress(SetPlayerProgressDto dto) =>
-        Answer(() => new SetPlayerProgressResponseDto(Account.Progress = dto.Payload));
+    public async Task<CallResult<SetPlayerProgressResponseDto>> SetPlayerProgress(SetPlayerProgressDto dto)
+    {
+        ReferralAttribution? advanced = null;
+        var result = await Answer(() =>
+        {
+            Account.Progress = dto.Payload;
+            advanced = AdvanceReferral();
+            return new SetPlayerProgressResponseDto(dto.Payload);
+        });
+        await TellReferrer(advanced);
+        return result;
+    }
 
     public Task<CallResult<GetPlayerProgressResponseDto>> GetPlayerProgress(GetPlayerProgressDto dto) =>
         Answer(() => new GetPlayerProgressResponseDto(Account.Progress));

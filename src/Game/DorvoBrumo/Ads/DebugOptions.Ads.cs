@@ -36,6 +36,19 @@ public sealed partial class DebugOptions
     [Option("Ads")] public bool Fake_Rewarded_Ads { get => Ads.RewardedStubEnabled; set => Ads.RewardedStubEnabled = value; }
 
     [Option("Ads")]
+    public CampaignOverrideOption Override_Campaign
+    {
+        get => SegmentationService.HasInstance && SegmentationService.Instance.HasDebugOverride
+            && Enum.TryParse(SegmentationService.Instance.UserCampaignType, ignoreCase: true, out CampaignOverrideOption option)
+            ? option : CampaignOverrideOption.None;
+        set
+        {
+            string segment = value == CampaignOverrideOption.None ? "" : value.ToString().ToLowerInvariant();
+            if (SegmentationService.HasInstance) SegmentationService.Instance.SetDebugSegmentOverride(segment);
+        }
+    }
+
+    [Option("Ads")]
     public ScriptOverrideOption Override_Script
     {
         get => (ScriptOverrideOption)(Ads.DebugScriptOverrideIndex + 1) is var arm && Enum.IsDefined(arm) ? arm : default;

@@ -1,0 +1,9 @@
+namespace AppsFlyerSupport;
+
+/// <summary>The attribution kit has said what opened the game.</summary>
+public sealed class AFAppOpenAttrAnalyticsEvent(string attribution) : AttributionAnalyticsEvent
+{
+    public override string event_name => "af_app_open_attr";
+
+    protected override void AddParameters() => AddText("attribution", attribution);
+}

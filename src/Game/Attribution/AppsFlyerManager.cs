@@ -1,0 +1,181 @@
+using System.Collections;
+using Engine.Loop;
+
+namespace AppsFlyerSupport;
+
+/// <summary>
+/// The game's one entry to the attribution kit. It also runs without a kit, since the server's verdict passes through it.
+/// </summary>
+public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
+{
+    public const string MmpIdConfigKey = "appsflyer_id";
+
+    const string LateIdKey = "talven_appsflyer_id", PushTokenKey = "fcm_token", IOSDeviceTokenKey = "ios_remote_device_token";
+    const float LateIdSeconds = 5;
+
+    readonly Dictionary<string, string> m_valuesMap = new(8);
+    readonly ILogger<AppsFlyerManager> m_logger;
+
+    [Authored] string m_devKey = "", m_iosAppId = "";
+    [Authored] bool m_debug;
+
+    /// <summary>None until it is initialized.</summary>
+    IAttributionSdk? m_sdk;
+
+    static AppsFlyerManager() => FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
+
+    public AppsFlyerManager() => m_logger = Log.GetLogger(this);
+
+    /// <summary>Set by the program before the services start.</summary>
+    public static IAttributionSdk? Sdk { get; set; }
+
+    public static string? AppsflyerId => Sdk?.InstallId;
+
+    public static string PropertyId => App.Identifier;
+
+    public string? CustomerUserId { get; private set; }
+
+    public override void OnCreate()
+    {
+        if (SetupInstance(persistOnLoad: true)) AnalyticsManager.TalvenIdReloaded += OnTalvenIdReloaded;
+    }
+
+    public override void OnStart()
+    {
+        if (IsInstance && Sdk is { } sdk) StartRoutine(StartSdk(sdk));
+    }
+
+    public override void OnDestroy() => AnalyticsManager.TalvenIdReloaded -= OnTalvenIdReloaded;
+
+    public void SetCustomerUserId(string userId)
+    {
+        m_logger.Log("AppsFlyer setCustomerUserId: " + userId);
+        CustomerUserId = userId;
+        m_sdk?.CustomerUserId = userId;
+    }
+
+    public static async Promise GetAppsFlyerIdAsync()
+    {
+        await Promise.Wait(LateIdSeconds);
+        if (AppsflyerId is not { } id) return;
+        if (id.Length == 0) Log.Exception(new InvalidOperationException("Failed to get AppsFlyer ID"));
+        else Config.Set(LateIdKey, id, ConfigFlags.Notify);
+    }
+
+    /// <summary>None unless the text is whole pairs of hexadecimal digits.</summary>
+    public static byte[]? ConvertHexStringToByteArray(string? hex) =>
+        hex is { Length: > 0 } && hex.Length % 2 == 0 && hex.All(char.IsAsciiHexDigit) ? Convert.FromHexString(hex) : null;
+
+    IEnumerator StartSdk(IAttributionSdk sdk)
+    {
+        yield return null;
+        yield return null;
+        TalvenAnalytics.AddOnBeforeSendEventListener(this, OnBeforeTalvenEvent);
+        while (!Service.IsInitialized || !CommonAnalyticsValues.HasTalvenId) yield return null;
+
+        sdk.IsDebug = m_debug;
+        sdk.RequestAnswered += OnRequestAnswered;
+        sdk.Initialize(m_devKey, ApplicationUtility.IsIOS ? m_iosAppId : "", this);
+        m_sdk = sdk;
+        Try("Failed to publish AppsFlyer id", PublishId);
+        ConfigureInviteLinks();
+        sdk.IsDebug = ApplicationUtility.IsSandbox;
+        sdk.CustomerUserId = CustomerUserId = CommonAnalyticsValues.TalvenId;
+        sdk.ObservePurchases(ApplicationUtility.IsSandbox);
+        sdk.DeepLinkReceived += OnDeepLink;
+        if (ApplicationUtility.IsIOS) Config.AddListener<string>(IOSDeviceTokenKey, OnIOSDeviceTokenChanged);
+        else Config.AddListener<string>(PushTokenKey, OnPushTokenChanged);
+
+        m_logger.Log("AppsFlyer startSDK");
+        sdk.Start(minSecondsBetweenSessions: 1, pushLinkKey: "af_push_link");
+        GetAppsFlyerIdAsync().Forget();
+    }
+
+    void PublishId()
+    {
+        if (AppsflyerId is not { } id) return;
+        string stored = Config.Get(MmpIdConfigKey, ""), when = $"t+{Time.UnscaledNow:F2}s";
+        if (id.Length == 0)
+        {
+            m_logger.LogWarning($"[MMP] AppsFlyer id EMPTY at {when} — " + (stored.Length == 0
+                ? "nothing stored either; backend matching waits for a later session."
+                : $"keeping stored id {stored}."));
+            return;
+        }
+
+        Config.Set(MmpIdConfigKey, id);
+        string change = stored.Length == 0 ? "first launch — none stored before"
+            : stored == id ? "unchanged from stored"
+            : $"CHANGED from {stored}";
+        m_logger.Log($"[MMP] AppsFlyer id published at {when}: {id} ({change})");
+    }
+
+    void OnTalvenIdReloaded(string id)
+    {
+        if (m_sdk != null) SetCustomerUserId(id);
+    }
+
+    void OnRequestAnswered(int statusCode, string? error) => PostToMainThread(() =>
+    {
+        if (statusCode != 200) m_sdk?.Log("AppsFlyerOnRequestResponse", $" status code {statusCode} || error: {error ?? "no_error"}");
+    });
+
+    void OnBeforeTalvenEvent(AnalyticsEvent evt)
+    {
+        if (!evt.SendToThirdParty) return;
+        m_valuesMap.Clear();
+        m_valuesMap["talven_session_id"] = evt.session_id;
+        m_valuesMap["event_id"] = evt.event_id;
+        m_valuesMap["vendor_id"] = CommonAnalyticsValues.VendorId;
+        m_valuesMap["device_id"] = CommonAnalyticsValues.DeviceId;
+        var (id, scope) = CommonAnalyticsValues.AppSet;
+        if (!string.IsNullOrEmpty(id)) m_valuesMap["app_set_id"] = id;
+        if (!string.IsNullOrEmpty(scope)) m_valuesMap["app_set_scope"] = scope;
+        m_sdk?.SendEvent(evt.event_name.Replace("adjust", "mmp", StringComparison.Ordinal), m_valuesMap);
+    }
+
+    /// <summary>Tokens are never logged: logs travel in bug reports.</summary>
+    void OnPushTokenChanged(string? oldToken, string? token)
+    {
+        if (string.IsNullOrEmpty(token)) return;
+        m_logger.Log($"AppsFlyer registerUninstall: {token.Length} characters");
+        m_sdk?.UpdateServerUninstallToken(token);
+    }
+
+    void OnIOSDeviceTokenChanged(string? oldToken, string? token) => Try("Failed to register uninstall", () =>
+    {
+        if (token == null) return;
+        RegisterIOSUninstallToken(token);
+        Config.RemoveListener<string>(IOSDeviceTokenKey, OnIOSDeviceTokenChanged);
+    });
+
+    void RegisterIOSUninstallToken(string token)
+    {
+        if (ConvertHexStringToByteArray(token) is not { } bytes)
+        {
+            m_logger.LogError($"AppsFlyer registerUninstall skipped, invalid APNs token hex: {token.Length} characters");
+            return;
+        }
+
+        m_logger.Log($"AppsFlyer registerUninstall (iOS): {token.Length} characters");
+        m_sdk?.RegisterUninstall(bytes);
+    }
+
+    void PostToMainThread(Action action, string? logMessage = null)
+    {
+        if (MainThread.IsCurrent) Run();
+        else MainThread.Post(Run);
+
+        void Run()
+        {
+            if (!string.IsNullOrWhiteSpace(logMessage)) m_logger.Log(logMessage);
+            action();
+        }
+    }
+
+    void Try(string failure, Action step)
+    {
+        try { step(); }
+        catch (Exception exception) { m_logger.LogException(new InvalidOperationException(failure, exception)); }
+    }
+}

@@ -1,0 +1,16 @@
+namespace Core.LiveOps.InviteFriends;
+
+/// <summary>Opens the screen when friends have brought the player to a new step; once a run for each.</summary>
+public sealed class InviteFriendsPendingClaimsSequence : FeatureSequence<InviteFriendsService>
+{
+    protected override bool HasSomethingToShow() =>
+        Feature.IsUnlocked && Feature.HasPendingClaim && !Feature.NeedsIntro
+        && Feature.AutoOpenShownForReachedSteps < Feature.ReachedSteps && !Hub.InviteFriendsUI.IsShown;
+
+    protected override Promise RunAsync()
+    {
+        Feature.AutoOpenShownForReachedSteps = Feature.ReachedSteps;
+        Hub.ShowInviteFriendsUI(true, InviteFriendsOpenSource.PendingClaims);
+        return WaitWhileShownAsync(Hub.InviteFriendsUI);
+    }
+}
