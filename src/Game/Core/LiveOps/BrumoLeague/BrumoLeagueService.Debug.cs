@@ -23,7 +23,7 @@ public sealed partial class BrumoLeagueService
         if (!HasActiveLobby) return;
         State.Participated |= amount > 0;
         AddPoints(amount);
-        Commit();
+        SaveAndTell();
     }
 
     public void DebugAddBotPoints(int maxPerBot)
@@ -38,7 +38,7 @@ public sealed partial class BrumoLeagueService
             bot.LastProgressMs = NowMs;
         }
 
-        if (bots.Count > 0) Commit();
+        if (bots.Count > 0) SaveAndTell();
     }
 
     void Restart()

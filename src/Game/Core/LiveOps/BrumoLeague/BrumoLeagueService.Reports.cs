@@ -39,7 +39,7 @@ public sealed partial class BrumoLeagueService
         if (joinsIn) State.Participated = true;
         LastOpenWasFirstOfWeek = IsWeekUnseen;
         if (LastOpenWasFirstOfWeek) AcknowledgeWeekStart();
-        else if (joinsIn) Commit();
+        else if (joinsIn) SaveAndTell();
 
         string viewType = NeedsIntro ? IntroView : ResultStage == BrumoLeagueResultStage.EventScreen ? ResultsView : "main";
         var report = new LiveOpsViewReport(viewType, isTutorial: NeedsIntro);

@@ -104,6 +104,6 @@ public sealed partial class BrumoLeagueService
     {
         if (EverEnrolled || SeedTier is not { } tier || tier == Tier) return;
         State.Tier = tier;
-        Commit();
+        SaveAndTell();
     }
 }

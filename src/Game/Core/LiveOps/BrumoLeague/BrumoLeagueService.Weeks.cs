@@ -143,7 +143,7 @@ public sealed partial class BrumoLeagueService
 
         State.PendingRewards = [];
         RecordResult(from, rank: 0, BrumoLeagueResultStage.FinishPopup);
-        Commit();
+        SaveAndTell();
     }
 
     void ApplyRank(int rank)

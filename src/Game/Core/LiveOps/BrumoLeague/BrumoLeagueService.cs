@@ -181,7 +181,7 @@ public sealed partial class BrumoLeagueService()
     {
         if (!IsWeekUnseen) return;
         State.StartSeenEventId = EventId;
-        Commit();
+        SaveAndTell();
     }
 
     protected override void OnStateLoaded()
@@ -197,12 +197,6 @@ public sealed partial class BrumoLeagueService()
         if (isUnreported) State.AnalyticsStartSent = true;
         if (lacksGrantId || isUnreported) Save();
         if (isUnreported) ReportMigratedStart();
-    }
-
-    void Commit()
-    {
-        Save();
-        RaiseChanged();
     }
 
     void AddPoints(int amount)

@@ -95,6 +95,12 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     protected void RaiseChanged() => Listeners.Tell(Changed);
 
+    protected void SaveAndTell()
+    {
+        Save();
+        RaiseChanged();
+    }
+
     void Load()
     {
         m_saved.Load();

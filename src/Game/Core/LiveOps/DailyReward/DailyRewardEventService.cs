@@ -250,10 +250,4 @@ public sealed partial class DailyRewardEventService()
         State = new DailyRewardEventState();
         Save();
     }
-
-    void SaveAndTell()
-    {
-        Save();
-        RaiseChanged();
-    }
 }

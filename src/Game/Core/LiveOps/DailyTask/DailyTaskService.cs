@@ -204,10 +204,4 @@ public sealed partial class DailyTaskService()
         Tick();
         RaiseChanged();
     }
-
-    void SaveAndTell()
-    {
-        Save();
-        RaiseChanged();
-    }
 }

@@ -20,25 +20,25 @@ public sealed partial class PowerPlayEventController
     public void DebugEndSessionNow()
     {
         if (State.SessionActive) State.SessionEndMs = NowMs;
-        Commit();
+        SaveAndTell();
     }
 
     public void DebugStartNewWindow()
     {
         (State.WindowDateKey, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
         State.ClearSession();
-        Commit();
+        SaveAndTell();
     }
 
     public void DebugClearCooldown()
     {
         (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
-        Commit();
+        SaveAndTell();
     }
 
     public void DebugWipeState()
     {
         (State, IsResolveInterrupted) = (new PowerPlayState(), false);
-        Commit();
+        SaveAndTell();
     }
 }

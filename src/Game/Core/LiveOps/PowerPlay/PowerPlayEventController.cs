@@ -77,7 +77,7 @@ public sealed partial class PowerPlayEventController()
     {
         if (!CanStartSession || State.StartPopupShownSerial >= State.StartPopupSerial) return;
         State.StartPopupShownSerial = State.StartPopupSerial;
-        Commit();
+        SaveAndTell();
     }
 
     /// <summary>"Not now": a player who hasn't raced today is invited again after a while.</summary>
@@ -85,7 +85,7 @@ public sealed partial class PowerPlayEventController()
     {
         State.StartPopupSuppressionEndMs = NowMs + Settings.StartPopupSuppressionMinutes * MinuteMs;
         if (!State.JoinedWindow) State.StartPopupShownSerial = State.StartPopupSerial - 1;
-        Commit();
+        SaveAndTell();
     }
 
     protected override void OnStateLoaded()
@@ -118,12 +118,6 @@ public sealed partial class PowerPlayEventController()
     (long Start, long End) NextWindowSpan() => UsesDebugWindow
         ? (NowMs, NowMs + m_config.DebugWindowMinutes * MinuteMs)
         : (LocalMidnightUtcMs(Today), LocalMidnightUtcMs(Today.AddDays(1)));
-
-    void Commit()
-    {
-        Save();
-        RaiseChanged();
-    }
 
     /// <summary>A cloud save of a lower level may bring a day along.</summary>
     void DiscardStateBelowUnlock()

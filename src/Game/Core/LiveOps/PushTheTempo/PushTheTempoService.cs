@@ -215,10 +215,4 @@ public sealed partial class PushTheTempoService()
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
     }
-
-    void SaveAndTell()
-    {
-        Save();
-        RaiseChanged();
-    }
 }

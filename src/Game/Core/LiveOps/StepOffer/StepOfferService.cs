@@ -195,12 +195,6 @@ public sealed partial class StepOfferService()
         Save();
     }
 
-    void SaveAndTell()
-    {
-        Save();
-        RaiseChanged();
-    }
-
     void TickAndTell()
     {
         Tick();

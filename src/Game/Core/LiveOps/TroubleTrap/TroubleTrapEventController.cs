@@ -116,10 +116,4 @@ public sealed partial class TroubleTrapEventController()
         if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
             && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
     }
-
-    void SaveAndTell()
-    {
-        Save();
-        RaiseChanged();
-    }
 }
