@@ -12,21 +12,25 @@ public static class DurationFormat
 
     public static string Days(long n) => Part("duration.days", n).TrimEnd();
 
-    public static string HoursMinutes(long minutes)
-    {
-        if (minutes < MinutesPerHour) return Minutes(Math.Max(minutes, 0));
-        string hours = Part("duration.hours", minutes / MinutesPerHour);
-        return minutes % MinutesPerHour == 0 ? hours.TrimEnd() : hours + Minutes(minutes % MinutesPerHour);
-    }
+    public static string HoursMinutes(long minutes) => minutes < MinutesPerHour
+        ? Minutes(Math.Max(minutes, 0))
+        : Pair("duration.hours", minutes / MinutesPerHour, "duration.minutes", minutes % MinutesPerHour);
 
     /// <summary>Days and hours once it is more than a day.</summary>
-    public static string AdRemoval(long minutes)
-    {
-        if (minutes <= MinutesPerDay) return HoursMinutes(minutes);
-        string days = Part("duration.days", minutes / MinutesPerDay);
-        long hours = minutes % MinutesPerDay / MinutesPerHour;
-        return hours == 0 ? days.TrimEnd() : days + Hours(hours);
-    }
+    public static string AdRemoval(long minutes) => minutes <= MinutesPerDay
+        ? HoursMinutes(minutes)
+        : Pair("duration.days", minutes / MinutesPerDay, "duration.hours", minutes % MinutesPerDay / MinutesPerHour);
+
+    /// <summary>The largest unit that isn't zero, and the next: "2d 3h", "14m 59s", "45s".</summary>
+    public static string TwoUnits(TimeSpan time) =>
+        time.Days > 0 ? Pair("duration.days", time.Days, "duration.hours", time.Hours)
+        : time.Hours > 0 ? Pair("duration.hours", time.Hours, "duration.minutes", time.Minutes)
+        : time.Minutes > 0 ? Pair("duration.minutes", time.Minutes, "duration.seconds", time.Seconds)
+        : Part("duration.seconds", time.Seconds);
+
+    /// <summary>The smaller part is left out when it is zero.</summary>
+    static string Pair(string largeKey, long large, string smallKey, long small) =>
+        (Part(largeKey, large) + (small != 0 ? Part(smallKey, small) : "")).TrimEnd();
 
     static string Part(string key, long n) => Loc.Get(key, ("n", n));
 }

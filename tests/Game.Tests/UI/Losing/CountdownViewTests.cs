@@ -1,4 +1,5 @@
 using Core.LiveOps;
+using Engine.Localization;
 using Engine.Loop;
 using Engine.UI;
 
@@ -28,6 +29,18 @@ public sealed class CountdownViewTests : GameTest
         Assert.Equal(clock, m_label.Value);
         m_view.SetTwoUnits(true);
         Assert.Equal(twoUnits, m_label.Value);
+    }
+
+    [Theory]
+    [InlineData("2.03:10:00", "2g 3sa")]
+    [InlineData("00:14:58.2", "14dk 59sn")]
+    public void The_units_follow_a_change_of_language_at_once(string left, string turkish)
+    {
+        m_view.SetTwoUnits(true);
+        m_view.SetEndDate(Time.UtcNow.UtcDateTime + TimeSpan.Parse(left));
+        Localization.Select(Localization.FindLocale("tr")!);
+        m_view.OnUpdate();
+        Assert.Equal(turkish, m_label.Value);
     }
 
     [Theory]

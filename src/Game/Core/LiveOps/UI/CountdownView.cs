@@ -1,4 +1,6 @@
+using Core.Texts;
 using Core.UI;
+using Engine.Localization;
 using Engine.Loop;
 using Engine.UI;
 
@@ -9,11 +11,6 @@ public sealed class CountdownView : Component
 {
     /// <summary>Keeps the end of a damaged state within the calendar.</summary>
     const long LongestMs = 999 * TimeSpan.MillisecondsPerDay;
-
-    public static readonly TimeSpanFormat DaysHoursFormat = new(@"d\d\ h\h"), DaysOnlyFormat = new(@"d\d");
-    public static readonly TimeSpanFormat HoursMinutesFormat = new(@"h\h\ m\m"), HoursOnlyFormat = new(@"h\h");
-    public static readonly TimeSpanFormat MinutesSecondsFormat = new(@"m\m\ s\s"), MinutesOnlyFormat = new(@"m\m");
-    public static readonly TimeSpanFormat SecondsOnlyFormat = new(@"s\s");
 
     /// <summary>The first label on or below the object unless one is named.</summary>
     [Authored] Text? m_text;
@@ -33,6 +30,8 @@ public sealed class CountdownView : Component
 
     /// <summary>What the label stands at, in the smallest unit that it shows; it is rewritten only when this changes.</summary>
     TimeSpan? m_shown;
+
+    Locale? m_shownLocale;
 
     /// <summary>Cleared when it is called: assign it again for the next end date.</summary>
     public Action? OnCountdownFinished { get; set; }
@@ -109,20 +108,13 @@ public sealed class CountdownView : Component
         long unit = remaining.Days > 0 ? TimeSpan.TicksPerHour
             : m_twoUnits && remaining.Hours > 0 ? TimeSpan.TicksPerMinute : TimeSpan.TicksPerSecond;
         var shown = new TimeSpan(remaining.Ticks / unit * unit);
-        if (shown == m_shown) return;
-        m_shown = shown;
-        Label.Value = shown.ToString(FormatOf(shown).Value);
+        if (shown == m_shown && ReferenceEquals(m_shownLocale, Localization.SelectedLocale)) return;
+        (m_shown, m_shownLocale) = (shown, Localization.SelectedLocale);
+        Label.Value = m_twoUnits || shown.Days > 0 ? DurationFormat.TwoUnits(shown) : shown.ToString(ClockFormat(shown).Value);
     }
 
-    TimeSpanFormat FormatOf(TimeSpan time)
-    {
-        if (time.Days > 0) return time.Hours != 0 ? DaysHoursFormat : DaysOnlyFormat;
-        if (!m_twoUnits)
-            return m_alwaysShowHours ? TimeSpanFormat.H2_M2_S2 : time.Hours > 0 ? TimeSpanFormat.H1_M2_S2 : TimeSpanFormat.M2_S2;
-        if (time.Hours > 0) return time.Minutes != 0 ? HoursMinutesFormat : HoursOnlyFormat;
-        if (time.Minutes > 0) return time.Seconds != 0 ? MinutesSecondsFormat : MinutesOnlyFormat;
-        return SecondsOnlyFormat;
-    }
+    TimeSpanFormat ClockFormat(TimeSpan time) =>
+        m_alwaysShowHours ? TimeSpanFormat.H2_M2_S2 : time.Hours > 0 ? TimeSpanFormat.H1_M2_S2 : TimeSpanFormat.M2_S2;
 
     void Finish(bool notify)
     {
