@@ -18,13 +18,14 @@ public sealed class FeatureFolderTests : GameTest
         AddFile("strings/tr.json", """{ "kite.title": "Uçurtmalar" }""");
         AddFile("settings.xml", """<ConfigDefaults><Entries><Item key="kite_enabled" value="1"/></Entries></ConfigDefaults>""");
         AddFile("variables/Int_Kites.xml", """<IntVariable defaultValue="3"/>""");
-        AddFile("services/KiteService.xml", """<KiteService popup="features/kite/KitePopup"/>""");
+        AddFile("services/KiteService.xml", """<KiteService popup="features/kite/KitePopup" pages="features/*/KitePopup"/>""");
         AddFile("art.xml", """<SpriteAtlas texture="art/window.png"><Sprite name="kite" area="0 0 8 8"/></SpriteAtlas>""");
         AddFile("KitePopup.xml", """<Use template="ui/Popup" Title.text="@kite.title" Frame.sprite="features/kite/art/kite"/>""");
         StartWithFeature();
 
         Assert.True(Config.Get("kite_enabled", false));
         Assert.Equal(3, Variable.GetValue<int>("Int_Kites"));
+        Assert.Equal("features/kite/KitePopup", Assert.Single(KiteService.Instance.Pages).Key);
         var popup = Assets.Load<SceneObject>(KiteService.Instance.Popup.Key).Clone();
         Assert.Same(Assets.Load<Sprite>("features/kite/art/kite"), popup.Find("Frame")!.Get<Image>()!.Sprite);
         Assert.Equal("Kites", popup.FindBelow("Title")!.Get<Text>()!.Value);
@@ -55,5 +56,7 @@ public sealed class FeatureFolderTests : GameTest
     public sealed class KiteService : Service<KiteService>
     {
         [Authored] public TemplateReference Popup { get; set; } = null!;
+
+        [Authored] public List<TemplateReference> Pages { get; set; } = [];
     }
 }

@@ -37,7 +37,8 @@ sealed partial class ContentBuilder
     bool TryReadList(Type type, Type itemType, string text, Site site, out object? value)
     {
         string[] texts = text.Split(',', StringSplitOptions.TrimEntries);
-        if (itemType.IsAssignableTo(typeof(EngineObject))) texts = [.. texts.SelectMany(FilesOf)];
+        if (itemType.IsAssignableTo(typeof(EngineObject)) || itemType.IsAssignableTo(typeof(AssetReference)))
+            texts = [.. texts.SelectMany(FilesOf)];
         var items = new List<object?>(texts.Length);
         foreach (string part in texts)
         {
