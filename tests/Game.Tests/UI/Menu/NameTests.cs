@@ -9,6 +9,9 @@ public sealed class NameTests : GameTest
     [InlineData("a b c", "")]
     [InlineData("Sixteen Letters 12", "")]
     [InlineData("Cassandra Titus", "")]           // short words are not on the list
+    [InlineData("Ufuk saltwater", "")]            // nor those that hide in ordinary words
+    [InlineData("therapist nazim", "")]
+    [InlineData("Mr5hithead", "not allowed")]
     [InlineData("", "enter a name")]
     [InlineData("a _ ", "at least 3")]            // the length comes first
     [InlineData("Seventeen Letters1", "at most 16")]
