@@ -24,6 +24,7 @@ public sealed class ShopSpecialOfferView : ShopCard
     [Authored] Image m_background = null!, m_goldIconImage = null!;
     [Authored] Dictionary<SpecialOfferColor, Sprite> m_backgrounds = [];
     [Authored] Dictionary<SpecialOfferColor, TextStyle> m_nameStyles = [];
+    [Authored] Dictionary<SpecialOfferColor, TextGradient> m_nameGradients = [];
     [Authored] Dictionary<GoldIconTypes, Sprite> m_goldIcons = [];
 
     string m_nameKey = "";
@@ -117,6 +118,7 @@ public sealed class ShopSpecialOfferView : ShopCard
         m_ribbon.SetActive(style.ShowRibbon);
         if (m_backgrounds.TryGetValue(style.OfferColor, out var background)) m_background.Sprite = background;
         if (m_nameStyles.TryGetValue(style.OfferColor, out var lettering)) m_nameText.Style = lettering;
+        if (m_nameGradients.TryGetValue(style.OfferColor, out var gradient)) m_nameText.Gradient = gradient;
         if (m_goldIcons.TryGetValue(style.GoldIcon, out var gold)) m_goldIconImage.Sprite = gold;
         ShowIcon(style);
         ShowBadge(style.Badge);
