@@ -19,6 +19,7 @@ public sealed class PlayPopup : Popup
     [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] List<Text> m_headerText = [];
     [Authored] SceneObject? m_lockedWinStreak;
+    [Authored] Text? m_winStreakUnlockText;
     [Authored] SceneObject? m_winStreakView;
 
     /// <summary>The events that have a page here.</summary>
@@ -85,6 +86,7 @@ public sealed class PlayPopup : Popup
     {
         bool isUnlocked = m_currentLevelVariable.Value >= WinStreakUnlockLevel;
         if (m_lockedWinStreak != null) m_lockedWinStreak.SetActive(WinStreakFeature.Enabled && !isUnlocked);
+        if (m_winStreakUnlockText != null) m_winStreakUnlockText.Value = Loc.Get("unlocks_at", ("number", WinStreakUnlockLevel));
         if (m_winStreakView != null) m_winStreakView.SetActive(WinStreakFeature.Enabled && isUnlocked);
     }
 
