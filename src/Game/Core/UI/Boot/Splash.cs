@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
 using DorvoBrumo.Backend.Version;
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
@@ -25,6 +26,9 @@ public sealed class Splash : Component
     [Authored] float m_holdDuration = 2;
 
     [Authored] float m_fadeDuration = 0.4f;
+
+    /// <summary>Their memory is given back once the splash is gone.</summary>
+    [Authored] List<Texture> m_splashTextures = [];
 
     public override void OnStart() => BootAsync().Forget();
 
@@ -69,6 +73,7 @@ public sealed class Splash : Component
         var unload = Scenes.Unload(Owner.Scene!);
         await Promise.WaitUntil(() => unload.IsDone);
         await Promise.WaitFrames(2);
+        foreach (var texture in m_splashTextures) texture.Unload();
         AnnounceStart();
     }
 

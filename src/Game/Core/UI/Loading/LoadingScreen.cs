@@ -97,8 +97,12 @@ public sealed class LoadingScreen : Component
     public void DebugShow(int index)
     {
         NextIndex = index;
-        Show(null, null);
+        DebugShowNext();
     }
+
+    public void DebugShowNext() => Show(null, null);
+
+    public void DebugShowSplash() => Show(null, null, useSplashArt: true);
 
     static async Promise WaitForHoldsAsync()
     {
