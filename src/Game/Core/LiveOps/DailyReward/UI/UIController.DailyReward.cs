@@ -9,6 +9,7 @@ public sealed partial class UIController
     public FeatureScreen DailyRewardEventUI { get; } = new("features/daily-reward/Screen")
     {
         Opening = static cause => DailyRewardEventService.Instance.NotifyScreenOpened(cause),
+        CountsEveryShow = false,
     };
 
     public ResultsSlot DailyRewardResults { get; } = new("features/daily-reward/Results", LiveOpsAssetService.DailyRewardKey)
