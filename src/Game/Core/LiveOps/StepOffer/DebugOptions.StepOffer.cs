@@ -44,11 +44,14 @@ public sealed partial class DebugOptions
         RunningVersion = static offer => offer.ContentVersion >= 0 ? offer.ContentVersion : null,
     }.Build();
 
+    static string DescribeSegment(SegmentationService segments) =>
+        segments.UserCampaignType + (segments.HasDebugOverride ? " override" : segments.IsDetermined ? "" : " pending");
+
     static string DescribeVariant(StepOfferService offer)
     {
         string resolved = offer.HasResolvedVariant ? $"{offer.ResolvedVariant}"
             : offer.IsPayerSuppressed ? "NONE (IAA payer)" : "NONE (classic suppressed)";
-        string segment = SegmentationService.HasInstance ? SegmentationService.Instance.UserCampaignType : "? pending";
+        string segment = SegmentationService.HasInstance ? DescribeSegment(SegmentationService.Instance) : "? pending";
         string running = offer.HasActiveEvent || offer.HasUnseenResults ? $"{offer.ActiveVariant}" : "none";
         string adLadder = StepOfferConfig.AdVariantEnabled || StepOfferConfig.DebugVariant == (int)StepOfferVariant.DailyAd
             ? $"v{offer.CurrentAdLadderVersion + 1}" : "off";

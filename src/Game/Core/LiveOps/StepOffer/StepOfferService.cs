@@ -1,5 +1,6 @@
 using Core.Shop;
 using Core.Shop.Data;
+using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.StepOffer;
@@ -62,6 +63,7 @@ public sealed partial class StepOfferService()
     public override void OnLateCreate()
     {
         if (IAPService.HasInstance) IAPService.Instance.Purchased += _ => TickAndTell();
+        if (SegmentationService.HasInstance) SegmentationService.Instance.SegmentChanged += _ => TickAndTell();
         base.OnLateCreate();
     }
 
