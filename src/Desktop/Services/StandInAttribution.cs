@@ -85,6 +85,7 @@ public sealed class StandInAttribution : IAttributionSdk
     void Open(string link, bool isDeferred)
     {
         var invite = ReadInvite(link);
-        DeepLinkReceived?.Invoke(new DeepLinkResult(invite != null ? "FOUND" : "NOT_FOUND", invite, invite?.ToJsonString(), isDeferred));
+        string status = invite != null ? "FOUND" : "NOT_FOUND";
+        DeepLinkReceived?.Invoke(new DeepLinkResult(status, invite, invite?.ToJsonString(), isDeferred));
     }
 }

@@ -58,7 +58,8 @@ public sealed record AppsFlyerInviteReferral
         {
             Source = source,
             IsDeferred = isDeferred,
-            IsFirstLaunch = maps.Select(static map => ReadBool(map["is_first_launch"])).FirstOrDefault(static it => it != null) ?? true,
+            IsFirstLaunch =
+                maps.Select(static map => ReadBool(map["is_first_launch"])).FirstOrDefault(static it => it != null) ?? true,
             ReferrerId = Find("deep_link_sub1", "referrer_id", "af_referrer_customer_id", "customerID", "customer_id", "af_sub1"),
             DeepLinkValue = Find("deep_link_value"),
             Campaign = Find("campaign", "c"),

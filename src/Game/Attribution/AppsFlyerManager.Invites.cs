@@ -27,7 +27,8 @@ public sealed partial class AppsFlyerManager
             path = uri.AbsolutePath;
         if (string.IsNullOrWhiteSpace(path)) return null;
         string[] segments = path.Trim('/').Split('/');
-        return segments[0].Equals(InviteOneLinkId, StringComparison.OrdinalIgnoreCase) ? segments.ElementAtOrDefault(1) : segments[^1];
+        return segments[0].Equals(InviteOneLinkId, StringComparison.OrdinalIgnoreCase)
+            ? segments.ElementAtOrDefault(1) : segments[^1];
     }
 
     /// <summary>Whoever asks while a link is on its way gets that one.</summary>

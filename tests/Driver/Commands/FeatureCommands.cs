@@ -32,6 +32,7 @@ static class FeatureCommands
         ["darts"] = ("dart_night_enabled", "0"),
         ["choice-offer"] = ("dorvo_choice_offer_enabled", "0"),
         ["themed-choice"] = ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
+        ["invites"] = ("invite_friends_enabled", "0"),
         ["league"] = ("ab_brumoleague_enabled", "0"),
         ["tower"] = ("tower_trap_enabled", "0"),
         ["comeback-gift"] = ("welcome_back_enabled", "0"),

@@ -17,7 +17,8 @@ static class InviteCommands
     [Command("invite follow", "the next start comes through that link", BeforeStart = true)]
     static void Follow(Session session) => session.Options.AddRange(["--link", session.Progress.Notes[LinkNote]]);
 
-    [Command("invite turn NAME", "between two lives: takes that player's device; the one at the start is \"first\"", BeforeStart = true)]
+    [Command("invite turn NAME", "between two lives: takes that player's device; the one at the start is \"first\"",
+        BeforeStart = true)]
     static void Turn(Session session, string name)
     {
         if (session.IsRunning) throw new ScriptException("the program has to be stopped first.");

@@ -36,7 +36,8 @@ sealed partial class GameHub
     string Attribute(ReportReferralAttributionDto dto)
     {
         if (OwnReferral is { } known)
-            return known.ReferrerPlayerId == dto.ReferrerPlayerId ? "already_attributed_to_same_referrer" : "already_attributed_to_different_referrer";
+            return known.ReferrerPlayerId == dto.ReferrerPlayerId
+                ? "already_attributed_to_same_referrer" : "already_attributed_to_different_referrer";
         if (dto.ReferrerPlayerId == Session.PlayerId) return "self_referral";
         if (!State.Accounts.ContainsKey(dto.ReferrerPlayerId)) return "invalid_referrer";
         State.Referrals.Add(new ReferralAttribution
@@ -65,7 +66,8 @@ sealed partial class GameHub
     }
 
     Task TellReferrer(ReferralAttribution? referral) => referral == null ? Task.CompletedTask : Clients
-        .Clients([.. server.Connections.Where(each => ((Session)each.Value.Items[nameof(Session)]!).PlayerId == referral.ReferrerPlayerId)
+        .Clients([.. server.Connections
+            .Where(each => ((Session)each.Value.Items[nameof(Session)]!).PlayerId == referral.ReferrerPlayerId)
             .Select(each => each.Key)])
         .OnReferralAttributionUpdated(new OnReferralAttributionUpdatedDto(referral));
 

@@ -74,8 +74,11 @@ sealed class InviteFriends : FeatureArt
         canvas.DrawPath(ring, Brush.Line(tone.Dark, 1.7f));
     }
 
-    static SKPath Oval(SKRect box) => Path(FormattableString.Invariant(
-        $"M{box.Left} {box.MidY} a{box.Width / 2} {box.Height / 2} 0 1 0 {box.Width} 0 a{box.Width / 2} {box.Height / 2} 0 1 0 {-box.Width} 0Z"));
+    static SKPath Oval(SKRect box)
+    {
+        string half = FormattableString.Invariant($"a{box.Width / 2} {box.Height / 2} 0 1 0");
+        return Path(FormattableString.Invariant($"M{box.Left} {box.MidY} {half} {box.Width} 0 {half} {-box.Width} 0Z"));
+    }
 
     static void FreeRing(SKCanvas canvas)
     {

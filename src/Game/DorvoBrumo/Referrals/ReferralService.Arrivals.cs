@@ -28,7 +28,8 @@ public sealed partial class ReferralService
 
     public void ReportInviteLinkOpened(string url, bool coldStart)
     {
-        if (url == m_lastReportedOpenedLink || !TryParseInviteLink(url, out string? host, out string? oneLinkId, out string? id)) return;
+        if (url == m_lastReportedOpenedLink || !TryParseInviteLink(url, out string? host, out string? oneLinkId, out string? id))
+            return;
         m_lastReportedOpenedLink = url;
         m_logger.Log($"Invite link opened (cold_start={coldStart}): {url}");
         ReportWhenReadyAsync().Forget();

@@ -61,7 +61,8 @@ public sealed partial class ReferralService
             var answer = await BackendService.Instance.GetRefereeAttributionsAsync(Math.Clamp(limit, 1, MaxRefereesFetch), cursor)
                 .ToPromise();
             if (generation != m_cacheGeneration) return [.. m_refereeAttributions];
-            if (answer != null) Announce(ApplyRefereeAttributions(answer.Attributions ?? [], isFullReload: cursor == DateTime.MinValue));
+            if (answer != null)
+                Announce(ApplyRefereeAttributions(answer.Attributions ?? [], isFullReload: cursor == DateTime.MinValue));
             else LogNullResponseOnce(ref m_loggedNullRefereesResponse, "GetRefereeAttributions");
             return [.. m_refereeAttributions];
         }

@@ -166,7 +166,8 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
         if (m_currentLevel.Value < TargetLevel(attribution, config.ConditionLevel)) return;
 
         string token = $"{condition}:{attribution.Id}";
-        var tokens = new SortedSet<string>(ProgressSentTokens.Split('|', StringSplitOptions.RemoveEmptyEntries), StringComparer.Ordinal);
+        var tokens =
+            new SortedSet<string>(ProgressSentTokens.Split('|', StringSplitOptions.RemoveEmptyEntries), StringComparer.Ordinal);
 
         // Older builds kept a setting for each token.
         if (tokens.Add(token) && !Config.Get($"{ProgressSentKeyPrefix}:{token}", false, ConfigFlags.Default))

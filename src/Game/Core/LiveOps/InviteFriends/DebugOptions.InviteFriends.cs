@@ -90,7 +90,8 @@ public sealed partial class DebugOptions
             return;
         }
 
-        string attribution = referrals.Attribution is { } own ? $"id={own.Id}, referrer={own.ReferrerPlayerId}, source={own.Source}" : "none";
+        string attribution = referrals.Attribution is { } own
+            ? $"id={own.Id}, referrer={own.ReferrerPlayerId}, source={own.Source}" : "none";
         string profile = referrals.ReferrerProfile is { } inviter ? $"{inviter.Username}/{inviter.PlayerId}" : "none";
         string tokens = ReferralService.ProgressSentTokens is { Length: > 0 } sent ? sent : "none";
         Log.Message($"[InviteFriends] attribution={attribution}, referees={referrals.RefereeAttributions.Count}, "

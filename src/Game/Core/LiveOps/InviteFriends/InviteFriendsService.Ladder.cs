@@ -90,7 +90,8 @@ public sealed partial class InviteFriendsService
         return new StepView(index, target, progress, complete, GetStepRewards(index), GetStepChestType(index));
     }
 
-    InviteFriendsConfig.Entry? FindStep(int index) => Config is { } config && config.IsStepIndexValid(index) ? config.GetStep(index) : null;
+    InviteFriendsConfig.Entry? FindStep(int index) =>
+        Config is { } config && config.IsStepIndexValid(index) ? config.GetStep(index) : null;
 
     List<Reward> ReadRewards(InviteFriendsConfig.Entry step)
     {

@@ -21,7 +21,8 @@ public sealed partial class InviteFriendsScreen
         m_progressWidget.SetStep(step, Math.Min(Feature.GetShownProgress(step.Index), step.Progress), step.Complete);
     }
 
-    void WalkTo(int claimed, int consumed) => (m_walkClaimed, m_walkConsumed, Feature.PopupCollectedSteps) = (claimed, consumed, claimed);
+    void WalkTo(int claimed, int consumed) =>
+        (m_walkClaimed, m_walkConsumed, Feature.PopupCollectedSteps) = (claimed, consumed, claimed);
 
     async Promise SyncProgressAsync()
     {

@@ -23,7 +23,8 @@ public sealed class InviteFriendsWelcomePopup : Popup
         InviteFriendsWelcomeState.MarkShown();
         var referrals = ReferralService.Instance;
         var inviter = referrals.ReferrerProfile;
-        string name = string.IsNullOrWhiteSpace(inviter?.Username) ? Loc.Get("invite_friends.welcome_friend") : inviter.Username.Trim();
+        string name =
+            string.IsNullOrWhiteSpace(inviter?.Username) ? Loc.Get("invite_friends.welcome_friend") : inviter.Username.Trim();
         int levels = InviteFriendsConfig.ShownConditionLevel;
 
         // With a blank in front, a name that begins with "@" isn't taken for a key.
