@@ -10,6 +10,7 @@ sealed partial class Introductions
 {
     static readonly Tone s_wood = new("wood", 0xFFD79A, 0xE79C50, 0xB0642A, 0x5E2F10);
     static readonly Tone s_steel = new("steel", 0xFFFFFF, 0xC9D3E6, 0x8D99BA, 0x4D5780);
+    static readonly Tone s_iron = new("iron", 0xA9B4D4, 0x5A6488, 0x343B5C, 0x1E2240);
     static readonly Tone s_white = new("white", 0xFFFFFF, 0xFFF8E7, 0xDCC7A0, 0x8A6A3C);
 
     /// <summary>A postcard of sky, sea and sand.</summary>
@@ -95,6 +96,20 @@ sealed partial class Introductions
         {
             c.DrawPath(shaft, Brush.Line(colour, 4 + rim));
             c.At(x, y, () => c.DrawPath(head, Brush.Fill(colour).Rounded(1.5f + rim)), turn: heading);
+        }
+    }
+
+    /// <summary>A twisted rope or cable along a line.</summary>
+    static void Cord(SKCanvas c, string line, Tone tone)
+    {
+        using var path = SKPath.ParseSvgPathData(line);
+        using var measure = new SKPathMeasure(path);
+        c.DrawPath(path, Brush.Line(tone.Dark, 6.4f));
+        c.DrawPath(path, Brush.Line(tone.Light, 4.2f));
+        for (float along = 0; measure.GetPositionAndTangent(along, out var at, out var way) && along < measure.Length; along += 3.6f)
+        {
+            float heading = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+            c.At(at.X, at.Y, () => c.DrawLine(-1.2f, 1.8f, 1.2f, -1.8f, Brush.Line(tone.Deep, 1)), turn: heading);
         }
     }
 

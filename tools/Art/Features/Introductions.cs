@@ -21,7 +21,8 @@ sealed partial class Introductions : FeatureArt
             ("column", Columns), ("tnt", Tnt), ("stone", Stone), ("wood", Logs), ("ice", Ice), ("pumpkin", Pumpkin),
             ("bouncer", Bouncer), ("pinata", HitPinata), ("piggy-box", Piggy), ("magnets", Magnets), ("wormhole", Wormhole),
             ("table-moving-horizontal", SlidingTable), ("table-moving-vertical", LiftingTable), ("table-rotating", TurningTable),
-            ("multi-stage", Wagons), ("propeller", Propeller), ("hammer", Hammer),
+            ("multi-stage", Wagons), ("propeller", Propeller), ("hammer", Hammer), ("rope", Rope),
+            ("wrecking-ball", WreckingBall),
         }.Select(scene => new Picture($"pictures/{scene.Name}", Size, Size,
             (canvas, body) => canvas.At(body.MidX, body.MidY, () => scene.Draw(canvas), scale: Size / Span)));
 
@@ -216,5 +217,33 @@ sealed partial class Introductions : FeatureArt
         Burst(c, 21, 22, 14);
         c.Part(37, 16, 28, Rounds.Can, 28);
         Arrow(c, "M-44 30 Q-24 46 2 45", 2, 45, -4);
+    }
+
+    static void Rope(SKCanvas c)
+    {
+        Table(c);
+        Toys(c, 28, b => Blocks.Colour(b, Palette.Mint), (-28, 19));
+        Toys(c, 28, b => Blocks.Colour(b, Palette.Sun), (20, 19));
+        Cord(c, "M-24 -8 Q4 2 34 -20", s_wood);
+        c.Part(-26, -7, 28, b => Blocks.Colour(b, Palette.Blue), 12);
+        c.Part(37, -22, 28, b => Blocks.Colour(b, Palette.Coral), 32);
+        foreach (var (x, y) in new[] { (-13f, -4.6f), (25.5f, -14.5f) }) Hub(c, x, y, 3.4f, s_wood);
+        Shot(c, 6, -36, 14);
+    }
+
+    static void WreckingBall(SKCanvas c)
+    {
+        Table(c);
+        Toys(c, 26, b => Blocks.Colour(b, Palette.Blue), (26, 20));
+        Burst(c, 13, -4, 17);
+        c.Part(32, -8, 26, b => Blocks.Colour(b, Palette.Coral), 22);
+        c.Part(40, -35, 22, Rounds.Can, 40);
+        Cord(c, "M4 -46 L-10 -6", s_steel);
+        Hub(c, 4, -46, 7, Palette.Sun);
+        Hub(c, -4.5f, -21, 4.5f, Palette.Sun);
+        c.DrawCircle(-11, -2, 20.5f, Brush.Fill(s_iron.Dark));
+        c.DrawCircle(-11, -2, 19, Brush.Radial(-17, -9, 28, [s_iron.Light, s_iron.Base, s_iron.Deep]));
+        c.At(-18, -11, () => c.DrawOval(0, 0, 5.5f, 3, Brush.Fill(Palette.White.WithAlpha(200))), turn: -38);
+        Arrow(c, "M-49 -8 Q-44 12 -31 20", -31, 20, 32);
     }
 }

@@ -27,4 +27,6 @@ public enum TutorialSubject
     PiggyBox = 21,
     MultiStage = 22,
     Pumpkin = 23,
+    Rope = 24,
+    WreckingBall = 25,
 }

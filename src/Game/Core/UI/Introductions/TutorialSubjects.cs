@@ -17,6 +17,8 @@ public static class TutorialSubjects
 
         if (Holds<Blocker>(level.Owner)) present.Add(TutorialSubject.Propeller);
         if (Holds<Hammer>(level.Owner)) present.Add(TutorialSubject.Hammer);
+        if (Holds<TwoEndRope>(level.Owner)) present.Add(TutorialSubject.Rope);
+        if (Holds<WreckingBall>(level.Owner)) present.Add(TutorialSubject.WreckingBall);
         if (level.IsMultiStage) present.Add(TutorialSubject.MultiStage);
         present.Remove(TutorialSubject.None);
         return present;
