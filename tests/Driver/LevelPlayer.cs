@@ -32,6 +32,9 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
 
     const double ShortestLook = 0.6;
 
+    /// <summary>Seconds from shot to shot while they are free.</summary>
+    const double HurriedLook = 0.3;
+
     readonly Rng m_random = new((ulong)seed);
     readonly List<Obstacle> m_standing = [];
     double m_lastShot = double.NegativeInfinity, m_longestLook;
@@ -87,6 +90,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         var cannon = BallController.Instance;
         if (controller == null || controller.State != AttemptState.Playing || cannon == null || !cannon.CanShoot) return false;
         double waited = Time.Now - m_lastShot;
+        if (controller.InfiniteMovesActive) return waited > HurriedLook;
         return waited > m_longestLook || (waited > ShortestLook && !AnythingMoves());
     }
 

@@ -20,6 +20,7 @@ static class Foreman
         if (job.Command == Job.Sheet) ContactSheet.Compose(wanted);
         if (job.Command == Job.Balance) WriteBalls(wanted, reports);
         if (job.Command is Job.Try or Job.Balance) PrintAverages(wanted, reports);
+        if (job.Command == Job.Boosters) PrintBoosters(reports);
         return reports.Any(static report => report.IsFault) ? 1 : 0;
     }
 
@@ -64,6 +65,12 @@ static class Foreman
         }
 
         DocumentFolder.Write(Job.ReadSketches());
+    }
+
+    static void PrintBoosters(IEnumerable<Report> reports)
+    {
+        var boosters = reports.SelectMany(static report => report.Boosters!).GroupBy(static outcome => outcome.Booster);
+        Console.WriteLine($"all {string.Join("  ", boosters.Select(BoosterTrial.Outcome.Mean))}");
     }
 
     static void PrintAverages(List<LevelSketch> levels, IEnumerable<Report> reports)

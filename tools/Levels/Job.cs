@@ -7,13 +7,13 @@ namespace Levels;
 /// <param name="IsWorker">This process was started by another, which tells it the levels.</param>
 sealed record Job(string Command, int From, int To, int Processes, bool IsWorker)
 {
-    public const string Check = "check", Try = "try", Balance = "balance", Sheet = "sheet";
+    public const string Check = "check", Try = "try", Balance = "balance", Sheet = "sheet", Boosters = "boosters";
 
     public static string Root => Path.GetFullPath(Path.Combine(Folders.FindContent(), ".."));
 
     public static Job Parse(string[] args)
     {
-        string[] commands = [Check, Try, Balance, Sheet];
+        string[] commands = [Check, Try, Balance, Sheet, Boosters];
         var words = new Words(string.Join(' ', args), [.. commands, "--jobs", "--worker"]);
         string command = commands.FirstOrDefault(words.Has, Check);
         return new Job(command, (int)words.Number(command, 1), (int)words.Number(command, words.Number(command, short.MaxValue), 1),

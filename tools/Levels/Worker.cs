@@ -24,6 +24,7 @@ static class Worker
             {
                 Job.Try => new Trial(stand, order, level).Try(),
                 Job.Balance => new Trial(stand, order, level).Balance(),
+                Job.Boosters => new BoosterTrial(stand, order, level).Measure(),
                 Job.Sheet => ContactSheet.TakePictures(stand, order.Number, level),
                 _ => Check(stand, order, level),
             }));

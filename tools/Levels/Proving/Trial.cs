@@ -12,7 +12,7 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     const int PlayFrames = 180 * 60;
 
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
-    const int PlentyOfBalls = 60;
+    public const int PlentyOfBalls = 60;
 
     /// <summary>Fewer would leave a normal level no room for a miss.</summary>
     const int LeastBalls = 8;
@@ -50,20 +50,30 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
 
     int Play(LevelPlayer.Style style, int seed, int balls)
     {
+        var controller = Open(stand, level, seed, balls);
+        m_toys = controller.LevelObstaclesLeft;
+        Finish(new LevelPlayer(style, seed));
+        return controller.State == AttemptState.Won ? balls - controller.MovesRemaining : balls + 1;
+    }
+
+    public static LevelController Open(LevelStand stand, LevelData level, int seed, int balls)
+    {
         Rng.Shared = new Rng((ulong)seed);
         stand.Open(level);
         var controller = LevelController.Instance!;
         controller.MovesRemaining = balls;
-        m_toys = controller.LevelObstaclesLeft;
         RemovePieces(controller.CurrentLevel!);
-        var player = new LevelPlayer(style, seed);
+        return controller;
+    }
+
+    /// <summary>Plays until the level is decided.</summary>
+    public static void Finish(LevelPlayer player)
+    {
         for (int frame = 0; frame < PlayFrames && !LevelPlayer.IsOver; frame++)
         {
             player.Play();
             QuietGame.RunFrames(1);
         }
-
-        return controller.State == AttemptState.Won ? balls - controller.MovesRemaining : balls + 1;
     }
 
     /// <summary>Pieces of broken toys touch neither toys nor balls, so they would only cost time.</summary>
