@@ -5,37 +5,38 @@ namespace Foundation;
 /// <summary>Who wants to hear of which key. A listener of another type than the value's gets it converted.</summary>
 sealed class ConfigNotificationManager
 {
-    readonly Dictionary<string, List<ListenerWrapper>> m_listeners = new(StringComparer.Ordinal);
+    /// <summary>A key's array is replaced, never changed, so that listeners may come and go during a notification.</summary>
+    readonly Dictionary<string, ListenerWrapper[]> m_listeners = new(StringComparer.Ordinal);
 
     public void Clear() => m_listeners.Clear();
 
     public void AddListener<T>(string key, Action<T?, T?> listener, bool invokeImmediately)
     {
-        if (!m_listeners.TryGetValue(key, out var listeners)) m_listeners[key] = listeners = new List<ListenerWrapper>(4);
         var wrapper = new ListenerWrapper(listener, typeof(T), InvokeConverted<T>);
-        listeners.Add(wrapper);
+        m_listeners[key] = [.. m_listeners.GetValueOrDefault(key, []), wrapper];
         if (invokeImmediately && Config.TryGet(key, out T? value)) Invoke(wrapper, key, value, value);
     }
 
     public void RemoveListener<T>(string key, Action<T?, T?> listener)
     {
         if (!m_listeners.TryGetValue(key, out var listeners)) return;
-        int index = listeners.FindLastIndex(each => each.TargetType == typeof(T) && each.Listener.Equals(listener));
-        if (index >= 0) listeners.RemoveAt(index);
+        int index = Array.FindLastIndex(listeners, each => each.TargetType == typeof(T) && each.Listener.Equals(listener));
+        if (index < 0) return;
+        listeners[index].IsRemoved = true;
+        m_listeners[key] = [.. listeners.AsSpan(0, index), .. listeners.AsSpan(index + 1)];
     }
 
-    /// <summary>The newest listener hears first.</summary>
+    /// <summary>The newest listener hears first. One that is added or removed meanwhile doesn't hear of this change.</summary>
     public void NotifyValueChanged<T>(string key, T? oldValue, T? newValue)
     {
         if (!m_listeners.TryGetValue(key, out var listeners)) return;
-        for (int i = listeners.Count - 1; i >= 0; i--)
+        for (int i = listeners.Length - 1; i >= 0; i--)
         {
-            // A listener may remove itself and others.
-            if (i < listeners.Count) Invoke(listeners[i], key, oldValue, newValue);
+            if (!listeners[i].IsRemoved) Invoke(listeners[i], key, oldValue, newValue);
         }
     }
 
-    static void Invoke<T>(in ListenerWrapper wrapper, string key, T? oldValue, T? newValue)
+    static void Invoke<T>(ListenerWrapper wrapper, string key, T? oldValue, T? newValue)
     {
         string targetType = wrapper.TargetType.Name;
         if (wrapper.Listener is Action<T?, T?> listener)
@@ -62,15 +63,21 @@ sealed class ConfigNotificationManager
 
     static void InvokeConverted<T>(Delegate listener, object? oldValue, object? newValue)
     {
-        var converted = (T?)Convert(newValue, "new");
-        ((Action<T?, T?>)listener)(oldValue == null ? converted : (T?)Convert(oldValue, "old"), converted);
-
-        static object Convert(object? value, string which) =>
-            (value == null ? null : TypeConverter.Convert(value, typeof(T))) ?? throw new InvalidCastException(
-                $"Failed to convert {which} value of type {value?.GetType().Name} "
-                + $"to listener type {typeof(T).Name}. Value: {value}");
+        var converted = Convert<T>(newValue, "new");
+        ((Action<T?, T?>)listener)(oldValue == null ? converted : Convert<T>(oldValue, "old"), converted);
     }
 
-    readonly record struct ListenerWrapper(
-        Delegate Listener, Type TargetType, Action<Delegate, object?, object?> InvokeConverted);
+    static T Convert<T>(object? value, string which)
+    {
+        // Text is parsed as a read parses it. The untyped conversion would turn a typo of the server into a zero.
+        if (value is string text) return TypeConverter.Convert<string, T>(text);
+        return (T)((value == null ? null : TypeConverter.Convert(value, typeof(T))) ?? throw new InvalidCastException(
+            $"Failed to convert {which} value of type {value?.GetType().Name} "
+            + $"to listener type {typeof(T).Name}. Value: {value}"));
+    }
+
+    sealed record ListenerWrapper(Delegate Listener, Type TargetType, Action<Delegate, object?, object?> InvokeConverted)
+    {
+        public bool IsRemoved { get; set; }
+    }
 }

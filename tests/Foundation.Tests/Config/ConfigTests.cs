@@ -136,6 +136,34 @@ public class ConfigTests : StorageTest
     }
 
     [Fact]
+    public void An_unreadable_value_of_the_server_is_not_announced_as_zero()
+    {
+        var remote = new FixedRepository(-11, ConfigFlags.None, ("ads", "seven"));
+        Config.AddRepo(remote);
+        Config.AddListener<int>("ads", Hear, invokeImmediately: false);
+        Config.NotifyValueAvailable(remote, "ads", "seven");
+
+        Assert.Empty(m_heard);
+        Assert.StartsWith("Listener type Int32 does not match the value type String", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void A_listener_that_removes_an_older_one_is_called_once_and_the_other_not_at_all()
+    {
+        Config.AddListener<int>("level", Hear);
+        Config.AddListener<int>("level", (_, _) => m_heard.Add("middle"));
+        Config.AddListener<int>("level", (_, _) =>
+        {
+            m_heard.Add("newest");
+            Config.RemoveListener<int>("level", Hear);
+        });
+
+        Config.Set("level", 5);
+
+        Assert.Equal(["newest", "middle"], m_heard);
+    }
+
+    [Fact]
     public void Blank_keys_are_thrown_on_read_and_logged_on_write()
     {
         Assert.Throws<ArgumentException>(() => Config.Get<bool>(" "));
