@@ -18,6 +18,8 @@ readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged,
 
     public bool IsValid => m_handle.IsValid;
 
+    public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
+
     /// <summary>Stays the same however often the container grows.</summary>
     public TContainer* Address => (TContainer*)UnmanagedMemory.GetAccess(m_handle, out _);
 

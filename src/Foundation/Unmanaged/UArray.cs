@@ -21,6 +21,8 @@ public readonly struct UArray<T> : IDisposable where T : unmanaged
 
     public bool IsValid => m_handle.IsValid;
 
+    public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
+
     public int Length => AsSpan().Length;
 
     public ref T this[int index]
@@ -44,6 +46,12 @@ public readonly struct UArray<T> : IDisposable where T : unmanaged
 
     /// <summary>Keeps what fits; new values are zero.</summary>
     public void Resize(int length) => UnmanagedMemory.Reallocate(m_handle, SizeOf(length));
+
+    /// <summary>Grows to at least twice the length, unless it is long enough.</summary>
+    public void EnsureCapacity(int capacity)
+    {
+        if (Length < capacity) Resize(Math.Max(capacity, 2 * Length));
+    }
 
     public void Dispose()
     {

@@ -13,6 +13,8 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
 
     public int Count => m_list.Value.Count;
 
+    public int Capacity => m_list.Value.Capacity;
+
     public ref T this[int index] => ref m_list.Value[index];
 
     /// <inheritdoc cref="UnsafeFreeList{T}.this[int, int]"/>
@@ -25,6 +27,11 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
     }
 
     public void RemoveAt(int index) => m_list.Value.RemoveAt(index);
+
+    public void RemoveAt(int index, out T value) => m_list.Value.RemoveAt(index, out value);
+
+    /// <inheritdoc cref="UnsafeFreeList{T}.GetVersion"/>
+    public int GetVersion(int index) => m_list.Value.GetVersion(index);
 
     public bool IsEntryValid(int index, int version) => m_list.Value.IsEntryValid(index, version);
 

@@ -34,6 +34,9 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetOrAdd"/>
     public ref TValue GetOrAdd(in TKey key, out bool added) => ref m_map.Value.GetOrAdd(key, out added);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Set"/>
+    public bool Set(in TKey key, TValue value) => m_map.Value.Set(key, value);
+
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.AddOrUpdate"/>
     public void AddOrUpdate(in TKey key, in TValue value, Func<TValue, TValue> updateFunc) =>
         m_map.Value.AddOrUpdate(key, value, updateFunc);

@@ -31,6 +31,9 @@ public readonly struct UHashSet<TKey> : IDisposable where TKey : unmanaged, IEqu
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
     public UHashSet<TKey> Clone(Allocator allocator) => new(new(m_set.Value.Clone(allocator), allocator));
 
+    /// <inheritdoc cref="UnsafeHashSet{TKey}.CopyTo"/>
+    public void CopyTo(UHashSet<TKey> other) => m_set.Value.CopyTo(ref other.m_set.Value);
+
     public void Clear() => m_set.Value.Clear();
 
     public void Dispose() => m_set.Dispose<TKey>(nameof(UHashSet<>));

@@ -11,6 +11,8 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
 
     public bool IsValid => m_list.IsValid;
 
+    public Allocator Allocator => m_list.Allocator;
+
     public int Count => m_list.Value.Count;
 
     public int Capacity => m_list.Value.Capacity;
@@ -43,6 +45,14 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
 
     /// <inheritdoc cref="UnsafeList{T}.EnsureCapacityForAddition"/>
     public bool EnsureCapacityForAddition(int addition) => m_list.Value.EnsureCapacityForAddition(addition);
+
+    /// <summary>An independent list with the same values and capacity.</summary>
+    public UList<T> Clone(Allocator allocator)
+    {
+        var clone = new UList<T>(Capacity, allocator);
+        clone.AddRange(AsSpan());
+        return clone;
+    }
 
     /// <summary>Leaves zeros where the values were.</summary>
     public void Clear()

@@ -4,6 +4,9 @@ namespace Foundation.Unmanaged;
 public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator allocator, TComparer comparer = default) : IDisposable
     where T : unmanaged where TComparer : struct, IComparer<T>
 {
+    /// <summary>From this ratio of two lists' lengths on, searching the longer one is quicker than walking through it.</summary>
+    const int BinaryIntersectRatio = 16;
+
     readonly UList<T> m_list = new(capacity, allocator);
 
     public bool IsValid => m_list.IsValid;
@@ -31,6 +34,18 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
     /// <returns>The index of an equal item, or the complement of the one where it would be inserted.</returns>
     public int BinarySearch(in T item) => AsSpan().BinarySearch(item, comparer);
 
+    /// <summary>Searches from one index to another, both included.</summary>
+    /// <inheritdoc cref="BinarySearch(in T)"/>
+    public int BinarySearch(in T item, int low, int high)
+    {
+        if (high < low) return ~low;
+        int index = AsSpan()[low..(high + 1)].BinarySearch(item, comparer);
+        return index < 0 ? ~(~index + low) : index + low;
+    }
+
+    /// <summary>Whether an item counts the same in this order; it need not be equal.</summary>
+    public bool ContainsBinarySearch(in T item) => BinarySearch(item) >= 0;
+
     /// <summary>Finds an item by the key that puts the items into this order.</summary>
     /// <returns>The first item with the key, or a default one.</returns>
     public T FindBySortedArg<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey>
@@ -57,27 +72,61 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public void Dispose() => m_list.Dispose();
 
+    public UList<T> ToList(Allocator allocator) => new(AsSpan(), allocator);
+
+    public UOrderedList<T, TComparer> Clone(Allocator allocator)
+    {
+        var clone = new UOrderedList<T, TComparer>(m_list.Capacity, allocator, comparer);
+        clone.m_list.AddRange(AsSpan());
+        return clone;
+    }
+
     /// <summary>What is in both lists; of repeated items, as many as both have.</summary>
     public UOrderedList<T, TComparer> Intersect(UOrderedList<T, TComparer> other, Allocator allocator)
     {
         var result = new UOrderedList<T, TComparer>(Math.Min(Count, other.Count), allocator, comparer);
+        Intersect(other, result);
+        return result;
+    }
+
+    /// <summary>Adds what is in both lists to a third.</summary>
+    public void Intersect(UOrderedList<T, TComparer> other, UOrderedList<T, TComparer> result)
+    {
+        bool isLopsided = Math.Max(Count, other.Count) >= (long)BinaryIntersectRatio * Math.Min(Count, other.Count);
         for (int i = 0, j = 0; i < Count && j < other.Count;)
         {
             int order = comparer.Compare(this[i], other[j]);
-            if (order == 0) result.m_list.Add(this[i]);
-            if (order <= 0) i++;
-            if (order >= 0) j++;
+            if (order == 0)
+            {
+                result.Add(this[i++]);
+                j++;
+            }
+            else if (order < 0) i = isLopsided ? SkipSmaller(other[j], i) : i + 1;
+            else j = isLopsided ? other.SkipSmaller(this[i], j) : j + 1;
         }
-
-        return result;
     }
 
     /// <summary>All items of both lists, repeated ones too.</summary>
     public UOrderedList<T, TComparer> Union(UOrderedList<T, TComparer> other, Allocator allocator)
     {
         var result = new UOrderedList<T, TComparer>(Count + other.Count, allocator, comparer);
+        Union(other, result);
+        return result;
+    }
+
+    /// <summary>Adds all items of both lists to a third.</summary>
+    public void Union(UOrderedList<T, TComparer> other, UOrderedList<T, TComparer> result)
+    {
         result.m_list.AddRange(AsSpan());
         result.AddRange(other.AsSpan());
-        return result;
+    }
+
+    /// <summary>The index of the first item that isn't smaller than the given one. The item at the start index must be.</summary>
+    int SkipSmaller(in T item, int start)
+    {
+        int index = BinarySearch(item, start + 1, Count - 1);
+        if (index < 0) return ~index;
+        while (index > start + 1 && comparer.Compare(this[index - 1], item) == 0) index--;
+        return index;
     }
 }

@@ -5,13 +5,14 @@ namespace Foundation.Unmanaged;
 /// </summary>
 public unsafe struct UnsafeFixedFreeList<T>(int capacity, Allocator allocator) : IDisposable where T : unmanaged
 {
+    readonly int m_capacity = capacity;
     UnsafeFreeList<T> m_list = new(capacity, allocator);
 
     public readonly int Count => m_list.Count;
 
     public FixedFreeListHandle<T> Add(in T value)
     {
-        if (Count == m_list.Capacity)
+        if (Count >= m_capacity)
             throw new InvalidOperationException($"Cannot add more than {Count} items to the list");
         m_list.Add(value, out int index, out int version);
         return new FixedFreeListHandle<T>(m_list.SlotAt(index), index, version);

@@ -70,6 +70,19 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         Count--;
     }
 
+    public void RemoveAt(int index, out T value)
+    {
+        value = this[index];
+        RemoveAt(index);
+    }
+
+    /// <summary>The present version of a place that has been used, whether or not it holds a value.</summary>
+    public readonly int GetVersion(int index)
+    {
+        Guard.InRange<T>(index, m_usedSlots, nameof(UnsafeFreeList<>));
+        return m_slots[index].Version;
+    }
+
     public readonly bool IsEntryValid(int index, int version) =>
         (uint)index < (uint)m_usedSlots && m_slots[index].IsTaken && m_slots[index].Version == version;
 

@@ -18,13 +18,15 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
 
     public int Count { get; private set; }
 
+    public readonly int Capacity => m_entries.Length;
+
     public readonly bool IsValid => m_entries.IsValid;
 
     /// <summary>Getting the value of a key that isn't there fails.</summary>
     public TValue this[in TKey key]
     {
         readonly get => GetValueRef(key);
-        set => GetOrAdd(key, out _) = value;
+        set => Set(key, value);
     }
 
     public readonly bool ContainsKey(in TKey key) => FindEntry(key) >= 0;
@@ -59,6 +61,13 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         added = index < 0;
         if (added) index = AddEntry(key);
         return ref EntryAt(index).Value;
+    }
+
+    /// <returns>True if the key is new, false if its value was replaced.</returns>
+    public bool Set(in TKey key, TValue value)
+    {
+        GetOrAdd(key, out bool added) = value;
+        return added;
     }
 
     /// <summary>Stores the value for a new key, and what the function makes of the present value for one that is there.</summary>

@@ -10,6 +10,8 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
 
     public readonly int Count => m_map.Count;
 
+    public readonly int Capacity => m_map.Capacity;
+
     public readonly bool IsValid => m_map.IsValid;
 
     public readonly bool Contains(in TKey key) => m_map.ContainsKey(key);
@@ -41,6 +43,13 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
     public readonly UnsafeHashSet<TKey> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };
+
+    /// <summary>Makes another set hold these keys and no others.</summary>
+    public readonly void CopyTo(ref UnsafeHashSet<TKey> other)
+    {
+        other.Clear();
+        foreach (var key in this) other.Add(key);
+    }
 
     public void Clear() => m_map.Clear();
 

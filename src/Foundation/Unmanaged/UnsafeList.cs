@@ -58,11 +58,15 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         items[index] = value;
     }
 
-    /// <param name="items">Not of this list, unless the capacity already suffices.</param>
+    /// <param name="items">May be values of this list.</param>
     public void AddRange(ReadOnlySpan<T> items)
     {
         int before = Count;
-        items.CopyTo(AsSpan(before + items.Length)[before..]);
+        bool areOwn = AsSpan().Overlaps(items, out int start);
+        var grown = AsSpan(before + items.Length);
+        // Growing has freed the memory that the list's own values lay in.
+        if (areOwn) items = grown.Slice(start, items.Length);
+        items.CopyTo(grown[before..]);
     }
 
     /// <summary>Makes the list hold so many times the same value, and nothing else.</summary>

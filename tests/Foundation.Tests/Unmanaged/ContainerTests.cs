@@ -27,6 +27,15 @@ public sealed class ContainerTests
     }
 
     [Fact]
+    public void A_full_list_can_take_its_own_values_again()
+    {
+        using var list = new UList<long>([1, 2, 3], Allocator.Persistent);
+        list.AddRange(list.AsSpan());
+        list.AddRange(list.AsSpan()[1..3]);
+        Assert.Equal([1, 2, 3, 1, 2, 3, 2, 3], list.AsSpan());
+    }
+
+    [Fact]
     public void A_cached_list_grows_under_its_copies()
     {
         var list = new UCachedList<int>(0, Allocator.Persistent);

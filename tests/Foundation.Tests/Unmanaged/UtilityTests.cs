@@ -101,6 +101,21 @@ public sealed class UtilityTests
         Assert.Equal([3, 2, 1], a.AsSpan());
     }
 
+    [Fact]
+    public void A_short_ordered_list_finds_all_its_matches_in_a_long_one()
+    {
+        var few = new UOrderedList<int, Descending>(0, Allocator.Temp);
+        few.AddRange([500, 70, 70, 70, 70, 31, 0, -3]);
+        var many = new UOrderedList<int, Descending>(0, Allocator.Temp);
+        for (int i = 0; i < 300; i++) many.Add(i / 3 * 2);
+
+        var result = few.Intersect(many, Allocator.Temp);
+        Assert.Equal([70, 70, 70, 0], result.AsSpan());
+        many.Intersect(few, result);
+        Assert.Equal([70, 70, 70, 70, 70, 70, 0, 0], result.AsSpan());
+        Assert.Equal((5, ~5, ~6), (few.BinarySearch(31, 2, 7), few.BinarySearch(40, 2, 7), few.BinarySearch(31, 6, 7)));
+    }
+
     [Theory]
     [InlineData(-1, 'c')]
     [InlineData(-7, 'c')]

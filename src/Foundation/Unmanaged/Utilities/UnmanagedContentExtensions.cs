@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Sees to containers whose values own memory themselves.</summary>
+/// <summary>Disposes the elements of native containers that hold native memory.</summary>
 public static class UnmanagedContentExtensions
 {
     public static void DisposeContentAndClear<T>(this UList<T> list) where T : unmanaged, IDisposable
