@@ -7,9 +7,6 @@ namespace Core.Gameplay;
 /// <summary>The ball's push on what stands around the first toy it hits, and its way through toys that let it pass.</summary>
 public sealed partial class Ball
 {
-    /// <summary>In the lighter game things are thrown higher.</summary>
-    const float LighterUpwards = 1.8f;
-
     static readonly Collider[] s_blast = new Collider[1024];
     static readonly HashSet<Obstacle> s_touchGroup = [], s_pushed = [];
 
@@ -39,7 +36,7 @@ public sealed partial class Ball
         float force = m_firstContactExplosionForce;
         if (BallController.Instance != null) force *= BallController.Instance.FirstContactForceMultiplier;
         if (hit.Explodes) force *= m_firstContactExploderMultiplier;
-        float upwards = m_firstContactExplosionUpwards * (LighterGameplay.Enabled ? LighterUpwards : 1);
+        float upwards = m_firstContactExplosionUpwards * LighterGameplay.UpwardsFactor;
         int count = Physics.OverlapSphere(point, m_firstContactExplosionRadius, s_blast, m_obstacleMask);
         bool groupOnly = Obstacle.MaintainContactGraph;
         if (groupOnly) Obstacle.CollectTouchGroup(hit, s_touchGroup);

@@ -6,9 +6,6 @@ namespace Core.Gameplay;
 /// <summary>What the pinata does to the toys around it.</summary>
 public sealed partial class Pinata
 {
-    /// <summary>How much further toys are thrown up in lighter levels.</summary>
-    const float LighterUpwards = 1.8f;
-
     static readonly ILogger s_log = Log.GetLogger(nameof(Pinata));
     static readonly Collider[] s_explosionBuffer = new Collider[1024];
     static readonly HashSet<Rigidbody> s_blastHit = [];
@@ -34,7 +31,7 @@ public sealed partial class Pinata
     /// <summary>All around are pushed but the toy that was hit itself.</summary>
     void ApplyFirstContactExplosion(Vector3 center, Obstacle directHit)
     {
-        float upwards = m_firstContactExplosionUpwards * (LighterGameplay.Enabled ? LighterUpwards : 1);
+        float upwards = m_firstContactExplosionUpwards * LighterGameplay.UpwardsFactor;
         foreach (var collider in Around(
             center, m_firstContactExplosionForce, m_firstContactExplosionRadius, Layers.Mask("Obstacle"),
             "First-contact explosion", "obstacles"))
