@@ -142,6 +142,27 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
+    public void A_flow_whose_own_test_opens_a_popup_waits_for_that_popup()
+    {
+        Queue.ExitInitialPhase();
+        var (cover, host, flow) = (new ScreenSlot("ui/Popup"), new MenuFlow(), new Flow("a", m_ran, null));
+        host.Graft(flow);
+        using (Queue.BlockExecution())
+        {
+            Queue.Enqueue(host);
+            flow.Asked = () => cover.Show();
+        }
+
+        RunSeconds(1);
+        Assert.Equal("", Ran);
+
+        flow.Asked = null;
+        cover.Hide();
+        RunSeconds(1);
+        Assert.Equal("a", Ran);
+    }
+
+    [Fact]
     public void The_launch_tries_results_before_starts_without_a_cap()
     {
         Assert.False(Queue.Enqueue(Host("x", 0)));
@@ -192,7 +213,13 @@ public sealed class MainSequenceTests : HubTest
     {
         public override string Name => name;
 
-        public override bool CanExecuteSequence() => true;
+        public Action? Asked { get; set; }
+
+        public override bool CanExecuteSequence()
+        {
+            Asked?.Invoke();
+            return true;
+        }
 
         public override bool WillExecuteBlockAction() => true;
 

@@ -4,6 +4,10 @@ namespace Core.LiveOps;
 public enum HandledEventKind
 {
     PreLevelPopupExitButtonClicked = 1,
+
+    /// <summary>A flow may name these three, but nothing offers it at them.</summary>
+    LevelFail = 3, LevelSuccess = 4, ConnectionEstablished = 5,
+
     GameInitialized = 6,
 
     /// <summary>The menu loop: only so many of its flows show on one return.</summary>

@@ -39,9 +39,9 @@ public sealed partial class MainSequenceService
         return false;
     }
 
-    bool CanRun(SequenceRequest request) =>
-        CheckSequenceExecutionConditions(request.Conditions) == Allowed
-        && (request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence));
+    bool CanRun(SequenceRequest request) => CheckSequenceExecutionConditions(request.Conditions) == Allowed && IsWilling(request);
+
+    bool IsWilling(SequenceRequest request) => request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence);
 
     bool SafeCanExecuteSequence(ISequence sequence)
     {

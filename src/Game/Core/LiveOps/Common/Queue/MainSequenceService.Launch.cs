@@ -63,7 +63,13 @@ public sealed partial class MainSequenceService
         {
             if (!Any(RequestState.Running))
             {
-                if (!Any(RequestState.Waiting)) return "taken, but the queue was cleared before it ran (a level started)";
+                if (!Any(RequestState.Waiting))
+                {
+                    return Any(RequestState.Cleared)
+                        ? "taken, but the queue was cleared before it ran (a level started)"
+                        : "taken, but its CanExecuteSequence refused when the queue reached it";
+                }
+
                 if (HasRunEnded(run)) return "parked on its execution conditions when the run ended";
             }
 

@@ -125,9 +125,14 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         if (!options.BypassCanExecute && !SafeCanExecuteSequence(sequence)) return;
 
         var request = new SequenceRequest(sequence, priority, conditions, options.BypassCanExecute) { IsCounted = isCounted };
-        int later = m_requestQueue.FindIndex(other => other.Priority > priority);
-        m_requestQueue.Insert(later < 0 ? m_requestQueue.Count : later, request);
+        InsertSorted(request);
         options.Admitted?.Add(request);
+    }
+
+    void InsertSorted(SequenceRequest request)
+    {
+        int later = m_requestQueue.FindIndex(other => other.Priority > request.Priority);
+        m_requestQueue.Insert(later < 0 ? m_requestQueue.Count : later, request);
     }
 
     SequenceRequest? FindQueued(ISequence sequence) => m_requestQueue.Find(request => request.Sequence.Equals(sequence));
@@ -142,7 +147,18 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         m_isProcessingQueue = true;
         try
         {
-            while (!IsPaused && (NextClaimed() ?? NextByPriority()) is { } request) await RunAsync(request);
+            while (!IsPaused && (NextClaimed() ?? NextByPriority()) is { } request)
+            {
+                if (m_armedTargets.Contains(request.Sequence)) Disarm();
+                if (PassesLastCheck(request))
+                {
+                    await RunAsync(request);
+                    continue;
+                }
+
+                EventManager.SendEvent(new MainSequenceFinishedEvent());
+                if (request.State == RequestState.Waiting) break; // until the next frame's scan
+            }
         }
         finally { m_isProcessingQueue = false; }
     }
@@ -157,10 +173,27 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         return null;
     }
 
+    /// <summary>
+    /// Asking a flow ticks its feature, which may open a popup or clear the queue. A request that is held back now goes behind
+    /// its equals; one that has nothing to show any more is dropped.
+    /// </summary>
+    bool PassesLastCheck(SequenceRequest request)
+    {
+        var refusal = CheckSequenceExecutionConditions(request.Conditions);
+        bool isHeldBack = refusal != SequenceExecutionCondition.Allowed;
+        if (!isHeldBack && IsWilling(request)) return request.State == RequestState.Waiting;
+        if (!m_requestQueue.Remove(request)) return false;
+
+        m_logger.Log($"[{request.Sequence.Name}] ExecuteRequest: " +
+            (isHeldBack ? $"Skipping (pre-lock), ResultCode: {refusal}" : "Dropping, CanExecuteSequence returned false"));
+        if (isHeldBack) InsertSorted(request);
+        else request.State = RequestState.Dropped;
+        return false;
+    }
+
     async Promise RunAsync(SequenceRequest request)
     {
         var sequence = request.Sequence;
-        if (m_armedTargets.Contains(sequence)) Disarm();
         ExecutingSequence = sequence;
         request.State = RequestState.Running;
         EventManager.SendEvent(new MainSequenceStartedEvent());

@@ -7,7 +7,7 @@ enum RequestState
     Running,
     Executed,
 
-    /// <summary>The menu loop reached its cap first.</summary>
+    /// <summary>The menu loop reached its cap first, or the flow had nothing to show when its turn came.</summary>
     Dropped,
 
     Cleared,
