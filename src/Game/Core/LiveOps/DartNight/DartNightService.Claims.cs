@@ -38,34 +38,38 @@ public sealed partial class DartNightService
     public List<Reward> GetEndRewards() =>
         HasUnseenResults ? Reward.Aggregate([.. GetRankReward(State.FinalRank), .. Track.BuildRewards(GetClaimableSteps())]) : [];
 
-    public void ClaimStep(int index)
+    public DartNightRewards.Payout ClaimStep(int index)
     {
-        if (!HasNight || !GetClaimableSteps().Contains(index)) return;
+        if (!HasNight || !GetClaimableSteps().Contains(index)) return default;
         MintGrantIds();
         var (rewards, grantId) = (Track.GetStepAt(index).Rewards, State.StepGrantIds[index]);
         State.ClaimedSteps.Add(index);
-        SaveAndPay(rewards, $"{index}", grantId);
+        var payout = SaveAndPay(rewards, $"{index}", grantId);
 
         LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim: false, rewards, grantId);
         if (BackendService.HasInstance) BackendService.Instance.NotifyEventStepsClaimed([index]);
         RaiseChanged();
+        return payout;
     }
 
     /// <summary>Pays the rank and the steps that were left unclaimed, and clears the night.</summary>
-    public void ClaimEndReward()
+    /// <returns>What the rank has paid.</returns>
+    public DartNightRewards.Payout ClaimEndReward()
     {
         Tick();
-        if (!HasUnseenResults) return;
+        if (!HasUnseenResults) return default;
         foreach (int index in GetClaimableSteps().ToArray()) ClaimStep(index);
+        DartNightRewards.Payout payout = default;
         if (!State.RankRewardClaimed && GetRankReward(State.FinalRank) is { Count: > 0 } rewards)
         {
             State.RankRewardClaimed = true;
-            SaveAndPay(rewards, RankRewardStepId, State.RankRewardGrantId);
+            payout = SaveAndPay(rewards, RankRewardStepId, State.RankRewardGrantId);
             LiveOpsAnalytics.StepCompleted(Context, RankRewardStepId, null, "final", isAutoClaim: false, rewards,
                 State.RankRewardGrantId, LiveOpsParams.Create().Add("rank", State.FinalRank));
         }
 
         ClearEvent();
+        return payout;
     }
 
     static string StepId(int index) => $"step_{index}";
@@ -90,16 +94,14 @@ public sealed partial class DartNightService
     }
 
     /// <summary>One step of the save: a killed program finds the claim both marked and paid, or neither.</summary>
-    void SaveAndPay(IEnumerable<Reward> rewards, string sourceId, string? grantId)
+    DartNightRewards.Payout SaveAndPay(IEnumerable<Reward> rewards, string sourceId, string? grantId)
     {
         var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Free)
             .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
-
-        // Darts in a table of rewards would earn further rewards.
-        List<Reward> paid = [.. rewards.Where(static reward => reward.Amount > 0 && reward.Type != GameResourceType.DartToken)];
         using var step = GlobalSave.BeginStep();
-        if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
+        var payout = DartNightRewards.Grant(rewards, transaction);
         Save();
+        return payout;
     }
 }

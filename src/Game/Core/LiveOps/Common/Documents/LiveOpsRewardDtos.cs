@@ -1,3 +1,4 @@
+using Core.Economy;
 using Core.Shop.Data;
 
 namespace Core.LiveOps;
@@ -12,6 +13,10 @@ public static class LiveOpsRewardDtos
         [.. (rewards ?? []).OfType<ShopReward>().Select(LiveOpsRewardDto.From)];
 
     public static List<ShopReward> Copy(IEnumerable<ShopReward?>? rewards) => ToShopRewards(From(rewards));
+
+    /// <summary>All that the rewards give of one type, up to <see cref="int.MaxValue"/>.</summary>
+    public static int Sum(IEnumerable<Reward> rewards, GameResourceType type) =>
+        int.CreateSaturating(rewards.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));
 
     /// <param name="label">Names the list in its document, such as "step 2".</param>
     public static void Validate(IReadOnlyList<LiveOpsRewardDto?>? lines, string label, List<string> problems, bool allowEmpty)

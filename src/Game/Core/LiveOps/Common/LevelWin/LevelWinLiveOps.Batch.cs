@@ -31,7 +31,7 @@ public static partial class LevelWinLiveOps
     {
         var transaction = EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null)
             .WithAnnouncement(AnnouncementSource.None);
-        if (bundle.Count > 0) EconomyService.Instance.Grant(bundle, transaction);
+        if (bundle.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(bundle, transaction);
     }
 
     sealed class Batch
@@ -50,6 +50,7 @@ public static partial class LevelWinLiveOps
             (m_currentLevel, m_firstTry, m_successReward) =
                 (currentLevel, firstTry, SuccessScreenReward.FromScene(out string? error));
             if (error != null) m_skipped.Add($"success-screen coins ({error})");
+            if (!EconomyService.HasInstance) m_skipped.Add("all coins (no EconomyService)");
         }
 
         public void WinNext()

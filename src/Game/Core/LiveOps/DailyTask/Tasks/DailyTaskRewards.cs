@@ -16,9 +16,6 @@ public static class DailyTaskRewards
         if (paid.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(paid, transaction);
         else if (paid.Count > 0)
             Log.Error($"{DailyTaskService.LogTag} EconomyService is not available; the reward was not granted.");
-        return new Payout(Sum(GameResourceType.Coin), Sum(GameResourceType.Lightning));
-
-        int Sum(GameResourceType type) =>
-            int.CreateSaturating(due.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));
+        return new Payout(LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.Lightning));
     }
 }

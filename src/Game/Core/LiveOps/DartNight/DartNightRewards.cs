@@ -1,0 +1,33 @@
+using Core.Economy;
+using Core.Shop.Data;
+using Engine.Logging;
+
+namespace Core.LiveOps.DartNight;
+
+/// <summary>Pays steps and ranks.</summary>
+public static class DartNightRewards
+{
+    public readonly record struct Payout(int Coins, int DartTokens);
+
+    /// <summary>Darts among the rewards are only counted: paid, they would earn further rewards.</summary>
+    public static Payout Grant(IEnumerable<Reward> rewards, EconomyTransaction transaction)
+    {
+        List<Reward> due = [.. rewards.Where(static reward => reward.Amount > 0)];
+        var paid = due.FindAll(static reward => reward.Type != GameResourceType.DartToken);
+        if (!EconomyService.HasInstance) paid.ForEach(GrantWithoutEconomy);
+        else if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
+        return new Payout(LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.DartToken));
+    }
+
+    static void GrantWithoutEconomy(Reward reward)
+    {
+        if (reward.Type != GameResourceType.Coin)
+        {
+            Log.Warning($"{DartNightService.LogTag} No EconomyService to grant '{reward.Type}' x{reward.Amount}; dropped.");
+            return;
+        }
+
+        var coins = Variable.Get<IntVariable>("Int_Coin");
+        coins.Value = int.CreateSaturating((double)coins.Value + reward.Amount);
+    }
+}
