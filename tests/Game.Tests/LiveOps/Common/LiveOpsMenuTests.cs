@@ -39,6 +39,28 @@ public sealed class LiveOpsMenuTests : HubTest
     }
 
     [Fact]
+    public void A_flying_icon_holds_its_column_until_the_hit_and_keeps_no_option_for_its_next_flight()
+    {
+        JoinDarts();
+        var (button, column) = (Button!.Get<IconAnimator>()!, MenuIconSlider.Find(MenuIconSlider.Side.Left)!);
+        var icon = Assets.Load<SceneObject>("features/live-ops/CollectIcon").Clone(button.Owner).Get<EventIconCollectAnimation>()!;
+        int hits = 0;
+        icon.SetOnAnimationCompleted(() => hits++);
+        icon.SetCustomSelfScale(3);
+
+        foreach (float endScale in new[] { 2.1f, 0.7f })
+        {
+            icon.SetTarget(button, button.Icon, isLeft: false);
+            icon.PlayAnimation(resetPosition: true);
+            RunSeconds(0.5f);
+            Assert.True(column.IsCollectLocked);
+            RunSeconds(icon.GetDuration());
+            Assert.Equal((false, 1), (column.IsCollectLocked, hits));
+            Assert.Equal(endScale, icon.Owner.LocalScale.X, 0.01f);
+        }
+    }
+
+    [Fact]
     public void Batch_wins_reach_the_events_and_put_a_streak_at_stake_once_on_each_surface()
     {
         JoinDarts();

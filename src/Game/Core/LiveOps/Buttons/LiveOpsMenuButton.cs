@@ -24,6 +24,9 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     /// <summary>The answer to a tap while it is locked; gets "n" and its Turkish "suffix".</summary>
     [Authored] string m_unlockWarningKey = "live_ops.unlocks_at_level";
 
+    /// <summary>Set back to 0 by every collect.</summary>
+    [Authored] IntVariable? m_rewardVariable;
+
     int m_shownCount;
 
     public MenuButtonFace Face { get; private set; }
@@ -97,6 +100,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         int points = Face is MenuButtonFace.Active or MenuButtonFace.Result ? PointsToCollect : 0;
         if (points < 1) return;
         if (MenuIconSlider.IsCollectTargetShown(Owner)) await Burst.PlayAsync(points);
+        if (m_rewardVariable != null) m_rewardVariable.Value = 0;
         OnCollected();
     }
 

@@ -1,109 +1,137 @@
 using System.Numerics;
 using Core.UI;
 using Engine.Drawing;
+using Engine.Logging;
 using Engine.UI;
-using Foundation.Feedbacks;
 
 namespace Core.LiveOps;
 
-/// <summary>One pooled icon that pops up beside a menu button and jumps into it. Its column stands still meanwhile.</summary>
-public sealed class EventIconCollectAnimation : Component
+/// <summary>
+/// One pooled icon that pops up beside a menu button and jumps into it. Its column stands still meanwhile. All that the setters
+/// say, except for the sprites, holds for one flight.
+/// </summary>
+public sealed partial class EventIconCollectAnimation : Component
 {
-    /// <summary>Seconds after the hit, in which the sparks die down.</summary>
-    const float ReturnDelay = 1;
+    static EventIconCollectAnimationConfig? s_fallbackConfig;
 
-    [Authored] EventIconCollectAnimationConfig m_config = null!;
-    [Authored] Image m_iconImage = null!;
-    [Authored] ParticleSystem? m_vfx;
-    [Authored] SceneObject? m_shineVfx;
-    [Authored] float m_spawnDuration = 0.2f;
-    [Authored] float m_spawnStartScale = 0.4f;
-    [Authored] EaseSelector m_spawnScaleTweenEase = JTEase.OutBack;
-    [Authored] float m_jumpScaleDownTargetScale = 0.7f;
-    [Authored] float m_targetIconScale = 0.9f;
-    [Authored] float m_targetScaleDuration = 0.1f;
-    [Authored] JTEase m_targetScaleEase = JTEase.Linear;
-    [Authored] Feedback? m_hitFeedback;
+    [Authored] EventIconCollectAnimationConfig? m_config;
+    [Authored] Image? m_iconImage, m_iconStrokeImage;
 
-    IconAnimator m_target = null!;
+    /// <summary>Without one, a later icon lies above an earlier one by their order as siblings.</summary>
+    [Authored] SortingGroup? m_sortingGroup;
+
+    [Authored] int m_baseSortingGroupOrder = 20;
+
+    /// <summary>Added to the durations that callers wait for; the flight itself doesn't pause.</summary>
+    [Authored] float m_stopDurationBeforeJump = 0.1f;
+
+    FlightOptions m_next = new();
     MenuIconSlider? m_lockedColumn;
-    bool m_isLeft;
 
-    /// <summary>Beside the target, in the space of the icon's parent.</summary>
-    public Vector3 StartLocalPosition =>
-        TargetLocalPosition + new Vector3(m_isLeft ? -m_config.SpawnDistance : m_config.SpawnDistance, 0, 0);
+    public EventIconCollectAnimationConfig Config => m_config != null ? m_config : FallbackConfig();
 
-    Vector3 TargetLocalPosition => Owner.Parent!.ToLocal(m_target.Icon.Position) with { Z = 0 };
+    /// <summary>All positions of a flight are local to this.</summary>
+    public SceneObject? AnimationSpace => Owner.Parent;
 
-    static bool IsMenuObscured =>
-        UIController.Instance != null && (!UIController.Instance.MainUI.IsActive || UIController.Instance.IsAnyBlockingUIShown);
+    /// <summary>Beside the icon of the target's button.</summary>
+    public Vector3 StartLocalPosition => Beside(m_next.Target.Animator.Icon, m_next.Target.IsLeft);
 
-    public float TimeUntilTargetHit => m_spawnDuration + m_config.FlightDuration;
+    float SpawnDuration => MathF.Max(m_fadeTweenData.Duration, m_spawnScaleTweenDuration);
 
-    public override void OnDisable() => ReleaseColumn();
+    /// <summary>From the take-off until the icon is gone.</summary>
+    float JumpDuration => m_fadeOutOnReachTarget
+        ? m_fadeTweenData.TotalDuration
+        : MathF.Max(Config.FlightDuration, m_jumpScaleDownTweenData.TotalDuration);
 
-    public void SetIcon(Sprite? icon)
+    public override void OnEnable() => m_shineVfx.SetActiveIfPresent(false);
+
+    public override void OnDisable()
     {
-        if (icon != null) m_iconImage.Sprite = icon;
+        ReleaseColumn();
+        m_shineRun++;
+        m_shineVfx.SetActiveIfPresent(false);
     }
 
     /// <summary>Lifts the icon out of the target's column, which would clip it.</summary>
-    public void SetTarget(IconAnimator target, bool isLeft)
+    public void SetTarget(IconAnimator target, SceneObject targetTransform, bool isLeft)
     {
-        (m_target, m_isLeft) = (target, isLeft);
+        m_next.Target = new EventIconAnimationTarget(target, targetTransform, isLeft);
         ReleaseColumn();
-        m_lockedColumn = MenuIconSlider.LiftCollectBurst(Owner, target.Icon);
+        m_lockedColumn = MenuIconSlider.LiftCollectBurst(Owner, targetTransform);
         if (m_lockedColumn != null) m_lockedColumn.AcquireCollectLock();
     }
 
-    /// <summary>Flies from where it stands, and is over at the hit. However it ends, the icon goes back to its pool.</summary>
-    public async Promise PlayAnimationAsync(bool shouldPlayVfx = true)
+    /// <summary>An image whose sprite isn't given keeps its own.</summary>
+    public void SetIcon(Sprite? icon, Sprite? stroke = null)
     {
-        try
-        {
-            await PopUpAsync();
-            if (this == null || m_target == null) return;
-            var points = m_config.GetFlightPath(Owner.LocalPosition.AsVector2(), TargetLocalPosition.AsVector2());
-            _ = Owner.JTScale(new Vector3(m_jumpScaleDownTargetScale), m_config.FlightDuration, JTEase.InQuad);
-            await Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), m_config.FlightDuration,
-                m_config.FlightEase);
-            if (this != null && m_target != null) Hit(shouldPlayVfx);
-        }
-        finally
-        {
-            ReleaseColumn();
-            ReturnToPoolAsync().Forget();
-        }
+        if (m_iconImage != null && icon != null) m_iconImage.Sprite = icon;
+        if (m_iconStrokeImage != null && stroke != null) m_iconStrokeImage.Sprite = stroke;
     }
 
-    async Promise PopUpAsync()
+    public void SetCustomSelfScale(float scale) => m_next.SelfScale = scale;
+
+    /// <summary>What the button pulses to.</summary>
+    public void SetCustomTargetScale(float targetScale) => m_next.TargetScale = targetScale;
+
+    /// <summary>Bursts in place of the icon's own effect: at the target, or where it stands.</summary>
+    public void SetCustomVfx(ParticleSystem vfx, bool burstAtSelfPosition) =>
+        (m_next.Vfx, m_next.BurstsAtSelfPosition) = (vfx, burstAtSelfPosition);
+
+    /// <summary>The icon starts where it stands, even if the flight is told to reset its position.</summary>
+    public void SetUseSelfPosition(bool useSelfPosition) => m_next.UsesSelfPosition = useSelfPosition;
+
+    public void SetIconScaleAnimationEnabled(bool isEnabled) => m_next.PulsesTarget = isEnabled;
+
+    public void SetMuteVibrationWhenMenuObscured(bool mute) => m_next.IsMutedWhenObscured = mute;
+
+    /// <summary>Is returned to its pool a moment after the flight, however that ends.</summary>
+    public void SetPoolObject(PoolObject poolObject) => m_next.PoolObject = poolObject;
+
+    public void SetOnAnimationCompleted(Action callback) => m_next.Completed = callback;
+
+    /// <summary>Called at the arrival, whether the button pulses or not.</summary>
+    public void SetOnIconScaleAnimationPlayed(Action callback) => m_next.Arrived = callback;
+
+    public void SetOnVfxPlayed(Action callback) => m_next.VfxPlayed = callback;
+
+    public float GetTimeUntilTargetHit() => SpawnDuration + Config.FlightDuration;
+
+    public float GetDuration() => m_stopDurationBeforeJump + SpawnDuration + JumpDuration;
+
+    public float GetEventIconAnimationStartDelay() => m_stopDurationBeforeJump + m_jumpScaleDownTweenData.TotalDuration;
+
+    /// <summary>The sorting of a text that lies above all icons of a burst.</summary>
+    public (int Layer, int Order) GetEventTextSorting(int visibleItemCount) =>
+        (m_sortingGroup != null ? m_sortingGroup.SortingLayer : 0, m_baseSortingGroupOrder + visibleItemCount + 1);
+
+    EventIconCollectAnimationConfig FallbackConfig()
     {
-        m_iconImage.SetAlpha(0);
-        m_shineVfx.SetActiveIfPresent(true);
-        Owner.LocalScale = new Vector3(m_spawnStartScale);
-        _ = m_iconImage.JTAlpha(1, m_spawnDuration / 2, JTEase.Linear);
-        await Owner.JTScale(Vector3.One, m_spawnDuration, m_spawnScaleTweenEase);
+        if (s_fallbackConfig != null) return s_fallbackConfig;
+        Log.Error($"[EventIconCollectAnimation] '{Owner.Name}' has no EventIconCollectAnimationConfig assigned; flying on " +
+            "built-in defaults. Assign the shared asset on CollectIcon.xml.", this);
+        return s_fallbackConfig = new EventIconCollectAnimationConfig();
     }
 
-    void Hit(bool shouldPlayVfx)
-    {
-        m_iconImage.SetAlpha(0);
-        m_shineVfx.SetActiveIfPresent(false);
-        m_target.PlayScaleAnimationYoyoAsync(m_targetIconScale, m_targetScaleDuration, m_targetScaleEase).Forget();
-        if (!Owner.IsActive) return;
-        if (shouldPlayVfx && m_vfx != null) m_vfx.Play();
-        if (!IsMenuObscured) m_hitFeedback?.Play();
-    }
+    Vector3 LocalPositionOf(SceneObject place) =>
+        (AnimationSpace != null ? AnimationSpace.ToLocal(place.Position) : place.Position) with { Z = 0 };
 
-    async Promise ReturnToPoolAsync()
-    {
-        await Promise.Wait(ReturnDelay);
-        if (this != null) PrefabPool.TryReturnInstance(Get<PoolObject>());
-    }
+    Vector3 Beside(SceneObject place, bool isLeft) =>
+        LocalPositionOf(place) + new Vector3(isLeft ? -Config.SpawnDistance : Config.SpawnDistance, 0, 0);
 
     void ReleaseColumn()
     {
         if (m_lockedColumn != null) m_lockedColumn.ReleaseCollectLock();
         m_lockedColumn = null;
+    }
+
+    sealed class FlightOptions
+    {
+        public EventIconAnimationTarget Target;
+        public float SelfScale = 1;
+        public float? TargetScale;
+        public ParticleSystem? Vfx;
+        public PoolObject? PoolObject;
+        public bool PulsesTarget = true, BurstsAtSelfPosition, UsesSelfPosition, IsMutedWhenObscured;
+        public Action? Arrived, VfxPlayed, Completed;
     }
 }

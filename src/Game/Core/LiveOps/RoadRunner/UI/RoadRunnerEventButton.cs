@@ -1,15 +1,11 @@
 using Core.UI;
-using Engine.Animation;
 
 namespace Core.LiveOps.RoadRunner;
 
 /// <summary>The ladder in the menu: time left, the chests that wait, and a ring that climbs towards the next.</summary>
 public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventController>
 {
-    const string CollectStartProp = "CollectStart";
-
     [Authored] RoadRunnerEventProgressAnimator m_progressAnimator = null!;
-    [Authored] Animator m_eventIconAnimator = null!;
 
     int m_waitingChests;
 
@@ -30,21 +26,13 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
         bool isIntroDue = Feature.AutoShowStartPopup && Feature.NeedsStartIntro;
         if (count < 1 || isIntroDue || !m_progressAnimator.IsActiveAndEnabled || !MenuIconSlider.IsCollectTargetShown(Owner)) return;
 
-        m_eventIconAnimator.SetBool(CollectStartProp, true);
         m_progressAnimator.PlayAsync(from, Burst.TimeUntilFirstHit, Burst.TimeBetweenFirstAndLastHit(count)).Forget();
         await Burst.PlayAsync(count);
-        EndCollectAnimationAsync(Burst.TimeUntilFirstHit).Forget();
     }
 
     protected override void OnTapped()
     {
         if (Feature.HasPresentableEndRewards) Feature.RequestEndResults();
         else Hub.RoadRunnerUI.Show();
-    }
-
-    async Promise EndCollectAnimationAsync(float delay)
-    {
-        await Promise.Wait(delay);
-        if (this != null) m_eventIconAnimator.SetBool(CollectStartProp, false);
     }
 }
