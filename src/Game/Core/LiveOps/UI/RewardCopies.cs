@@ -10,16 +10,18 @@ public sealed class RewardCopies : Component
     [Authored] PoolObject m_template = null!;
     [Authored] RewardItemAnimationConfig m_animation = null!;
     [Authored] float m_delayBetweenRewards = 0.0167f;
+    [Authored] CountLabelPlacement m_countPlacement = CountLabelPlacement.ByType;
 
     /// <param name="startOf">The world position of a reward, by its index.</param>
-    public void Play(IReadOnlyList<Reward> rewards, Func<int, Vector3> startOf)
-    {
-        int started = 0;
-        foreach (var (index, reward) in rewards.Index())
-        {
-            if (reward.Amount != 0) FloatAsync(reward, startOf(index), started++ * m_delayBetweenRewards).Forget();
-        }
-    }
+    public void Play(IReadOnlyList<Reward> rewards, Func<int, Vector3> startOf) => PlayAsync(rewards, startOf).Forget();
+
+    /// <summary>Over when the last copy has faded.</summary>
+    /// <inheritdoc cref="Play"/>
+    public Promise PlayAsync(IReadOnlyList<Reward> rewards, Func<int, Vector3> startOf) => Promise.WhenAll(
+    [
+        .. rewards.Index().Where(static each => each.Item.Amount != 0)
+            .Select((each, started) => FloatAsync(each.Item, startOf(each.Index), started * m_delayBetweenRewards)),
+    ]);
 
     async Promise FloatAsync(Reward reward, Vector3 position, float delay)
     {
@@ -29,7 +31,7 @@ public sealed class RewardCopies : Component
         copy.Owner.SetParent(Owner, keepWorldPlace: false);
         copy.Owner.Position = position;
         var tile = copy.Get<UIRewardItem>()!;
-        tile.SetData(reward);
+        tile.SetData(reward, countPlacement: m_countPlacement);
         await tile.PlayRewardAnimationAsync(m_animation);
     }
 }

@@ -11,10 +11,12 @@ namespace Core.LiveOps.DailyTask;
 public sealed class DailyTaskCompletionNotifier : Component
 {
     readonly Queue<DailyTaskCompletion> m_queue = [];
+    readonly List<TweenHandle> m_tweens = [];
 
+    [Authored] CanvasGroup m_canvasGroup = null!;
     [Authored] Rect m_body = null!;
     [Authored] DailyTaskCard m_card = null!;
-    [Authored] SceneObject m_check = null!;
+    [Authored] CanvasGroup m_check = null!;
     [Authored] RewardHitFeedback m_completionBurst = null!;
     [Authored] Feedback? m_completionFeedback;
 
@@ -22,9 +24,10 @@ public sealed class DailyTaskCompletionNotifier : Component
     [Authored] float m_outY = 200, m_inY = -130;
 
     [Authored] float m_slideDuration = 0.35f, m_progressFillDelay = 0.15f, m_progressFillDuration = 0.5f;
-    [Authored] float m_progressOutDuration = 0.18f, m_checkInDuration = 0.3f, m_holdDuration = 1.5f;
+    [Authored] float m_fadeInDuration = 0.2f, m_fadeOutDuration = 0.25f, m_holdDuration = 1.5f;
+    [Authored] float m_progressOutDuration = 0.18f, m_checkInDelay = 0.06f, m_checkInDuration = 0.3f;
+    [Authored] JTEase m_fadeEase = JTEase.OutQuad, m_progressOutEase = JTEase.InBack, m_checkInEase = JTEase.OutBack;
 
-    TweenHandle m_step;
     bool m_draining;
 
     /// <summary>A run ends as soon as this is another than it began with.</summary>
@@ -34,7 +37,8 @@ public sealed class DailyTaskCompletionNotifier : Component
     {
         (m_showToken, m_draining) = (m_showToken + 1, false);
         m_queue.Clear();
-        m_step.Kill();
+        foreach (var tween in m_tweens) tween.Kill();
+        m_tweens.Clear();
     }
 
     public void Enqueue(IReadOnlyList<DailyTaskCompletion> completions)
@@ -48,7 +52,7 @@ public sealed class DailyTaskCompletionNotifier : Component
 
     async Promise DrainAsync(int token)
     {
-        m_draining = true;
+        (m_draining, m_canvasGroup.Alpha) = (true, 0);
         try
         {
             while (IsCurrent(token) && m_queue.TryDequeue(out var completion)) await ShowAsync(completion, token);
@@ -59,25 +63,45 @@ public sealed class DailyTaskCompletionNotifier : Component
         }
     }
 
+    /// <summary>Between two banners it stays faded in.</summary>
     async Promise ShowAsync(DailyTaskCompletion completion, int token)
     {
         var bar = m_card.ProgressBar;
+        var barGroup = bar.Owner.GetOrAdd<CanvasGroup>();
         m_card.Show(completion.Task, completion.PreviousProgress);
-        (bar.Owner.LocalScale, m_check.LocalScale, m_body.AnchoredPosition) = (Vector3.One, Vector3.Zero, new Vector2(0, m_outY));
-        await (m_step = m_body.JTAnchoredPosY(m_inY, m_slideDuration, JTEase.OutBack));
+        (bar.Owner.LocalScale, barGroup.Alpha, m_check.Owner.LocalScale, m_check.Alpha) = (Vector3.One, 1, Vector3.Zero, 0);
+        m_body.AnchoredPosition = new Vector2(0, m_outY);
+        m_tweens.Add(m_canvasGroup.JTAlpha(1, m_fadeInDuration, m_fadeEase));
+        await SlideAsync(m_inY, JTEase.OutBack);
         if (!IsCurrent(token)) return;
 
         bar.SetProgress(1, completion.Task.Target, animated: true, m_progressFillDelay, m_progressFillDuration);
         await Promise.Wait(m_progressFillDelay + m_progressFillDuration);
         if (!IsCurrent(token)) return;
-        await (m_step = bar.Owner.JTScale(Vector3.Zero, m_progressOutDuration, JTEase.InBack));
+        m_tweens.Add(barGroup.JTAlpha(0, m_progressOutDuration, JTEase.OutQuad));
+        m_tweens.Add(bar.Owner.JTScale(Vector3.Zero, m_progressOutDuration, m_progressOutEase));
+        await Promise.Wait(m_checkInDelay);
         if (!IsCurrent(token)) return;
 
+        ShowCheck();
+        await Promise.Wait(m_checkInDuration + m_holdDuration);
+        if (!IsCurrent(token)) return;
+        if (m_queue.Count == 0) m_tweens.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase));
+        await SlideAsync(m_outY, JTEase.InBack);
+    }
+
+    Promise SlideAsync(float height, JTEase ease)
+    {
+        m_tweens.Add(m_body.JTAnchoredPosY(height, m_slideDuration, ease));
+        return m_tweens[^1].ToPromise();
+    }
+
+    void ShowCheck()
+    {
         m_completionBurst.PlayHitVfx();
         m_completionFeedback?.Play();
-        m_step = m_check.JTScale(Vector3.One, m_checkInDuration, JTEase.OutBack);
-        await Promise.Wait(m_checkInDuration + m_holdDuration);
-        if (IsCurrent(token)) await (m_step = m_body.JTAnchoredPosY(m_outY, m_slideDuration, JTEase.InBack));
+        m_tweens.Add(m_check.JTAlpha(1, m_checkInDuration / 2, JTEase.OutQuad));
+        m_tweens.Add(m_check.Owner.JTScale(Vector3.One, m_checkInDuration, m_checkInEase));
     }
 
     bool IsCurrent(int token) => this != null && token == m_showToken;

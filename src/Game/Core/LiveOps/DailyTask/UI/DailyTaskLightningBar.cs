@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Economy;
 using Core.UI;
+using Engine.Drawing;
 using Engine.UI;
 
 namespace Core.LiveOps.DailyTask;
@@ -19,7 +20,17 @@ public sealed class DailyTaskLightningBar : Component
     /// <summary>Spans the bar.</summary>
     [Authored] Rect m_milestoneContainer = null!;
 
+    /// <summary>A child of the milestones' container; it is put at the bar's new tip whenever that grows.</summary>
+    [Authored] ParticleSystem m_lightningParticle = null!;
+
     [Authored] RewardHitFeedback m_flyTarget = null!;
+    [Authored] SceneObject m_flyLayer = null!;
+    [Authored] PoolObject m_flyLightningItemTemplate = null!;
+
+    /// <summary>The arcs of the bolts, by the place of their row from the top; the last serves all further rows.</summary>
+    [Authored] List<UIRewardItem.FlyToTargetParams> m_lightningFlyShapes = [];
+
+    [Authored] JTEase m_flyMoveEase = JTEase.Linear;
     [Authored] int m_flyMinCount = 3, m_flyMaxCount = 10;
     [Authored] float m_flyStagger = 0.1f, m_flyEmitWindow = 0.8f, m_flyDuration = 0.45f;
 
@@ -52,8 +63,7 @@ public sealed class DailyTaskLightningBar : Component
         foreach (var milestone in Feature.GetLightningThresholds())
         {
             var marker = m_milestonePrefab.Clone(m_milestoneContainer.Owner).Get<DailyTaskLightningReward>()!;
-            marker.Get<Rect>()!.AnchoredPosition =
-                new Vector2((Share(milestone.Threshold) - 0.5f) * m_milestoneContainer.Width, 0);
+            marker.Get<Rect>()!.AnchoredPosition = PlaceOnBar(milestone.Threshold);
             marker.SetData(milestone, lightnings >= milestone.Threshold, tooltip);
             m_milestones.Add(marker);
         }
@@ -68,17 +78,31 @@ public sealed class DailyTaskLightningBar : Component
     }
 
     /// <summary>Sends a stream of bolts from a row's tile to the bar, which waits for the first of them.</summary>
-    /// <param name="copy">Makes one bolt, lying on the tile.</param>
+    /// <param name="rowPlace">Of the tile's row, from the top.</param>
     /// <returns>The seconds until the last one has taken off, and until it has landed.</returns>
-    public (float TakenOff, float Landed) Fly(Reward reward, Func<UIRewardItem> copy)
+    public (float TakenOff, float Landed) Fly(Reward reward, UIRewardItem tile, int rowPlace)
     {
         int count = (int)Math.Clamp(reward.Amount / 10 + 2, m_flyMinCount, Math.Max(m_flyMinCount, m_flyMaxCount));
         float stagger = count > 1 ? MathF.Min(m_flyStagger, m_flyEmitWindow / (count - 1)) : 0;
-        for (int i = 0; i < count; i++) FlyOneAsync(copy(), stagger * i, holdsBar: i == 0).Forget();
+        for (int i = 0; i < count; i++) FlyOneAsync(RentBolt(reward, tile, rowPlace), stagger * i, holdsBar: i == 0).Forget();
         return (stagger * (count - 1), stagger * (count - 1) + m_flyDuration);
     }
 
     static float Share(int lightnings) => Math.Clamp((float)lightnings / Feature.LightningBarMax, 0, 1);
+
+    Vector2 PlaceOnBar(int lightnings) => new((Share(lightnings) - 0.5f) * m_milestoneContainer.Width, 0);
+
+    /// <summary>It lies on the tile, behind the bolts that take off before it.</summary>
+    UIRewardItem RentBolt(Reward reward, UIRewardItem tile, int rowPlace)
+    {
+        var bolt = PrefabPool.Rent(m_flyLightningItemTemplate).Get<UIRewardItem>()!;
+        bolt.Owner.SetParent(m_flyLayer, keepWorldPlace: false);
+        (bolt.Owner.SiblingIndex, bolt.Owner.Position, bolt.Owner.LocalScale) = (0, tile.Owner.Position, tile.Owner.LocalScale);
+        bolt.SetData(reward, showCount: false);
+        if (m_lightningFlyShapes.Count > 0)
+            bolt.FlyToTargetParameters = m_lightningFlyShapes[Math.Clamp(rowPlace, 0, m_lightningFlyShapes.Count - 1)];
+        return bolt;
+    }
 
     async Promise FlyOneAsync(UIRewardItem bolt, float delay, bool holdsBar)
     {
@@ -86,12 +110,12 @@ public sealed class DailyTaskLightningBar : Component
         try
         {
             if (delay > 0) await Promise.Wait(delay);
-            if (bolt != null && Owner.IsActive) await bolt.FlyToAsync(m_flyTarget.Owner, m_flyDuration, scaleFactor: 1.3f);
+            if (bolt != null && Owner.IsActive) await bolt.FlyToAsync(m_flyTarget.Owner, m_flyDuration, moveEaseOverride: m_flyMoveEase);
         }
         finally
         {
             if (holdsBar) m_streamsInFlight--;
-            if (bolt != null) bolt.Owner.Destroy();
+            if (bolt != null) PrefabPool.TryReturnInstance(bolt.Get<PoolObject>());
         }
 
         if (this == null || !Owner.IsActive) return;
@@ -101,6 +125,12 @@ public sealed class DailyTaskLightningBar : Component
 
     void Fill(int lightnings, bool animated)
     {
+        if (animated && Share(lightnings) > m_bar.Progress)
+        {
+            m_lightningParticle.Get<Rect>()!.AnchoredPosition = PlaceOnBar(lightnings);
+            m_lightningParticle.Play();
+        }
+
         (m_targetLightnings, m_growthPerSecond) = (lightnings, (lightnings - m_displayedLightnings) / m_bar.ProgressDuration);
         m_countText.Value = $"{lightnings}";
         m_bar.SetMaxProgress(Feature.LightningBarMax);

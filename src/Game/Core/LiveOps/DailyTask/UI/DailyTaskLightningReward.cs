@@ -37,6 +37,9 @@ public sealed class DailyTaskLightningReward : Component
     {
         if (IsCollected) return;
         SetCollected(true);
+        m_icon.Owner.SetActive(true);
+        _ = m_icon.Owner.JTScale(Vector3.Zero, m_collectDuration, m_collectEase)
+            .OnCompleted(m_icon.Owner, static icon => icon.SetActive(false));
         m_tick.LocalScale = Vector3.Zero;
         _ = m_tick.JTScale(Vector3.One, m_collectDuration, m_collectEase);
         m_collectBurst.PlayHit();

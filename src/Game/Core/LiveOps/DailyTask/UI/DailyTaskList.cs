@@ -49,6 +49,9 @@ public sealed class DailyTaskList : Component
         foreach (var (row, place) in Places()) row.AnchoredPosition = place;
     }
 
+    /// <summary>Counted from the top, as the rows stand while none is moving.</summary>
+    public int PlaceOf(DailyTaskTaskRow row) => (int)(-row.Get<Rect>()!.AnchoredPosition.Y / m_rowPitch);
+
     public Promise AnimateReorderAsync()
     {
         StopReorder();

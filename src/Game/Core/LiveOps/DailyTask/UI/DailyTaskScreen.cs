@@ -16,9 +16,7 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     [Authored] SceneObject m_stageTabPrefab = null!;
     [Authored] Rect m_stageTabContainer = null!;
     [Authored] Tooltip m_tooltip = null!;
-    [Authored] SceneObject m_flyLayer = null!;
-    [Authored] SceneObject m_flyRewardItemTemplate = null!;
-    [Authored] RewardItemAnimationConfig m_rewardAnimConfig = null!;
+    [Authored] RewardCopies m_rewardCopies = null!;
 
     /// <summary>Stands in for the tabs' caption once the week is over.</summary>
     [Authored] SceneObject m_endedView = null!;
@@ -133,34 +131,12 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         var (showing, takenOff, landed) = (Showing, 0f, m_riseDuration);
         foreach (var (reward, tile) in row.Card.Rewards)
         {
-            if (reward.Type != GameResourceType.Lightning) RiseAsync(Copy(reward, tile, showCount: true)).Forget();
-            else (takenOff, landed) = m_lightningBar.Fly(reward, () => Copy(reward, tile, showCount: false));
+            if (reward.Type != GameResourceType.Lightning) m_rewardCopies.Play([reward], _ => tile.Owner.Position);
+            else (takenOff, landed) = m_lightningBar.Fly(reward, tile, m_taskList.PlaceOf(row));
         }
 
         row.DelayCheckRevealAsync(takenOff + m_checkRevealDelay).Forget();
         await Promise.Wait(landed + m_reorderDelay);
         if (IsStillShowing(showing)) await m_taskList.AnimateReorderAsync();
-    }
-
-    /// <summary>The copy animates its own place and scale, so a holder puts it on the tile.</summary>
-    async Promise RiseAsync(UIRewardItem copy)
-    {
-        var holder = new SceneObject("RewardRiseHolder", m_flyLayer);
-        (holder.Position, holder.LocalScale) = (copy.Owner.Position, copy.Owner.LocalScale);
-        copy.Owner.SetParent(holder);
-        (copy.Owner.LocalPosition, copy.Owner.LocalScale) = (Vector3.Zero, Vector3.One);
-        try { await copy.PlayRewardAnimationAsync(m_rewardAnimConfig); }
-        finally
-        {
-            if (holder != null) holder.Destroy();
-        }
-    }
-
-    UIRewardItem Copy(Reward reward, UIRewardItem tile, bool showCount)
-    {
-        var copy = m_flyRewardItemTemplate.Clone(m_flyLayer).Get<UIRewardItem>()!;
-        copy.SetData(reward, showCount);
-        (copy.Owner.Position, copy.Owner.LocalScale) = (tile.Owner.Position, tile.Owner.LocalScale);
-        return copy;
     }
 }

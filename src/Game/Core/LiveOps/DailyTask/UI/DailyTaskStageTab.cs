@@ -10,6 +10,8 @@ public sealed class DailyTaskStageTab : Component
     [Authored] Image m_background = null!;
     [Authored] Sprite m_openSprite = null!, m_lockedSprite = null!, m_selectedSprite = null!, m_completedSprite = null!;
     [Authored] Text m_stageNumberText = null!;
+    [Authored] Text m_dayTextStatic = null!;
+    [Authored] TextGradient m_selectedGradient = null!, m_nonSelectedGradient = null!;
     [Authored] Text m_currentProgressText = null!;
     [Authored] SceneObject m_lockedView = null!;
     [Authored] SceneObject m_completedView = null!;
@@ -30,6 +32,7 @@ public sealed class DailyTaskStageTab : Component
             : isLocked ? m_lockedSprite
             : isCompleted ? m_completedSprite : m_openSprite;
         m_background.Owner.LocalScale = new Vector3(isSelected ? m_selectedScale : 1);
+        m_stageNumberText.Gradient = m_dayTextStatic.Gradient = isSelected ? m_selectedGradient : m_nonSelectedGradient;
         m_stageNumberText.Value = $"{stageIndex + 1}";
         m_currentProgressText.Value = taskCount > 0 && !isLocked && !isCompleted ? $"{claimedInStage}/{taskCount}" : "";
         m_lockedView.SetActive(isLocked);

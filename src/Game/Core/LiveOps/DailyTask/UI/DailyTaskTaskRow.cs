@@ -19,16 +19,23 @@ public sealed class DailyTaskTaskRow : Component
     [Authored] SceneObject m_rewards = null!;
     [Authored] SceneObject m_claimButton = null!;
     [Authored] SceneObject m_checkIcon = null!;
-    [Authored] SceneObject m_lockRoot = null!;
+    [Authored] BreakingLock m_lock = null!;
 
     /// <summary>On the lock of a task that is done ahead of its day.</summary>
     [Authored] SceneObject m_lockedCompletedView = null!;
 
-    [Authored] RewardHitFeedback m_lockBurst = null!, m_checkBurst = null!;
-    [Authored] Feedback? m_unlockFeedback, m_claimFeedback;
-    [Authored] float m_paleAlpha = 0.6f, m_checkPopDuration = 0.2f, m_lockShakeDuration = 0.3f, m_lockBreakDuration = 0.3f;
+    [Authored] RewardHitFeedback m_checkBurst = null!;
+    [Authored] ParticleSystem m_taskBarParticle = null!;
+    [Authored] Feedback? m_claimFeedback;
+    [Authored] float m_paleAlpha = 0.6f, m_checkPopDuration = 0.2f;
+
+    /// <summary>From the start of the lock's break until the row looks open.</summary>
+    [Authored] float m_lockBreakStateSwapDelay = 0.2f;
 
     bool m_holdsLock, m_holdsCheck;
+
+    /// <summary>The lock is told only of changes, so that a refresh doesn't cut its break short.</summary>
+    bool? m_showsLock;
 
     /// <summary>Raised before the task is paid, while its rewards still stand in the row.</summary>
     public event Action<DailyTaskTaskRow>? ClaimStarted;
@@ -54,8 +61,9 @@ public sealed class DailyTaskTaskRow : Component
         m_rewards.SetActive(!isClaimed);
         m_claimButton.SetActive(isClaimable);
         m_checkIcon.SetActive(isClaimed && !m_holdsCheck);
-        m_lockRoot.SetActive(isLocked);
-        m_lockedCompletedView.SetActive(task.IsValid && count >= task.Target);
+        m_lockedCompletedView.SetActive(isLocked && task.IsValid && count >= task.Target);
+        if (isLocked != m_showsLock) m_lock.Show(isLocked);
+        m_showsLock = isLocked;
     }
 
     [Callable]
@@ -65,6 +73,7 @@ public sealed class DailyTaskTaskRow : Component
         ClaimStarted?.Invoke(this);
         m_claimFeedback?.Play();
         Feature.ClaimTask(Task.Id);
+        m_taskBarParticle.Play();
     }
 
     /// <summary>Keeps the tick away for so long, and then pops it in.</summary>
@@ -80,19 +89,20 @@ public sealed class DailyTaskTaskRow : Component
         await m_checkIcon.JTScale(Vector3.One, m_checkPopDuration, JTEase.OutBack);
     }
 
-    /// <summary>The lock swells and bursts. Until then the row stays locked.</summary>
+    /// <summary>The lock rattles and bursts. Until then the row stays locked.</summary>
     public async Promise PlayUnlockAsync(float startDelay)
     {
         m_holdsLock = true;
         Bind(Task);
-        await Promise.Wait(startDelay);
+        await Promise.Wait(startDelay + m_lock.ScheduleParticle(startDelay));
+        if (this != null) await Promise.WhenAll(m_lock.BreakAsync(), OpenAsync());
+    }
+
+    async Promise OpenAsync()
+    {
+        await Promise.Wait(m_lockBreakStateSwapDelay);
         if (this == null) return;
-        await m_lockRoot.JTScale(new Vector3(1.5f), m_lockShakeDuration, JTEase.InBack);
-        if (this == null) return;
-        (m_holdsLock, m_lockRoot.LocalScale) = (false, Vector3.One);
+        (m_holdsLock, m_showsLock) = (false, false);
         Bind(Task);
-        m_lockBurst.PlayHitVfx();
-        m_unlockFeedback?.Play();
-        await Promise.Wait(m_lockBreakDuration);
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Runtime.ExceptionServices;
 using Core.Economy;
 using Core.Shop.Data;
@@ -12,10 +11,7 @@ public sealed partial class JourneyScreen
 {
     [Authored] float m_scrollToMilestoneDuration = 0.45f;
     [Authored] float m_delayBetweenMilestones = 0.25f;
-    [Authored] float m_delayBetweenRewards = 0.0167f;
-    [Authored] PoolObject m_animatedRewardItemPrefab = null!;
-    [Authored] RewardItemAnimationConfig m_rewardAnimConfig = null!;
-    [Authored] SceneObject m_rewardAnimRoot = null!;
+    [Authored] RewardCopies m_rewardCopies = null!;
 
     /// <summary>The last background that the run unlocked; it is presented afterwards.</summary>
     string? m_lastClaimedMetaId;
@@ -133,19 +129,7 @@ public sealed partial class JourneyScreen
             start = regular.RewardAnchorPosition;
         }
 
-        await Promise.WhenAll(entry.Rewards.Select((reward, i) => FloatCopyAsync(start, reward, i * m_delayBetweenRewards)));
-    }
-
-    async Promise FloatCopyAsync(Vector3 position, ShopReward reward, float delay)
-    {
-        if (delay > 0) await Promise.Wait(delay);
-        if (!IsOpen) return;
-        using var copy = PrefabPool.Rent(m_animatedRewardItemPrefab);
-        if (!copy.Owner.TryGet(out UIRewardItem? tile)) return;
-        copy.Owner.SetParent(m_rewardAnimRoot, keepWorldPlace: false);
-        copy.Owner.Position = position;
-        tile.SetData(Reward.From(reward), countPlacement: CountLabelPlacement.Center);
-        await tile.PlayRewardAnimationAsync(m_rewardAnimConfig);
+        await m_rewardCopies.PlayAsync(Reward.ToRewards(entry.Rewards), _ => start);
     }
 
     void OnDebugSkipAnimationsChanged()

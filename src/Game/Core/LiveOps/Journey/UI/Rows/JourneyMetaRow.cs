@@ -53,7 +53,8 @@ public sealed class JourneyMetaRow : JourneyRow
         ShowSelected(data.Selected);
         m_useButton.Interactable = data.Claimed && !data.Selected;
         ShowTint(!data.Claimed);
-        PutAway(m_tintRevealParticle);
+        m_tintRevealParticle.Stop(withChildren: true, clear: true);
+        m_tintRevealParticle.Owner.SetActive(false);
     }
 
     /// <summary>Breaks the lock, clears the tint, and shows the postcard as the one in use.</summary>
@@ -61,17 +62,16 @@ public sealed class JourneyMetaRow : JourneyRow
     {
         string id = MilestoneId;
         KillFades();
-        ShowLock(true);
-        float particleLead = ScheduleLockBreakParticle(0);
+        Lock.Show(isLocked: true);
+        float particleLead = Lock.ScheduleParticle(0);
         if (particleLead > 0) await Promise.Wait(particleLead);
         if (!StillShows(id)) return;
 
         PlayRevealParticleDelayedAsync(id).Forget();
         m_tintTween = m_lockedTint.JTAlpha(0, m_tintFadeDuration, m_tintFadeEase).SetDelay(m_tintFadeDelay);
-        await Promise.WhenAll(PlayLockBreakAsync(), m_tintTween.ToPromise());
+        await Promise.WhenAll(Lock.BreakAsync(), m_tintTween.ToPromise());
         if (!StillShows(id)) return;
 
-        ShowLock(false);
         ShowTint(false);
         SetActive(m_unlockedRoots, true);
         ShowSelected(true);

@@ -49,7 +49,7 @@ public sealed class JourneyRegularRow : JourneyRow
     public async Promise PlayClaimAnimationAsync()
     {
         string id = MilestoneId;
-        float particleLead = ScheduleLockBreakParticle(m_squashDuration);
+        float particleLead = Lock.ScheduleParticle(m_squashDuration);
         await ScaleTo(m_squashScale, m_squashDuration, m_squashEase);
         if (!StillShows(id)) return;
 
@@ -58,10 +58,8 @@ public sealed class JourneyRegularRow : JourneyRow
         if (particleLead > 0) await Promise.Wait(particleLead);
         if (!StillShows(id)) return;
 
-        await Promise.WhenAll(PlayLockBreakAsync(), ScaleTo(m_neutralScale, m_popDuration, m_popEase));
-        if (!StillShows(id)) return;
-        ShowLock(false);
-        m_completedTick.SetActive(true);
+        await Promise.WhenAll(Lock.BreakAsync(), ScaleTo(m_neutralScale, m_popDuration, m_popEase));
+        if (StillShows(id)) m_completedTick.SetActive(true);
     }
 
     Promise ScaleTo(Vector3 scale, float duration, JTEase ease)
