@@ -24,7 +24,7 @@ public sealed partial class RoadRunnerEventController()
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
-    public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel;
+    public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel && Ladder.StepCount > 0;
     public override bool HasActiveEvent => HasEvent && !IsEnded;
     public override long RemainingMs => HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
     public bool HasEvent => State.HasEvent;
