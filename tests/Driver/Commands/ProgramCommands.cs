@@ -1,6 +1,7 @@
 using Engine.Assets;
 using Engine.Device;
 using Engine.Input;
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Driver;
@@ -19,6 +20,13 @@ static class ProgramCommands
 
     [Command("kill", "ends the program the hard way; a start may follow")]
     static void Kill(Session session) => session.Kill();
+
+    [Command("look away", "the window loses the focus, as it does for a player who then kills the program")]
+    static void LookAway(Session session)
+    {
+        App.SetFocus(false);
+        session.RunFrames(2);
+    }
 
     [Command("size WxH", "of the window, until the next size", BeforeStart = true)]
     static void Size(Session session, string size) => session.Resize(size);

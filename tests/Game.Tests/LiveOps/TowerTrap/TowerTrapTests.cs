@@ -29,7 +29,7 @@ public sealed class TowerTrapTests : GameTest
     [Fact]
     public void Only_living_bots_are_shown_and_they_keep_their_spots()
     {
-        var stations = Tower.GetStationSpots(botSlots: 8, noRefillStations: 2);
+        var stations = Tower.GetStationSpots(botSlots: 8, new TowerTrapCrowdSettings());
         Assert.DoesNotContain(null, stations[0]);
         for (int station = 1; station < stations.Length; station++)
         {
@@ -58,5 +58,56 @@ public sealed class TowerTrapTests : GameTest
         Assert.False(Tower.CanJoin);
         Tower.DebugEndDayNow();
         Assert.True(Tower.CanJoin);
+    }
+
+    [Theory]
+    [InlineData(1, 2, new[] { 1, 2 })]
+    [InlineData(5, 3, new[] { 3, 4, 5 })]
+    [InlineData(-4, 1, new[] { 0, 1 })]
+    [InlineData(2, 2, new[] { 2 })]
+    public void Visible_falls_fill_their_range_and_vary_where_they_can(int min, int max, int[] counts)
+    {
+        var crowd = new TowerTrapCrowdSettings { HardFalls = new() { Min = min, Max = max } };
+        int[] drops = TowerTrapLobby.BuildVisibleDrops("abc", ["X", .. Enumerable.Repeat("H", 200)], crowd);
+        Assert.Equal([-1, .. counts], drops.Distinct().Order());
+        Assert.Equal(counts.Length == 1, Enumerable.Range(1, 198).Any(i => drops[i] == drops[i + 1] && drops[i] == drops[i + 2]));
+    }
+
+    [Fact]
+    public void The_crowd_is_the_same_after_a_restart()
+    {
+        Tower.OnLevelWon(80);
+        var before = Tower.GetStationSpots(botSlots: 8, new TowerTrapCrowdSettings());
+        KillAndStart();
+        Assert.Equal(before, Tower.GetStationSpots(botSlots: 8, new TowerTrapCrowdSettings()));
+    }
+
+    [Fact]
+    public void A_run_that_outlives_its_day_is_reported_once_and_holds_the_next_day_back()
+    {
+        Tower.OnLevelWon(80);
+        string run = Tower.RunId!;
+        SentEvents.Take();
+        Pass(TimeSpan.FromDays(1));
+        string[] sent = [.. SentEvents.Take().Where(each => each.Contains(run))];
+        Assert.Equal(["liveops_run_ended", "liveops_completed"], sent.Select(static each => each.Split(' ')[0]));
+        Assert.All(sent, static each => Assert.Contains("expired", each));
+
+        KillAndStart();
+        Assert.DoesNotContain(SentEvents.Take(), each => each.Contains(run));
+        Assert.Equal((true, false, false), (Tower.NeedsTimeoutResolve, Tower.NeedsLevelResolve, Tower.HasActiveDay));
+    }
+
+    [Theory]
+    [InlineData("""{"CycleId":"towertrap_0","Joined":true,"Progress":-3,"ShownProgress":9,"StepPlayerCounts":[5,5]}""")]
+    [InlineData("""{"CycleId":"towertrap_0","Joined":true,"Eliminated":true,"StageIndex":44,"StepLevelTypes":[null]}""")]
+    [InlineData("""{"Joined":"perhaps"}""")]
+    public void A_damaged_state_leads_into_a_new_day(string json)
+    {
+        Config.Set("tower_trap_state", json, ConfigFlags.Synced);
+        Tower.OnPlayerSaveReset();
+        Assert.Equal(Tower.RequiredWins + 1, Tower.GetStationSpots(botSlots: 8, new TowerTrapCrowdSettings()).Length);
+        Tower.SettleRun();
+        Assert.Equal((true, 0, 1), (Tower.CanJoin, Tower.StageIndex, TakeProblems().Length));
     }
 }

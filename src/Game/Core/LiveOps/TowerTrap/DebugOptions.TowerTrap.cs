@@ -6,39 +6,47 @@ namespace Core.Options;
 /// <summary>Plays a run of the tower step by step.</summary>
 public sealed partial class DebugOptions
 {
-    const string TowerCategory = "TowerTrap";
+    const string TowerCategory = "TowerTrap", NoTower = "n/a (not in main scene)";
 
-    static TowerTrapEventController Tower => TowerTrapEventController.Instance;
+    static TowerTrapEventController? Tower => TowerTrapEventController.HasInstance ? TowerTrapEventController.Instance : null;
 
-    [Option(TowerCategory, "Status")]
-    public string Tower_Trap_Status => TowerTrapEventController.HasInstance ? DescribeTower() : "n/a";
+    [Option(TowerCategory, "Status", Sort = -10)]
+    public string Tower_Trap_Status => Tower != null ? DescribeTower(Tower) : NoTower;
 
-    [Option(TowerCategory, "Join Run")]
-    public void Tower_Trap_Join_Run() => Tower.Join(TowerTrapEventController.JoinSource.Debug);
+    [Option(TowerCategory, "Join Run", Sort = -9)]
+    public void Tower_Trap_Join_Run() => WithTower(static tower => tower.Join(TowerTrapEventController.JoinSource.Debug));
 
-    [Option(TowerCategory, "Advance Step")]
-    public void Tower_Trap_Advance_Step() => Tower.OnLevelWon(0);
+    [Option(TowerCategory, "Advance Step", Sort = -8)]
+    public void Tower_Trap_Advance_Step() => WithTower(static tower => tower.OnLevelWon(0));
 
-    [Option(TowerCategory, "Fail Run")]
-    public void Tower_Trap_Fail_Run() => Tower.OnLevelFailed(FailCause.Fail);
+    [Option(TowerCategory, "Fail Run", Sort = -7)]
+    public void Tower_Trap_Fail_Run() => WithTower(static tower => tower.OnLevelFailed(FailCause.Fail));
 
-    [Option(TowerCategory, "Settle Run")]
-    public void Tower_Trap_Settle_Run() => Tower.SettleRun();
+    [Option(TowerCategory, "Settle Run", Sort = -6)]
+    public void Tower_Trap_Settle_Run() => WithTower(static tower => tower.SettleRun());
 
-    [Option(TowerCategory, "End Day Now")]
-    public void Tower_Trap_End_Day_Now() => Tower.DebugEndDayNow();
+    [Option(TowerCategory, "End Day Now", Sort = -5)]
+    public void Tower_Trap_End_Day_Now() => WithTower(static tower => tower.DebugEndDayNow());
 
-    [Option(TowerCategory, "Log State")]
-    public void Tower_Trap_Log_State() => Log.Warning($"[TowerTrap] {Tower_Trap_Status}");
+    [Option(TowerCategory, "Log State", Sort = -4)]
+    public void Tower_Trap_Log_State() => WithTower(static tower => tower.DebugLogState());
 
-    [Option(TowerCategory, "Reset Event")]
-    public void Tower_Trap_Reset_Event() => Tower.DebugReset();
+    [Option(TowerCategory, "Reset Event", Sort = -3)]
+    public void Tower_Trap_Reset_Event() => WithTower(static tower => tower.DebugReset());
 
-    [Option(TowerCategory, "Remote Config")]
-    public string Tower_Trap_Remote_Config => TowerTrapEventController.HasInstance ? DescribeTowerConfig(Tower.Config) : "n/a";
+    [Option(TowerCategory, "Remote Config", Sort = -2)]
+    public string Tower_Trap_Remote_Config => Tower != null ? DescribeTowerConfig(Tower.Config) : NoTower;
 
-    [Option(TowerCategory, "tower_trap_enabled")]
-    public string Tower_Trap_Enabled => TowerTrapConfig.RemoteEnabled switch { true => "true", false => "false", null => "not set" };
+    [Option(TowerCategory, "tower_trap_enabled", Sort = -1)]
+    public string Tower_Trap_Enabled =>
+        TowerTrapConfig.RemoteEnabled is { } isOn ? isOn ? "true" : "false"
+        : Tower == null ? "not set"
+        : $"not set, asset's {(Tower.Config.Enabled ? "true" : "false")}";
+
+    static void WithTower(Action<TowerTrapEventController> action)
+    {
+        if (Tower != null) action(Tower);
+    }
 
     static string DescribeTowerConfig(TowerTrapConfig config)
     {
@@ -49,15 +57,15 @@ public sealed partial class DebugOptions
             + $"tables {string.Join('/', stages.Select(stage => config.HasRemoteTable(stage) ? "doc" : "asset"))}";
     }
 
-    static string DescribeTower()
+    static string DescribeTower(TowerTrapEventController t)
     {
-        var t = Tower;
         if (!t.IsUnlocked)
             return t.IsFeatureEnabled ? $"locked — unlocks at level {t.UnlockLevel}" : "off for this player (tower_trap_enabled)";
-        if (!t.HasActiveDay && !t.IsJoined) return "no day yet";
+        if (!t.HasCycle) return "no day yet";
         string day = $"day ends in {HoursAndMinutes(t.RemainingMs)}"
             + (t.DebugClockOffsetMs > 0 ? $" (debug clock +{HoursAndMinutes(t.DebugClockOffsetMs)})" : "");
-        string stage = $"stage {t.StageIndex + 1}/{t.Config.StageCount}", step = $"step {t.Progress}/{t.RequiredWins}";
+        string stage = $"stage {Math.Min(t.StageIndex + 1, t.Config.StageCount)}/{t.Config.StageCount}";
+        string step = $"step {t.Progress}/{t.RequiredWins}";
         long retry = t.RetryCooldownRemainingMs;
         return t.Outcome switch
         {

@@ -1,9 +1,9 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.Gameplay;
 using Core.LiveOps.Traps;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Logging;
 using Engine.Maths;
 
 namespace Core.LiveOps.TowerTrap;
@@ -26,8 +26,9 @@ public sealed partial class TowerTrapEventController
     public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
     public bool HasOwedHops => ShownProgress < Progress;
 
-    /// <summary>The screen has hops or an outcome to show.</summary>
-    public bool IsResolvePending => HasOwedHops || Outcome != null;
+    /// <summary>The screen has hops to show, or an outcome that a level has brought.</summary>
+    public bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
+    public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
     public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
     public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
 
@@ -45,10 +46,11 @@ public sealed partial class TowerTrapEventController
         .Select(bot => TrapLobby.MakeBotEntry(RunId, bot, DropSteps)).Prepend(Player).Where(entry => station < entry.EliminationStep);
 
     /// <summary>Who stands on each spot of each station; spot 0 is the player's.</summary>
-    public TrapEntry?[][] GetStationSpots(int botSlots, int noRefillStations)
+    public TrapEntry?[][] GetStationSpots(int botSlots, TowerTrapCrowdSettings crowd)
     {
-        int[] drops = TowerTrapLobby.BuildVisibleDrops(RunId, State.StepLevelTypes ?? []);
-        return [.. TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, noRefillStations).Select(Spots)];
+        int[] drops = TowerTrapLobby.BuildVisibleDrops(RunId, State.StepLevelTypes ?? [], crowd);
+        int[][] stations = TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, crowd.NoRefillStations);
+        return [.. stations.Select(Spots)];
 
         TrapEntry?[] Spots(int[] slots, int station) => !IsJoined ? new TrapEntry?[botSlots + 1] :
         [
@@ -118,8 +120,6 @@ public sealed partial class TowerTrapEventController
         return true;
     }
 
-    static string LevelType(int level) => TrapPlan.LevelTypeToken(LevelDifficultyResolver.Resolve(level));
-
     void GrantReward()
     {
         Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
@@ -132,9 +132,10 @@ public sealed partial class TowerTrapEventController
     void BuildStepPlan()
     {
         int winners = Config.RollWinnerCount(StageIndex, Rng.Shared.Value), first = Math.Max(1, PlayerLevel - Progress);
+        State.StepLevelTypes = ResolveLevelTypes(first);
+        string origin = "script";
         try
         {
-            State.StepLevelTypes = [.. Enumerable.Range(first, RequiredWins).Select(LevelType)];
             State.StepPlayerCounts =
                 TowerTrapStepPlan.CalculateWithScript(Config.StepPlanScriptSource, State.StepLevelTypes, winners, LobbySize);
         }
@@ -142,7 +143,10 @@ public sealed partial class TowerTrapEventController
         {
             Log.Exception(new InvalidOperationException(
                 "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
-            State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
+            (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
         }
+
+        EngineLog.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
+            + $"[{string.Join(',', State.StepLevelTypes)}], {winners} winners: {TrapPlan.Format(State.StepPlayerCounts)}");
     }
 }

@@ -26,8 +26,10 @@ public sealed partial class TowerTrapEventController()
     public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
     public override long RemainingMs => State.HasCycle ? Math.Max(0, State.CycleEndMs - Now) : 0;
 
+    public bool HasCycle => State.HasCycle;
     public bool HasActiveDay => State.HasCycle && State.CycleStartMs <= Now && Now < State.CycleEndMs;
-    public bool IsNextDayOpen => Config.Enabled && TowerTrapRules.IsNextDayOpen(State, Today);
+    public bool IsNextDayOpen =>
+        Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByTroubleTrap && TowerTrapRules.IsNextDayOpen(State, Today);
     public int StageIndex => State.StageIndex;
     public bool IsLadderComplete => StageIndex >= Config.StageCount;
     public override int RequiredWins => Config.GetRequiredWins(StageIndex);
@@ -36,7 +38,6 @@ public sealed partial class TowerTrapEventController()
     public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Max(0, State.RetryCooldownEndMs - Now);
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
     public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
-    public long DebugClockOffsetMs { get; private set; }
 
     public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TowerTrap;
 
@@ -70,21 +71,9 @@ public sealed partial class TowerTrapEventController()
         Save();
     }
 
-    public void DebugEndDayNow()
-    {
-        DebugClockOffsetMs += RemainingMs;
-        Tick();
-        RaiseChanged();
-    }
-
-    public void DebugReset()
-    {
-        if (State.HasCycle) SendDayEnd(isDebug: true);
-        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
-        Save();
-        Tick();
-        RaiseChanged();
-    }
+    /// <summary>The player asks for the outcome that waits.</summary>
+    public bool RequestResolvePresentation() =>
+        Request<TowerTrapResolveSequence>(QueueKey) || Request<TowerTrapMenuResolveSequence>(QueueKey);
 
     protected override void OnStateLoaded()
     {

@@ -8,20 +8,21 @@ namespace Core.LiveOps.TowerTrap;
 /// </summary>
 public static class TowerTrapLobby
 {
-    const int SlotSalt = 4_000_000, FallSalt = 5_000_000;
+    const int SlotSalt = 4_000_000, FallSalt = 5_000_000, OtherFallSalt = FallSalt + 1;
 
     /// <summary>
     /// How many of the visible bots fall at each step: never the same three times in a row, and -1 for an unknown level type.
     /// </summary>
-    public static int[] BuildVisibleDrops(string? runId, string[] levelTypes)
+    public static int[] BuildVisibleDrops(string? runId, string[] levelTypes, TowerTrapCrowdSettings crowd)
     {
         int[] drops = new int[levelTypes.Length];
         for (int i = 0; i < drops.Length; i++)
         {
-            // Each type has two neighbouring counts to draw from.
-            int fewest = levelTypes[i] switch { "N" => 1, "H" => 2, "SH" => 3, _ => -1 };
-            drops[i] = fewest < 0 ? -1 : fewest + (int)(BotRoll.Roll01(runId, i + 1, FallSalt) * 2);
-            if (fewest > 0 && i >= 2 && drops[i] == drops[i - 1] && drops[i] == drops[i - 2]) drops[i] = 2 * fewest + 1 - drops[i];
+            var range = crowd.FallsOf(levelTypes[i]);
+            drops[i] = range == null ? -1 : range.Fewest + Draw(runId, i + 1, FallSalt, range.Most - range.Fewest + 1);
+            if (range == null || range.Most == range.Fewest || i < 2 || drops[i] != drops[i - 1] || drops[i] != drops[i - 2]) continue;
+            int other = range.Fewest + Draw(runId, i + 1, OtherFallSalt, range.Most - range.Fewest);
+            drops[i] = other >= drops[i] ? other + 1 : other;
         }
         return drops;
     }
@@ -70,6 +71,8 @@ public static class TowerTrapLobby
             return pools.Skip(station + 1).LastOrDefault(static pool => pool.Count > 0)?.Dequeue() ?? -1;
         }
     }
+
+    static int Draw(string? runId, int step, int salt, int count) => Math.Min(count - 1, (int)(BotRoll.Roll01(runId, step, salt) * count));
 
     static int Falling(int target, int shown, int dropped, int keepAtMost) =>
         Math.Min(shown, dropped) is > 0 and var cap ? Math.Max(Math.Max(1, shown - keepAtMost), Math.Min(target, cap)) : 0;

@@ -12,6 +12,7 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
     where TSelf : TrapEventController<TSelf, TState>
     where TState : class, new()
 {
+    readonly string m_logTag = logTag;
     bool m_isScriptWarm;
 
     public abstract bool IsJoined { get; }
@@ -28,6 +29,7 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
     public abstract int RewardAmount { get; }
     public abstract EventWarningConfig.EventType WarningType { get; }
 
+    public override bool NeedsUpdate => true;
     public int? PendingCollectProgress { get; protected set; }
     public string GuardKey => FeatureKey;
 
@@ -43,6 +45,9 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
         base.OnLateCreate();
         if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
     }
+
+    /// <summary>Also during levels, where no button ticks it.</summary>
+    public override void OnUpdate() => Tick();
 
     public abstract int GetRemainingPlayers(int progress);
 
@@ -70,8 +75,31 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
         _ = Task.Run(() => JS.WarmUp(source));
     }
 
+    /// <summary>Queues a flow that the player has asked for, if it is due.</summary>
+    protected static bool Request<TFlow>(string queueKey) where TFlow : BlockSequence
+    {
+        if (!MenuFlows.CanRun<TFlow>()) return false;
+        LiveOpsSessionPhase.MarkPlayerResolve(queueKey);
+        MenuFlows.Enqueue<TFlow>();
+        return true;
+    }
+
+    /// <summary>The types of a run's levels, as the plan scripts know them.</summary>
+    protected string[] ResolveLevelTypes(int firstLevel) =>
+        [.. Enumerable.Range(0, RequiredWins).Select(step => TrapPlan.LevelTypeToken(DifficultyOf(firstLevel + step)))];
+
     protected void Pay(Reward[] rewards, string stepId, string? eventId, string grantId) =>
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
             .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim));
+
+    LevelDifficulty DifficultyOf(int level)
+    {
+        try { return LevelDifficultyResolver.Resolve(level); }
+        catch (Exception exception)
+        {
+            Log.Warning($"{m_logTag} Could not resolve level {level}'s difficulty, treating it as Normal: {exception.Message}");
+            return LevelDifficulty.Normal;
+        }
+    }
 }

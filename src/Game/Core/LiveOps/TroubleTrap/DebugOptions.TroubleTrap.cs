@@ -5,7 +5,7 @@ namespace Core.Options;
 /// <summary>Opens Crab Crossing, and plays a run of it by hand.</summary>
 public sealed partial class DebugOptions
 {
-    const string TrapCategory = "Crab Crossing";
+    const string TrapCategory = "Rozovez Avur";
 
     static TroubleTrapEventController? Trap => TroubleTrapEventController.HasInstance ? TroubleTrapEventController.Instance : null;
 

@@ -1,5 +1,4 @@
 using System.Text;
-using Core.Gameplay;
 using Core.LiveOps.Traps;
 using Core.UI;
 using Engine.Logging;
@@ -62,22 +61,12 @@ public sealed partial class TroubleTrapEventController
         EngineLog.Message($"{text}remaining now {PlayersLeft}");
     }
 
-    static string ResolveLevelType(int level)
-    {
-        try { return TrapPlan.LevelTypeToken(LevelDifficultyResolver.Resolve(level)); }
-        catch (Exception exception)
-        {
-            Log.Warning($"[TroubleTrap] Could not resolve level {level}'s difficulty, treating it as Normal: {exception.Message}");
-            return TrapPlan.LevelTypeToken(LevelDifficulty.Normal);
-        }
-    }
-
     int CountWinners(bool playerWon) => Math.Max(1, TrapLobby.CountBotWinners(EliminationSteps) + (playerWon ? 1 : 0));
 
     void BuildStagePlan(int startLevel)
     {
         int target = Config.RollFinalWinnerCount(Rng.Shared.Value, State.ConfigVersion);
-        string[] levelTypes = [.. Enumerable.Range(0, RequiredWins).Select(stage => ResolveLevelType(startLevel + stage))];
+        string[] levelTypes = ResolveLevelTypes(startLevel);
         try
         {
             State.StagePlayerCounts =

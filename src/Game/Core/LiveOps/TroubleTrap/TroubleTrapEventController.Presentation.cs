@@ -63,20 +63,13 @@ public sealed partial class TroubleTrapEventController
     }
 
     /// <summary>The player asks for the outcome that waits.</summary>
-    public bool RequestResolvePresentation() => Request<TroubleTrapResolveSequence>() || Request<TroubleTrapMenuResolveSequence>();
+    public bool RequestResolvePresentation() =>
+        Request<TroubleTrapResolveSequence>(QueueKey) || Request<TroubleTrapMenuResolveSequence>(QueueKey);
 
     public void AttachEventButton(SceneObject instance)
     {
         if (EventButton != null && EventButton != instance)
             Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
         EventButton = instance;
-    }
-
-    static bool Request<TFlow>() where TFlow : BlockSequence
-    {
-        if (!MenuFlows.CanRun<TFlow>()) return false;
-        LiveOpsSessionPhase.MarkPlayerResolve(QueueKey);
-        MenuFlows.Enqueue<TFlow>();
-        return true;
     }
 }

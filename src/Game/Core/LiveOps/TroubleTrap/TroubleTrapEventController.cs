@@ -19,7 +19,6 @@ public sealed partial class TroubleTrapEventController()
 
     [Authored] public TroubleTrapConfig Config { get; private set; } = new();
 
-    public override bool NeedsUpdate => true;
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.TroubleTrap;
     public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TroubleTrap;
     public override bool IsFeatureEnabled => true;
@@ -48,8 +47,6 @@ public sealed partial class TroubleTrapEventController()
         base.OnCreate();
         LevelWinLiveOps.Join(LevelWinStep.TroubleTrap, (level, _) => OnLevelWon(level));
     }
-
-    public override void OnUpdate() => Tick();
 
     public override double CalculatePriorityScore() =>
         HasEvent ? LiveOpsButtonPriority.Score(State.StartMs, State.EndMs) : LiveOpsButtonPriority.Score(Config.EventDurationMs);

@@ -40,7 +40,7 @@ public sealed partial class UIController
         WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
 
     static bool IsTrapResolvePending =>
-        (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsResolvePending)
+        (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.NeedsLevelResolve)
         || (TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.NeedsLevelResolve);
 
     /// <summary>Takes the won level away and queues the success popup.</summary>

@@ -27,10 +27,6 @@ public sealed class TowerTrapEventButton : TrapMenuButton<TowerTrapEventControll
     {
         if (!Feature.IsJoined) Hub.TowerTrapStartPopupUI.Show();
         else if (Feature.Outcome == null) Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Manual, OpenCause.Manual);
-        else
-        {
-            LiveOpsSessionPhase.MarkPlayerResolve(TowerTrapEventController.QueueKey);
-            MenuFlows.Enqueue<TowerTrapResolveSequence>();
-        }
+        else Feature.RequestResolvePresentation();
     }
 }

@@ -7,28 +7,49 @@ namespace Core.LiveOps.TowerTrap;
 /// <summary>For each win the crowd hops up, and the ledge behind it crumbles with those who stayed.</summary>
 public sealed partial class TowerTrapScreen
 {
+    /// <summary>The longest wait for those who fall.</summary>
+    const float MaxBreakSeconds = 5;
+
     [Authored] float m_hopStartDelay = 0.75f, m_hopDuration = 0.5f, m_hopHeight = 160, m_followDelay = 0.45f, m_followStagger = 0.05f;
     [Authored] float m_breakDelay = 0.4f, m_shakeDuration = 1, m_fallStagger = 0.08f;
+
+    /// <summary>The longest wait for a ledge to give way; on one that has no break to play, the delay of the falls.</summary>
+    [Authored] float m_breakFallDelay = 0.2f;
+
+    /// <summary>A ledge that has no break to play is hidden after this.</summary>
+    [Authored] float m_breakHideDelay = 0.2f;
     [Authored] Feedback? m_shakeFeedback, m_breakFeedback, m_topFeedback;
 
-    IEnumerator HopsRoutine(int first)
+    static bool OwesFall => Feature.EndsInFall && !Feature.FallShown;
+
+    static Wait WaitAtMost(float seconds, Func<bool> isOver)
+    {
+        double end = Time.UnscaledNow + seconds;
+        return Wait.For(() => isOver() || Time.UnscaledNow >= end);
+    }
+
+    /// <summary>Also plays the wins, or the fall, that are added while it runs.</summary>
+    IEnumerator HopsRoutine()
     {
         m_isHopping = true;
         m_tower.SetDragEnabled(false);
-        bool falls = Feature.EndsInFall && !Feature.FallShown;
-        int reached = Feature.Progress;
-        Feature.MarkShownProgress();
-        for (int from = first; from < reached + (falls ? 1 : 0); from++)
+        var (run, delay) = (Feature.RunId, m_hopStartDelay);
+        for (int from = Feature.ShownProgress; run == Feature.RunId && (from < Feature.Progress || OwesFall); from++)
         {
-            if (from > first) yield return m_tower.ScrollToStation(from);
-            if (from == reached) Feature.MarkFallShown();
-            yield return PlayHop(from, from + 1, from == first ? m_hopStartDelay : m_followDelay);
+            m_fallShown = from >= Feature.Progress;
+            if (m_fallShown) Feature.MarkFallShown();
+            else Feature.MarkShownProgress();
+            yield return PlayHop(from, from + 1, delay);
+            if (m_fallShown) break;
+            delay = m_followDelay;
+            m_tower.ScrollToStation(from + 1, animate: true);
+            yield return Wait.RealSeconds(m_tower.ScrollDuration);
         }
-        if (!falls) yield return m_tower.ScrollToStation(reached);
+
         if (Feature.HasPendingWin) m_topFeedback?.Play();
-        (m_isHopping, m_fallShown) = (false, falls);
+        m_isHopping = false;
         m_tower.SetDragEnabled(true);
-        if (Feature.HasOwedHops || (Feature.EndsInFall && !Feature.FallShown)) Refresh();
+        if (!m_fallShown) ShowRun();
     }
 
     IEnumerator PlayHop(int from, int to, float delay)
@@ -46,20 +67,41 @@ public sealed partial class TowerTrapScreen
         {
             // A spot that is given up is taken by somebody from the unseen rest of the lobby.
             var view = views[spot] != null && !fallers.Contains(spot) ? views[spot]!
-                : Spawn(m_spots[to][spot]!.Value, from, spot, isBehind: true);
-            view.StartRoutine(view.HopTo(target.Spot(spot), m_hopHeight, m_hopDuration));
+                : Spawn(m_spots[to][spot]!.Value, source, spot, isBehind: true);
+            view.PlayHopTo(target.Spot(spot), m_hopHeight, m_hopDuration, onMidway: () => Sort(view, target, spot, isBehind: false));
             yield return Wait.RealSeconds(spot == 0 ? m_followDelay : m_followStagger);
         }
-        yield return Wait.RealSeconds(m_hopDuration + m_breakDelay);
 
-        source.Trigger("shake");
-        m_shakeFeedback?.Play();
-        yield return Wait.RealSeconds(m_shakeDuration);
-        source.Trigger("break");
+        yield return Wait.RealSeconds(m_hopDuration + m_breakDelay);
+        yield return Crumble(source, [.. fallers.Select(spot => views[spot]!)]);
+    }
+
+    /// <param name="fallers">In the order in which they fall.</param>
+    IEnumerator Crumble(TowerTrapStation ledge, List<TowerTrapAvatarView> fallers)
+    {
+        if (ledge.Shake())
+        {
+            m_shakeFeedback?.Play();
+            ledge.BeginSway();
+            yield return Wait.RealSeconds(m_shakeDuration);
+        }
+
         m_breakFeedback?.Play();
-        yield return Wait.RealSeconds(source.LetGoAfter);
-        Routine[] falls = [.. fallers.Select((spot, k) => views[spot]!.StartRoutine(views[spot]!.Fall(k * m_fallStagger)))];
-        foreach (var fall in falls) yield return fall;
+        if (ledge.Break())
+        {
+            ledge.FollowUpAndDownOnly();
+            yield return ledge.LetGoAfter > 0 ? Wait.RealSeconds(ledge.LetGoAfter) : WaitAtMost(m_breakFallDelay, () => ledge.HasGivenWay);
+        }
+
+        foreach (var (index, view) in fallers.Index()) view.PlayFall((ledge.IsBroken ? 0 : m_breakFallDelay) + index * m_fallStagger);
+        ledge.EndSway();
+        if (!ledge.IsBroken)
+        {
+            yield return Wait.RealSeconds(m_breakHideDelay);
+            ledge.Owner.SetActive(false);
+        }
+
+        yield return WaitAtMost(MaxBreakSeconds, () => !fallers.Exists(static view => view.Owner.ActiveSelf));
     }
 
     IEnumerator CountUp(int fromStation, int toStation, int fromPlayers, int toPlayers)
@@ -69,6 +111,7 @@ public sealed partial class TowerTrapScreen
             SetCounts(t < 0.5f ? fromStation : toStation, (int)MathF.Round(float.Lerp(fromPlayers, toPlayers, t)));
             yield return null;
         }
+
         SetCounts(toStation, toPlayers);
     }
 }

@@ -15,10 +15,12 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
     [Authored] Text m_levelText = null!, m_playersText = null!, m_headerText = null!, m_grandPrizeAmountText = null!;
     [Authored] SceneObject m_skipButton = null!, m_avatarTemplate = null!, m_avatarParent = null!;
     [Authored] float m_skipArmDelay = 1;
-    [Authored] int m_noRefillStations = 2;
+    [Authored] float m_appearDuration = 0.25f, m_appearStagger = 0.04f;
+    [Authored] TowerTrapCrowdSettings m_crowd = new();
 
     TrapEntry?[][] m_spots = [];
-    bool m_isHopping, m_fallShown;
+    string? m_builtRunId;
+    bool m_isOpening, m_isHopping, m_fallShown;
 
     public enum OpenMode
     {
@@ -51,7 +53,10 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         m_isHopping = m_fallShown = false;
         m_skipButton.SetActive(false);
         if (Mode == OpenMode.Sequence) StartRoutine(ArmSkip());
+        m_isOpening = true;
+        m_tower.SetDragEnabled(true);
         base.OnOpen();
+        m_isOpening = false;
     }
 
     protected override void OnClosed()
@@ -63,15 +68,13 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
     protected override void Refresh()
     {
         if (m_isHopping || m_fallShown) return;
-        int station = Feature.ShownProgress;
-        m_tower.Build(Feature.RequiredWins, station);
-        m_tower.SetDragEnabled(true);
-        m_spots = Feature.GetStationSpots(m_tower.GetStation(0).SpotCount - 1, m_noRefillStations);
-        PlaceRacers(station);
-        SetCounts(station, Feature.GetRemainingPlayers(station));
-        m_headerText.Value = Loc.Get(HeaderKey(), ("n", Feature.RequiredWins));
-        m_grandPrizeAmountText.Value = TrapTexts.FormatPot(Feature.GrandPrizePot);
-        if (Feature.HasOwedHops || (Feature.EndsInFall && !Feature.FallShown)) StartRoutine(HopsRoutine(station));
+        ShowRun();
+        m_tower.ScrollToStation(Feature.ShownProgress, animate: !m_isOpening);
+        if (Feature.HasOwedHops || OwesFall) StartRoutine(HopsRoutine());
+        else if (m_isOpening)
+        {
+            foreach (var (index, racer) in m_racers.Index()) racer.PlayAppear(index * m_appearStagger, m_appearDuration);
+        }
     }
 
     static string HeaderKey() => Feature.Outcome switch
@@ -80,6 +83,19 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         TowerTrapRunOutcome.TimedOut => TrapTexts.TimesUpKey,
         _ => Feature.Progress > 0 ? TrapTexts.CongratulationsKey : TrapTexts.InfoKey,
     };
+
+    /// <summary>As far as the player has seen it.</summary>
+    void ShowRun()
+    {
+        if (m_tower.BuiltWins != Feature.RequiredWins || m_builtRunId != Feature.RunId) m_tower.Build(Feature.RequiredWins);
+        m_builtRunId = Feature.RunId;
+        int station = Feature.ShownProgress;
+        m_tower.ShowFrom(station);
+        PlaceRacers(station);
+        SetCounts(station, Feature.GetRemainingPlayers(station));
+        m_headerText.Value = Loc.Get(HeaderKey(), ("n", Feature.RequiredWins));
+        m_grandPrizeAmountText.Value = TrapTexts.FormatPot(Feature.GrandPrizePot);
+    }
 
     IEnumerator ArmSkip()
     {
@@ -97,18 +113,27 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
     TowerTrapAvatarView?[] PlaceRacers(int station)
     {
         ClearRacers();
-        return [.. m_spots[station].Select((entry, spot) => entry is { } one ? Spawn(one, station, spot, isBehind: false) : null)];
+        m_spots = Feature.GetStationSpots(botSlots: m_tower.SpotCount - 1, m_crowd);
+        var ledge = m_tower.GetStation(station);
+        return [.. m_spots[station].Select((entry, spot) => entry is { } one ? Spawn(one, ledge, spot, isBehind: false) : null)];
     }
 
-    TowerTrapAvatarView Spawn(TrapEntry entry, int station, int spot, bool isBehind)
+    TowerTrapAvatarView Spawn(TrapEntry entry, TowerTrapStation ledge, int spot, bool isBehind)
     {
-        var (ledge, view) = (m_tower.GetStation(station), m_avatarTemplate.Clone(m_avatarParent).Get<TowerTrapAvatarView>()!);
+        var view = m_avatarTemplate.Clone(m_avatarParent).Get<TowerTrapAvatarView>()!;
         view.Owner.Name = entry.IsPlayer ? "Racer_Self" : $"Racer_{spot}";
         view.Show(entry, ledge.Spot(spot));
-        view.Order = 2 * (entry.IsPlayer ? ledge.SpotCount : ledge.DepthRank(spot)) + (isBehind ? 0 : 1);
         m_racers.Add(view);
-        TrapAvatarView.SortByOrder(m_racers);
+        Sort(view, ledge, spot, isBehind);
         return view;
+    }
+
+    /// <summary>The player, on spot 0, is drawn in front of everybody.</summary>
+    /// <param name="isBehind">Behind whoever else stands on that spot.</param>
+    void Sort(TowerTrapAvatarView view, TowerTrapStation ledge, int spot, bool isBehind)
+    {
+        view.Order = 2 * (spot == 0 ? ledge.SpotCount : ledge.DepthRank(spot)) + (isBehind ? 0 : 1);
+        TrapAvatarView.SortByOrder(m_racers);
     }
 
     void ClearRacers()

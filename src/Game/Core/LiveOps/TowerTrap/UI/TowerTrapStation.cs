@@ -4,18 +4,33 @@ using Engine.Drawing;
 
 namespace Core.LiveOps.TowerTrap;
 
-/// <summary>A ledge of the tower. Its spots are part of what its animations move, so whoever stands there rides along.</summary>
-public sealed class TowerTrapStation : Component
+/// <summary>A ledge of the tower, or its top: the spots where the crowd stands, and the art that shakes and breaks under it.</summary>
+public sealed partial class TowerTrapStation : Component
 {
-    [Authored] SceneObject m_visuals = null!, m_spots = null!;
+    const string ShakeTrigger = "shake", BreakTrigger = "break";
+
+    [Authored] SceneObject m_visuals = null!;
+
+    /// <summary>Its children are the spots, the player's first.</summary>
+    [Authored] SceneObject m_spots = null!;
     [Authored] Animator? m_animator;
-    [Authored] ParticleSystem? m_dust;
+    [Authored] List<ParticleSystem> m_breakEffects = [];
     [Authored] List<SceneObject> m_hideWhenReached = [];
 
-    /// <summary>Seconds for which a breaking ledge still holds its avatars.</summary>
-    [Authored] public float LetGoAfter { get; private set; } = 0.2f;
+    /// <summary>Seconds for which a breaking ledge still holds its avatars; with 0, until it gives way.</summary>
+    [Authored] public float LetGoAfter { get; private set; }
+
+    /// <summary>It has played its break, whose end it shows until it is switched off.</summary>
+    public bool IsBroken { get; private set; }
 
     public int SpotCount => m_spots.ChildCount;
+
+    public override void OnDisable()
+    {
+        IsBroken = false;
+        EndSway();
+        StopBreakEffects();
+    }
 
     public SceneObject Spot(int index) => m_spots.Child(index);
 
@@ -27,10 +42,19 @@ public sealed class TowerTrapStation : Component
 
     public void SetReached(bool isReached) => m_hideWhenReached.ForEach(cover => cover.SetActive(!isReached));
 
-    /// <summary>Plays "shake" or "break", with crumbs of sand.</summary>
-    public void Trigger(string name)
+    /// <returns>False if it has no such animation.</returns>
+    public bool Shake() => Trigger(ShakeTrigger);
+
+    /// <inheritdoc cref="Shake"/>
+    public bool Break() => IsBroken = Trigger(BreakTrigger);
+
+    public void StopBreakEffects() => m_breakEffects.ForEach(static effect => effect.Stop(clear: true));
+
+    bool Trigger(string name)
     {
-        if (m_animator != null) m_animator.SetTrigger(name);
-        if (m_dust != null) m_dust.Play();
+        if (m_animator == null || !m_animator.IsActiveAndEnabled || !m_animator.HasParameter(name)) return false;
+        m_animator.SetTrigger(name);
+        m_breakEffects.ForEach(static effect => effect.Play());
+        return true;
     }
 }

@@ -1,13 +1,12 @@
 using System.Collections;
 using System.Numerics;
 using Engine.Loop;
-using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>
-/// Builds the castle for a number of wins, and scrolls along it. Lengths are in units of the canvas, upwards from its foot.
+/// Builds the castle for a number of wins, and scrolls along it. Lengths are in units of the canvas, from the middle of its foot.
 /// </summary>
 public sealed class TowerTrapTower : Component
 {
@@ -16,26 +15,72 @@ public sealed class TowerTrapTower : Component
 
     [Authored] ScrollView m_scrollView = null!;
     [Authored] TowerTrapStation m_startStation = null!, m_topStation = null!;
-    [Authored] SceneObject m_platformTemplate = null!, m_platformParent = null!, m_decorationParent = null!;
 
-    /// <summary>One stands beside each platform, in turn and on alternating sides.</summary>
-    [Authored] List<SceneObject> m_decorations = [];
-
-    /// <summary>Reaches up to the top station.</summary>
-    [Authored] Rect m_wall = null!;
+    /// <summary>A ledge of the left side; those on the right are mirrored.</summary>
+    [Authored] SceneObject m_platformTemplate = null!;
+    [Authored] SceneObject m_platformParent = null!;
+    [Authored] List<TowerTrapTowerRepeat> m_repeats = [];
+    [Authored] List<TowerTrapTowerStretch> m_stretches = [];
     [Authored] float m_sideOffset = 234, m_firstPlatformY = 860, m_platformSpacing = 400, m_topGap = 520, m_topHeight = 1330;
+    [Authored] bool m_firstPlatformOnRight = true;
 
     /// <summary>The share of the view's height at which a station is shown.</summary>
     [Authored] float m_focus = 0.35f;
 
+    Routine? m_scrollRoutine;
+
     [Authored] public float ScrollDuration { get; private set; } = 0.6f;
+
+    /// <summary>0 before the first build.</summary>
+    public int BuiltWins { get; private set; }
+
+    /// <summary>The spots that every station has.</summary>
+    public int SpotCount => m_stations.Min(static station => station.SpotCount);
+
+    TowerTrapTowerLayout Layout => new(
+        m_startStation.Owner.LocalPosition.Y, m_firstPlatformY, m_platformSpacing, m_topGap, m_topHeight, m_firstPlatformOnRight);
 
     public TowerTrapStation GetStation(int progress) => m_stations[Math.Clamp(progress, 0, m_stations.Count - 1)];
 
     public void SetDragEnabled(bool isEnabled) => m_scrollView.Enabled = isEnabled;
 
-    /// <summary>The stations below the given one are gone.</summary>
-    public void Build(int requiredWins, int station)
+    public void Build(int requiredWins)
+    {
+        ClearGenerated();
+        var (layout, wins) = (Layout, Math.Max(1, requiredWins));
+
+        // Switching it off undoes its break.
+        m_startStation.Owner.SetActive(false);
+        m_stations.Add(m_startStation);
+        for (int i = 1; i < wins; i++) m_stations.Add(BuildPlatform(i, layout));
+        m_stations.Add(m_topStation);
+        m_topStation.Owner.LocalPosition = m_topStation.Owner.LocalPosition with { Y = layout.TopY(wins) };
+
+        foreach (var repeat in m_repeats) BuildRepeat(repeat, layout, wins);
+        foreach (var stretch in m_stretches) stretch.Apply(layout, wins);
+        m_scrollView.Content.Height = layout.ArtHeight(wins);
+        BuiltWins = wins;
+    }
+
+    /// <summary>The stations below the given one are gone, except for the remains of those that were seen to break.</summary>
+    public void ShowFrom(int progress)
+    {
+        foreach (var (index, station) in m_stations.Index()) station.Owner.SetActive(index >= progress || station.IsBroken);
+        m_topStation.SetReached(progress >= BuiltWins);
+    }
+
+    public void ScrollToStation(int progress, bool animate)
+    {
+        m_scrollRoutine?.Stop();
+        m_scrollView.Stop();
+        float view = m_scrollView.Viewport.Height, content = m_scrollView.Content.Height;
+        float offset = TowerTrapTowerLayout.ScrollOffset(Layout.StationY(progress, BuiltWins), view, content, m_focus);
+        float position = content > view ? offset / (content - view) : 0;
+        if (animate && ScrollDuration > 0) m_scrollRoutine = StartRoutine(ScrollRoutine(m_scrollView.VerticalPosition, position));
+        else m_scrollView.VerticalPosition = position;
+    }
+
+    void ClearGenerated()
     {
         foreach (var copy in m_generated)
         {
@@ -46,42 +91,25 @@ public sealed class TowerTrapTower : Component
 
         m_generated.Clear();
         m_stations.Clear();
-        m_stations.Add(m_startStation);
-        float y = m_startStation.Owner.LocalPosition.Y;
-        for (int i = 1; i < requiredWins; i++)
-        {
-            int side = i % 2 == 1 ? 1 : -1;
-            y = m_firstPlatformY + m_platformSpacing * (i - 1);
-            m_stations.Add(Place(m_platformTemplate, m_platformParent, side * m_sideOffset, y).Get<TowerTrapStation>()!);
-            m_stations[i].SetMirrored(side > 0);
-            Place(m_decorations[i % m_decorations.Count], m_decorationParent, 0, y).LocalScale = new Vector3(side, 1, 1);
-        }
-        y += m_topGap;
-        m_stations.Add(m_topStation);
-        m_topStation.Owner.LocalPosition = new Vector3(0, y, 0);
-        m_topStation.SetReached(station >= requiredWins);
-        for (int i = 0; i < requiredWins; i++) m_stations[i].Owner.SetActive(i >= station);
-        m_wall.Height = y - m_wall.AnchoredPosition.Y;
-        m_scrollView.Content.Height = y + m_topHeight;
-        m_scrollView.Stop();
-        m_scrollView.VerticalPosition = PositionOf(station);
     }
 
-    public IEnumerator ScrollToStation(int station)
+    TowerTrapStation BuildPlatform(int number, TowerTrapTowerLayout layout)
     {
-        float from = m_scrollView.VerticalPosition, to = PositionOf(station);
-        for (float t = 0; t < 1; t += Time.UnscaledDelta / ScrollDuration)
-        {
-            m_scrollView.VerticalPosition = float.Lerp(from, to, t * t * (3 - 2 * t));
-            yield return null;
-        }
-        m_scrollView.VerticalPosition = to;
+        bool isOnRight = layout.IsOnRight(number);
+        var copy = Place(m_platformTemplate, m_platformParent, isOnRight ? m_sideOffset : -m_sideOffset, layout.PlatformY(number));
+        copy.Name = $"Platform_{number}";
+        var platform = copy.Get<TowerTrapStation>()!;
+        platform.SetMirrored(isOnRight);
+        return platform;
     }
 
-    float PositionOf(int station)
+    void BuildRepeat(TowerTrapTowerRepeat repeat, TowerTrapTowerLayout layout, int wins)
     {
-        float view = m_scrollView.Viewport.Height, hidden = m_scrollView.Content.Height - view;
-        return hidden > 0 ? Math.Clamp((GetStation(station).Owner.LocalPosition.Y - m_focus * view) / hidden, 0, 1) : 0;
+        foreach (var (template, y, isMirrored) in repeat.Copies(layout, wins))
+        {
+            float side = isMirrored ? -1 : 1;
+            Place(template, repeat.Parent, side * template.LocalPosition.X, y).LocalScale *= new Vector3(side, 1, 1);
+        }
     }
 
     SceneObject Place(SceneObject template, SceneObject parent, float x, float y)
@@ -90,5 +118,16 @@ public sealed class TowerTrapTower : Component
         copy.LocalPosition = new Vector3(x, y, 0);
         m_generated.Add(copy);
         return copy;
+    }
+
+    IEnumerator ScrollRoutine(float from, float to)
+    {
+        for (float t = 0; t < 1; t += Time.UnscaledDelta / ScrollDuration)
+        {
+            m_scrollView.VerticalPosition = float.Lerp(from, to, t * t * (3 - 2 * t));
+            yield return null;
+        }
+
+        m_scrollView.VerticalPosition = to;
     }
 }

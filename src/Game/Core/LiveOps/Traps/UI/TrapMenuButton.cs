@@ -24,7 +24,12 @@ public abstract class TrapMenuButton<T> : LiveOpsMenuButton<T> where T : Service
     {
         Refresh();
         bool hasWins = Feature.ConsumePendingCollectProgress(out int fromProgress);
-        if (!Feature.IsJoined || Feature.IsEliminated || Face != MenuButtonFace.Active) return Promise.Resolved();
+        if (!Feature.IsJoined || Feature.IsEliminated || Face != MenuButtonFace.Active)
+        {
+            m_progressAnimator.ShowLive();
+            return Promise.Resolved();
+        }
+
         if (hasWins) m_progressAnimator.PlayAsync(fromProgress).Forget();
         m_collectPulse?.Stop();
         m_collectPulse = StartRoutine(Pulse());

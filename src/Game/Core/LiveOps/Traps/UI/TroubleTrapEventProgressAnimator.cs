@@ -55,15 +55,15 @@ public sealed class TroubleTrapEventProgressAnimator : Component
         if (IsRunCurrent(run)) await ClimbAndDismiss(run, fromWins, minFillDuration);
     }
 
-    bool IsRunCurrent(int run) => IsActiveAndEnabled && run == m_playToken;
-
     /// <summary>The ring waits before wins that the collect has yet to climb.</summary>
-    void ShowLive()
+    public void ShowLive()
     {
-        if (IsPlaying) return;
-        if (m_hideWhileNotJoined && !m_trap!.IsJoined) HideImmediate();
-        else ShowFace(m_trap!.PendingCollectProgress ?? m_trap.CurrentProgress, alpha: 1);
+        if (IsPlaying || !IsAlwaysVisible || m_trap == null) return;
+        if (m_hideWhileNotJoined && !m_trap.IsJoined) HideImmediate();
+        else ShowFace(m_trap.PendingCollectProgress ?? m_trap.CurrentProgress, alpha: 1);
     }
+
+    bool IsRunCurrent(int run) => IsActiveAndEnabled && run == m_playToken;
 
     void HideImmediate()
     {
