@@ -23,6 +23,7 @@ public sealed partial class PowerPlayEventController()
     [Authored] PowerPlayConfig m_config = null!;
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
+    public override bool NeedsUpdate => true;
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.PowerPlay;
     public override bool IsFeatureEnabled => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
@@ -66,6 +67,9 @@ public sealed partial class PowerPlayEventController()
         base.OnCreate();
         LevelWinLiveOps.Join(LevelWinStep.PowerPlay, OnLevelWon);
     }
+
+    /// <summary>Also during levels, where no button ticks it.</summary>
+    public override void OnUpdate() => Tick();
 
     public override double CalculatePriorityScore()
     {
