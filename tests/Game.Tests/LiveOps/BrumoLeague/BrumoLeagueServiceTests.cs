@@ -119,6 +119,26 @@ public sealed class BrumoLeagueServiceTests : GameTest
         Assert.Equal(table, League.GetLobby());
     }
 
+    [Fact]
+    public void A_week_that_was_joined_by_a_clock_far_ahead_gives_way_to_the_true_one()
+    {
+        MoveClock(52 * s_week);
+        Play(Gold, 5);
+        MoveClock(-52 * s_week);
+        League.Tick();
+        Assert.Equal((Gold, true, true), (League.Tier, League.HasActiveLobby, League.RemainingMs <= s_week.TotalMilliseconds));
+        Assert.Single(TakeProblems());
+    }
+
+    [Fact]
+    public void A_new_schedule_holds_without_a_restart()
+    {
+        Config.Set("brumo_league_config", """{"brumo_league_unlock_after_level":65,"brumo_league_end_day":4}""");
+        Level = 66;
+        League.Tick();
+        Assert.Equal(TimeSpan.FromDays(3).TotalMilliseconds, League.EndMs - League.StartMs);
+    }
+
     [Theory]
     [InlineData("""{"Tier":9,"Bots":null,"PendingRewards":[null],"HasLobby":true}""", Prestige)]
     [InlineData("""{"Tier":2,"Settled":true,"ResultStage":77,"ResultToTier":-4}""", Gold)]

@@ -7,7 +7,11 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>Joining a week, settling it, and what the weeks cost that the player has missed.</summary>
 public sealed partial class BrumoLeagueService
 {
+    /// <summary>A week that starts so far ahead was joined by a wrong clock; waiting for it would stall the league for months.</summary>
+    const long FarAheadMs = 28 * TimeSpan.MillisecondsPerDay;
+
     IProgressOfferSchedule? m_schedule;
+    (BrumoLeagueBundleDto? Doc, int DebugMinutes) m_scheduleSource;
 
     /// <summary>0 while a week can be joined.</summary>
     public long TimeUntilNextWeekMs => Window switch
@@ -30,19 +34,22 @@ public sealed partial class BrumoLeagueService
 
     string? RunningWeekId => Window is { Active: true } window ? WeekId(window.StartMs) : null;
 
+    /// <summary>A week that has begun keeps its end.</summary>
     public void ApplyScheduleUpdate()
     {
-        m_schedule = BrumoLeagueConfig.GetSchedule();
+        ReadSchedule();
         Tick();
         RaiseChanged();
     }
 
     protected override void TickLifecycle()
     {
+        if (m_scheduleSource != BrumoLeagueConfig.ScheduleSource) ApplyScheduleUpdate();
         if (!MeetsUnlockLevel && !HasLobby) State.AwaitingSinceMs = 0;
         if (!IsUnlocked) return;
 
         EnsurePlayerName();
+        if (!State.Settled && HasLobby && StartMs - NowMs > FarAheadMs) DropWeek();
         if (!State.Settled && IsWeekOver) SettleWeek();
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
@@ -59,6 +66,15 @@ public sealed partial class BrumoLeagueService
         string[] names = BrumoLeagueConfig.BotNames;
         PlayerProfile.Name = names[Rng.Shared.Below(names.Length)];
         GlobalSave.SaveToDisk();
+    }
+
+    void ReadSchedule() => (m_schedule, m_scheduleSource) = (BrumoLeagueConfig.GetSchedule(), BrumoLeagueConfig.ScheduleSource);
+
+    void DropWeek()
+    {
+        Log.Warning($"{LogTag} Week {EventId} starts far in the future; the clock has moved back. Dropping it.");
+        State.ClearWeek();
+        SaveAndTell();
     }
 
     void EnsureLobby()

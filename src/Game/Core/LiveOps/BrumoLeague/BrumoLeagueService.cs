@@ -186,7 +186,8 @@ public sealed partial class BrumoLeagueService()
 
     protected override void OnStateLoaded()
     {
-        (BrumoLeagueConfig.Tuning, m_schedule, LastWinPoints) = (m_tuningConfig, BrumoLeagueConfig.GetSchedule(), 0);
+        (BrumoLeagueConfig.Tuning, LastWinPoints) = (m_tuningConfig, 0);
+        ReadSchedule();
         State.Repair();
         ApplySeedTierIfUnenrolled();
 

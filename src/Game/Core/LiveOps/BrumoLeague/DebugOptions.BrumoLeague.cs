@@ -39,6 +39,8 @@ public sealed partial class DebugOptions
     [Option(BrumoLeague)]
     public void League_Demote() => WithLeague(static league => league.DebugSetTier(BrumoLeagueTiers.Demote(league.Tier)));
 
+    [Option(BrumoLeague)] public void League_Test_Fetch_Seed() => BrumoLeagueService.TestFetchSeedAsync().Forget();
+
     [Option(BrumoLeague)] public bool AB_BrumoLeague_Enabled => BrumoLeagueFeature.Enabled;
 
     [Option(BrumoLeague)] public int League_Unlock_After_Level => BrumoLeagueConfig.UnlockAfterLevel;
