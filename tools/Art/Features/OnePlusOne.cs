@@ -13,11 +13,11 @@ sealed class OnePlusOne : FeatureArt
 {
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("locked", "sailboat");
+        Emoji.Load("locked", "unlocked", "sailboat");
         return
         [
             BucketPicture(Blue), BucketPicture(Coral),
-            new("padlock", 400, 240, (canvas, body) => canvas.At(body.MidX, body.MidY, () => Padlock(canvas), scale: 4)),
+            Chain("chain-left", side: -1), Chain("chain-right", side: 1), Padlock("locked"), Padlock("unlocked"),
             new("twins", 720, 440, Twins),
             new("beach", 854, 770, Beach),
         ];
@@ -48,15 +48,17 @@ sealed class OnePlusOne : FeatureArt
         Stroke(canvas, "M-8 16 Q0 25 8 16", Ink, 2.8f);
     }
 
-    static void Padlock(SKCanvas canvas)
+    /// <summary>From the middle of the bucket to one of its sides.</summary>
+    static Picture Chain(string name, int side) => new(name, 400, 240, (canvas, body) => canvas.At(body.MidX, body.MidY, () =>
     {
         foreach (var paint in new[] { Brush.Line(Grey.Dark, 4), Brush.Line(Grey.Light, 2) })
         {
-            for (int i = -4; i <= 4; i++) canvas.DrawOval(i * 8.6f, -8 - i * i * .6f, 5.4f, i % 2 == 0 ? 3.4f : 1, paint);
+            for (int i = 0; i <= 4; i++) canvas.DrawOval(side * i * 8.6f, -8 - i * i * .6f, 5.4f, i % 2 == 0 ? 3.4f : 1, paint);
         }
+    }, scale: 4));
 
-        canvas.Part(0, 4, 42, c => Emoji.Draw(c, "locked"));
-    }
+    static Picture Padlock(string emoji) => new(emoji, 220, 220, (canvas, body) =>
+        canvas.At(body.MidX, body.MidY, () => canvas.Part(0, 4, 42, c => Emoji.Draw(c, emoji)), scale: 4));
 
     static void Twins(SKCanvas canvas, SKRect body)
     {

@@ -86,7 +86,7 @@ public sealed partial class OnePlusOneOfferService()
         if (State.ProductId.Length == 0) State.ProductId = m_packConfig.GetVariant(State.Variant)?.ProductId ?? "";
         if (!Purchased && State.PaidRewards.Count == 0)
         {
-            State.PaidRewards = BuildPaidPackage(FindManifestEntry(ProductId));
+            State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
             Save();
         }
 

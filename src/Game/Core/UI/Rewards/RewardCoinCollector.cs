@@ -80,6 +80,12 @@ public sealed class RewardCoinCollector : Component
         if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
     }
 
+    /// <summary>Lets the counter follow the balance again, unless a play is counting it up and will do so itself.</summary>
+    public void ReleaseHold()
+    {
+        if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
+    }
+
     public Promise PlayIfPendingAsync()
     {
         if (IsPlaying || !HasPending) return Promise.Resolved();

@@ -47,7 +47,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
         }
         finally
         {
-            if (holding != null && !holding.IsPlaying && holding.CoinView != null) holding.CoinView.EndCollectAnimation();
+            if (holding != null) holding.ReleaseHold();
             OnFinished();
         }
     }

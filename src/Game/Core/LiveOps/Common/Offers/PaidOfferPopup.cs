@@ -14,11 +14,16 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
     /// <summary>Reported with the purchase, for an offer that has steps.</summary>
     protected virtual int? StepNumber => null;
 
+    protected override bool StaysWhenSwitchedOff => IsPurchaseInFlight;
+
     protected override void OnOpen()
     {
         IsPurchaseInFlight = false;
         base.OnOpen();
     }
+
+    /// <summary>The store is about to be asked.</summary>
+    protected virtual void OnPurchaseStarting() { }
 
     /// <summary>The store has answered. The screen may be hidden by then.</summary>
     protected virtual void OnPurchaseComplete(bool success) { }
@@ -36,6 +41,7 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
         }
 
         IsPurchaseInFlight = true;
+        OnPurchaseStarting();
         Refresh();
         if (!OfferPurchaseFlow.Buy(context, context.OfferId, OnAnswered, StepNumber, items, null, optionsCount: 1, custom))
             Hub.ShowPurchaseFailedUI(true);
@@ -46,6 +52,6 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
         IsPurchaseInFlight = false;
         if (this == null) return;
         OnPurchaseComplete(success);
-        if (IsOpen) Guard(Refresh);
+        if (IsOpen) OnServiceChanged();
     }
 }

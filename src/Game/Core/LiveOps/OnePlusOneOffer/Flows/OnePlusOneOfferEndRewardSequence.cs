@@ -13,6 +13,8 @@ public sealed class OnePlusOneOfferEndRewardSequence : EndRewardSequence<OnePlus
 
     protected override bool AreAlreadyPaid => true;
 
+    protected override bool IsSwitchedOn => true;
+
     protected override bool IsDue() => Feature.HasPendingReveal;
 
     protected override IReadOnlyList<Reward> TakeRewards() =>

@@ -1,3 +1,5 @@
+using Core.Shop.Data;
+
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The packs of the sale days, in their order.</summary>
@@ -8,8 +10,22 @@ public sealed class OnePlusOneOfferPackConfig : DataAsset
     /// <summary>No longer sold, but a late delivery still pays their free pack.</summary>
     [Authored] public List<OnePlusOneOfferVariant> LegacyVariants { get; set; } = [];
 
+    /// <summary>What retired products gave, for a saved show of theirs that lacks its paid pack.</summary>
+    [Authored] public List<LegacyPackage> LegacyPaidPackages { get; set; } = [];
+
     public OnePlusOneOfferVariant? GetVariant(int index) => Variants.ElementAtOrDefault(index);
 
     public OnePlusOneOfferVariant? FindReceiptVariant(string? productId) =>
         Variants.Concat(LegacyVariants).FirstOrDefault(variant => variant.ProductId == productId);
+
+    public List<ShopReward>? LegacyPaidPackage(string productId) =>
+        LegacyPaidPackages.Find(package => package.ProductId == productId) is { } found ? LiveOpsRewardDtos.Copy(found.Rewards) : null;
+
+    /// <summary>The paid pack of a retired product.</summary>
+    public sealed class LegacyPackage
+    {
+        [Authored] public string ProductId { get; set; } = "";
+
+        [Authored] public List<ShopReward> Rewards { get; set; } = [];
+    }
 }

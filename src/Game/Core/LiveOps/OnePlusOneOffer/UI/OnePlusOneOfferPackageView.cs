@@ -2,6 +2,7 @@ using System.Numerics;
 using Core.Economy;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Animation;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -22,19 +23,22 @@ public sealed class OnePlusOneOfferPackageView : Component
     [Authored] SceneObject m_tick = null!;
     [Authored] float m_tickPopDuration = 0.25f;
     [Authored] SceneObject m_lockIcon = null!;
+
+    /// <summary>Its break clip also starts the sparks and the sounds.</summary>
+    [Authored] Animator m_lockAnimator = null!;
+
+    [Authored] string m_lockBreakTrigger = "Unlock", m_lockIdleState = "Freeze";
+
+    /// <summary>Until the padlock has sprung open.</summary>
     [Authored] float m_lockBreakDuration = 0.6f;
 
-    /// <summary>Plays when it is switched on.</summary>
-    [Authored] SceneObject m_lockBreakParticle = null!;
-
     OnePlusOneOfferPackageState? m_state;
-    TweenHandle m_tween;
+    TweenHandle m_tickTween;
 
     public override void OnDisable()
     {
         m_state = null;
-        m_tween.Kill();
-        m_lockBreakParticle.SetActive(false);
+        m_tickTween.Kill();
     }
 
     public void Bind(IReadOnlyList<ShopReward> package)
@@ -57,23 +61,35 @@ public sealed class OnePlusOneOfferPackageView : Component
         var previous = m_state;
         if (previous == state) return;
         m_state = state;
-        m_tween.Kill();
         bool isLocked = state == OnePlusOneOfferPackageState.Locked, isClaimed = state == OnePlusOneOfferPackageState.Claimed;
         m_button.Owner.SetActive(state == OnePlusOneOfferPackageState.Available);
         m_lockedButton.SetActive(isLocked);
         m_rewardsGroup.Alpha = isLocked ? m_lockedRewardsAlpha : 1;
-        m_tick.SetActive(isClaimed);
-        m_tick.LocalScale = previous == null ? Vector3.One : Vector3.Zero;
-        m_lockIcon.LocalScale = isLocked || previous == OnePlusOneOfferPackageState.Locked && !isClaimed ? Vector3.One : Vector3.Zero;
-        if (previous == null) return;
+        ShowTick(isClaimed, pops: previous != null);
 
-        if (isClaimed) m_tween = m_tick.JTScale(Vector3.One, m_tickPopDuration, JTEase.OutBack);
-        else if (!isLocked) BreakLock();
+        if (previous == OnePlusOneOfferPackageState.Locked) m_lockAnimator.SetTrigger(m_lockBreakTrigger);
+        else if (previous == null || isLocked) RestLock(isLocked);
     }
 
-    void BreakLock()
+    public async Promise PlayUnlockAsync()
     {
-        m_lockBreakParticle.SetActive(true);
-        m_tween = m_lockIcon.JTScale(Vector3.Zero, m_lockBreakDuration, JTEase.InBack);
+        bool wasLocked = m_state == OnePlusOneOfferPackageState.Locked;
+        SetState(OnePlusOneOfferPackageState.Available);
+        if (wasLocked) await Promise.Wait(m_lockBreakDuration);
+    }
+
+    void ShowTick(bool isShown, bool pops)
+    {
+        m_tickTween.Kill();
+        m_tick.SetActive(isShown);
+        m_tick.LocalScale = pops ? Vector3.Zero : Vector3.One;
+        if (isShown && pops) m_tickTween = m_tick.JTScale(Vector3.One, m_tickPopDuration, JTEase.OutBack);
+    }
+
+    void RestLock(bool isShown)
+    {
+        m_lockIcon.SetActive(isShown);
+        m_lockAnimator.ResetTrigger(m_lockBreakTrigger);
+        m_lockAnimator.Play(m_lockIdleState);
     }
 }

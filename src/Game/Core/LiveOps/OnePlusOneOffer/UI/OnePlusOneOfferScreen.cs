@@ -6,7 +6,7 @@ using Core.UI;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The two buckets. Buying the first unlocks the second, and taking that leads on to the reveal.</summary>
-public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferService>
+public sealed partial class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferService>
 {
     [Authored] OnePlusOneOfferPackageView m_paidPackage = null!;
     [Authored] OnePlusOneOfferPackageView m_freePackage = null!;
@@ -18,6 +18,9 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     /// <summary>A purchase or claim is being shown step by step.</summary>
     bool m_isPresenting;
+
+    /// <summary>False if the screen is hidden from outside, which queues no reveal.</summary>
+    bool m_leadsToReveal;
 
     protected override int? StepNumber => 0;
 
@@ -39,6 +42,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     public void OnCloseClicked()
     {
         if (IsClosing) return;
+        m_leadsToReveal = true;
         Close();
         Feature.SettleAwaitingFreeClaim();
         MenuFlows.Enqueue<OnePlusOneOfferEndRewardSequence>(isForced: true);
@@ -46,7 +50,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     protected override void OnOpen()
     {
-        m_isPresenting = false;
+        m_isPresenting = m_leadsToReveal = false;
         base.OnOpen();
     }
 
@@ -54,11 +58,15 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     {
         base.OnClosed();
         Feature.NotifyScreenClosed();
+        ReleaseCoinCounterUnlessRevealed();
     }
+
+    protected override void OnPurchaseStarting() => HoldCoinCounterFor(Feature.PaidRewards);
 
     protected override void OnPurchaseComplete(bool success)
     {
         if (success && IsOpen && Feature.Purchased) Present(PlayPurchasePresentationAsync);
+        else ReleaseCoinCounterUnlessRevealed();
     }
 
     protected override void Refresh()
@@ -96,11 +104,13 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
         using var block = UIInputBlocker.Instance.Block();
         m_paidPackage.SetState(OnePlusOneOfferPackageState.Claimed);
         await Promise.Wait(m_unlockDelaySeconds);
+        if (IsOpen && Feature.CanClaimFree) await m_freePackage.PlayUnlockAsync();
     }
 
     async Promise ClaimFreeAsync()
     {
         using var block = UIInputBlocker.Instance.Block();
+        HoldCoinCounterFor(Feature.FreeRewards);
         Feature.ClaimFree();
         m_freePackage.SetState(OnePlusOneOfferPackageState.Claimed);
         await Promise.Wait(m_freeClaimHoldSeconds);

@@ -1,0 +1,60 @@
+using Core.LiveOps.OnePlusOneOffer;
+using Core.LiveOps.ProgressOffer;
+using Core.LiveOps.StepOffer;
+using Core.LiveOps.WelcomeOffer;
+using Core.Shop.Data;
+
+namespace Game.Tests.LiveOps;
+
+/// <summary>Running offers in the saves of earlier builds, which held neither goods nor the marks of their reports.</summary>
+public sealed class OfferSavesTests : GameTest
+{
+    [Theory]
+    [InlineData("plusone1", GameResourceType.Coin, 1500)]
+    [InlineData("", GameResourceType.Coin, 1500)]
+    [InlineData("plusone_old1", GameResourceType.Barrage, 3)]
+    public void A_show_gets_its_paid_pack(string product, GameResourceType type, long amount)
+    {
+        StartWith(OnePlusOneOfferService.StateKey, $"\"ProductId\":\"{product}\",");
+        var first = OnePlusOneOfferService.Instance.PaidRewards[0];
+        Assert.Equal((type, amount), (first.Type, first.Amount));
+    }
+
+    [Fact]
+    public void A_welcome_offer_keeps_the_catalogues_package_whatever_the_document_says()
+    {
+        Config.Set("welcome_offer_config", """{"welcome_offer_rewards":[{"t":0,"a":70}]}""");
+        StartWith(WelcomeOfferService.StateKey);
+        Assert.Equal(3000, WelcomeOfferService.Instance.FindPinnedPackage("welcome")!.First().Amount);
+    }
+
+    [Fact]
+    public void A_bought_progress_offer_still_owes_the_stages_that_it_had_reached()
+    {
+        StartWith(ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":10,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
+        Assert.Equal([0, 2], ProgressOfferService.Instance.GetClaimableStages());
+    }
+
+    [Theory]
+    [InlineData(ProgressOfferService.StateKey)]
+    [InlineData(OnePlusOneOfferService.StateKey)]
+    [InlineData("dorvo_choice_offer_state")]
+    [InlineData("dynamic_dorvo_choice_offer_state", ConfigFlags.NoSync)]
+    [InlineData("watch_and_win_offer_state")]
+    [InlineData(StepOfferService.StateKey)]
+    public void A_start_that_was_never_reported_is_reported_once(string key, uint flags = ConfigFlags.Synced)
+    {
+        StartWith(key, flags: flags);
+        Assert.Contains("migrated", Assert.Single(SentEvents.Take(), static sent => sent.StartsWith("offer_started")));
+        KillAndStart();
+        Assert.DoesNotContain(SentEvents.Take(), static sent => sent.StartsWith("offer_started"));
+        TakeProblems();
+    }
+
+    void StartWith(string key, string members = "", uint flags = ConfigFlags.Synced)
+    {
+        long now = TimeUtility.UnixMilliseconds;
+        Config.Set(key, $$"""{{{members}}"EventId":"old","StartMs":{{now}},"EndMs":{{now + 3_600_000}}}""", flags);
+        QuitAndStart();
+    }
+}
