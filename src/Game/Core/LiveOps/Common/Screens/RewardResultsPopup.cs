@@ -80,8 +80,7 @@ public partial class RewardResultsPopup : ResultsPopup
     float LayOutTiles(IReadOnlyList<Reward> rewards)
     {
         if (m_rewardItemTemplate == null) m_rewardItemTemplate = Assets.Load<SceneObject>("features/rewards/RewardItem");
-        int columns = Math.Max(1, rewards.Count <= 3 ? rewards.Count : (int)MathF.Ceiling(MathF.Sqrt(rewards.Count)));
-        int rows = (rewards.Count + columns - 1) / columns;
+        int rows = Math.Max(1, (int)MathF.Sqrt(rewards.Count)), columns = Math.Max(1, (rewards.Count + rows - 1) / rows);
         float pitch = m_rewardItemTemplate.Get<Rect>()!.Width * 1.1f;
         float scale = MathF.Min(rewards.Count == 1 ? m_singleRewardItemScale : m_rewardItemScale,
             MathF.Min(m_flyLayer.Width / columns, m_flyLayer.Height / rows) / pitch);
