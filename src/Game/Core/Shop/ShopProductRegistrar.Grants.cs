@@ -71,7 +71,9 @@ public static partial class ShopProductRegistrar
 
         var rewards = pinned ?? BuildBundle(entry);
         if (rewards.Count == 0) return;
-        bool isRevealed = entry.IsWelcomeOffer || entry.IsOnePlusOneOffer
+
+        // An offer that is gone pins no package, and reveals none.
+        bool isRevealed = pinned != null
             || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null && !delivery.IsSimulated);
         if (EconomyService.HasInstance) Pay(rewards, entry.ProductId, delivery, isRevealed);
         else Log.Error($"[Shop] EconomyService unavailable while granting '{entry.ProductId}' — nothing granted.");

@@ -47,6 +47,24 @@ public sealed class ProgressOfferTests : GameTest
     }
 
     [Fact]
+    public void An_end_with_stages_owed_is_reported_and_settled_once_over_restarts()
+    {
+        Win(6);
+        Deliver("a");
+        QuitAndStart(TimeSpan.FromDays(3));
+        string[] atTheEnd = OfferEvents();
+        KillAndStart();
+        Offer.ClaimPendingEndRewards();
+
+        Assert.Equal(
+            ["offer_expired", "offer_settled", "offer_step_claimed", "offer_step_claimed"],
+            atTheEnd.Concat(OfferEvents()).Select(static sent => sent.Split(' ')[0]));
+        Assert.Contains("\"pending_reward_count\":2", atTheEnd[1]);
+
+        static string[] OfferEvents() => [.. SentEvents.Take().Where(static sent => sent.StartsWith("offer_"))];
+    }
+
+    [Fact]
     public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
     {
         QuitAndStart(TimeSpan.FromDays(4));

@@ -33,6 +33,20 @@ public sealed class StepOfferTests : GameTest
     public void What_we_ship_gives_no_warning() => Offer.ValidateStepProducts();
 
     [Fact]
+    public void A_ladder_that_is_killed_after_its_last_claim_is_cleared()
+    {
+        foreach (var (index, step) in Offer.Steps.Index())
+        {
+            if (step.Kind == StepOfferRewardKind.IAP) Offer.ClaimIAPStep(index, delivery: null);
+            else ClaimFree(index);
+        }
+
+        KillAndStart();
+        Play();
+        Assert.False(Offer.HasActiveEvent);
+    }
+
+    [Fact]
     public void Steps_are_claimed_once_in_order_and_as_their_own_kind()
     {
         int before = Coins;

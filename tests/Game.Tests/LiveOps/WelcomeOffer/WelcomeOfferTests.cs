@@ -1,6 +1,8 @@
 using Core.LiveOps;
 using Core.LiveOps.WelcomeOffer;
+using Core.Lives;
 using Core.Shop;
+using Core.Shop.Data;
 using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
@@ -32,6 +34,23 @@ public sealed class WelcomeOfferTests : GameTest
         ShopProductRegistrar.TryGrantCatalogueRow(delivery);
         Assert.Equal(before + paid, Coins);
         Assert.Contains("[EconomyService]", TakeProblems()[^1]);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Minutes_wait_only_for_a_reveal_that_will_come(bool isCleared)
+    {
+        var row = new ShopManifestEntry { ProductId = "welcome", IsWelcomeOffer = true };
+        row.Rewards.Add(new ShopReward { Type = GameResourceType.InfiniteLives, Amount = 30 });
+        Config.Set("welcome_offer_config", """{"welcome_offer_min_session":1,"welcome_offer_rewards":[{"t":4,"a":30}]}""");
+        Offer.DebugResetEvent();
+        Offer.DebugEndEventNow();
+        if (isCleared) Offer.AcknowledgeResults();
+
+        ShopProductRegistrar.Grant(row, delivery: null);
+        Assert.Equal((isCleared, !isCleared), (LifeService.Instance.HasUnlimited, LifeService.Instance.HasPendingUnlimited));
+        TakeProblems();
     }
 
     [Fact]

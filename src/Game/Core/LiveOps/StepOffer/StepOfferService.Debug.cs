@@ -52,7 +52,7 @@ public sealed partial class StepOfferService : ILiveOpsFeature
             foreach (var (index, step) in ladder.Steps.Index().Where(static each => each.Item.Kind != StepOfferRewardKind.Ad))
             {
                 Log.Warning($"{LogTag} ad ladder v{version} step {index} is {step.Kind}. The daily rewarded-ad ladder is Ad steps only "
-                    + "(VQ-467: no free steps, every reward behind a rewarded ad).");
+                    + "(no free steps, every reward behind a rewarded ad).");
             }
         }
     }
@@ -83,7 +83,7 @@ public sealed partial class StepOfferService : ILiveOpsFeature
         if (StepOfferConfig.FindStepManifestEntry(product) is not { } row)
         {
             Log.Warning($"{LogTag} {stepLabel}'s product '{product}' has no IsStepOffer entry in "
-                + "Resources/ShopManifest. It won't be registered with IAPService, so Buy() will fail immediately.");
+                + "the shop manifest. It won't be registered with IAPService, so Buy() will fail immediately.");
             return;
         }
 

@@ -131,6 +131,8 @@ public sealed partial class StepOfferService()
     /// <summary>A settled offer that owes nothing goes without a screen.</summary>
     public void AcknowledgeEmptyResults()
     {
+        // The game may have ended between the last claim and the end of its climb.
+        TryFinalizeOffer();
         if (HasUnseenResults && !HasResultsToPresent) AcknowledgeResults();
     }
 
