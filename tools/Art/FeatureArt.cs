@@ -9,7 +9,7 @@ namespace Art;
 /// </summary>
 abstract class FeatureArt
 {
-    public virtual string Name => JsonNamingPolicy.KebabCaseLower.ConvertName(GetType().Name);
+    public string Name => JsonNamingPolicy.KebabCaseLower.ConvertName(GetType().Name);
 
     /// <summary>Under content/.</summary>
     protected string Folder => $"features/{Name}";

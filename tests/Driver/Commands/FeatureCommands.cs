@@ -19,26 +19,26 @@ static class FeatureCommands
         ["interstitials"] = (AppLovinMaxService.DecisionScriptConfigKey, NoInterstitials),
         ["videos"] = (HouseAdNetwork.BehaviourKey, nameof(HouseAdBehaviour.EndsAtOnce)),
         ["journey"] = ("journey_config", NoJourney),
-        ["video-ladder"] = ("ab_watchandwinoffer_enabled", "0"),
+        ["watch-and-win-offer"] = ("ab_watchandwinoffer_enabled", "0"),
         ["progress-offer"] = ("progress_offer_enabled", "0"),
-        ["streak-ladder"] = ("road_runner_enabled", "0"),
+        ["road-runner"] = ("road_runner_enabled", "0"),
         ["step-offer"] = ("step_offer_enabled", "0"),
         ["welcome-offer"] = ("welcome_offer_enabled", "0"),
-        ["daily-cards"] = ("daily_reward_enabled", "0"),
-        ["race"] = ("power_play_enabled", "0"),
-        ["daily-tasks"] = ("daily_task_enabled", "0"),
-        ["one-plus-one"] = ("one_plus_one_offer_enabled", "0"),
-        ["spin-board"] = ("push_the_tempo_enabled", "0"),
-        ["darts"] = ("dart_night_enabled", "0"),
-        ["choice-offer"] = ("dorvo_choice_offer_enabled", "0"),
-        ["themed-choice"] = ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
-        ["invites"] = ("invite_friends_enabled", "0"),
-        ["league"] = ("ab_brumoleague_enabled", "0"),
-        ["tower"] = ("tower_trap_enabled", "0"),
-        ["comeback-gift"] = ("welcome_back_enabled", "0"),
+        ["daily-reward"] = ("daily_reward_enabled", "0"),
+        ["power-play"] = ("power_play_enabled", "0"),
+        ["daily-task"] = ("daily_task_enabled", "0"),
+        ["one-plus-one-offer"] = ("one_plus_one_offer_enabled", "0"),
+        ["push-the-tempo"] = ("push_the_tempo_enabled", "0"),
+        ["dart-night"] = ("dart_night_enabled", "0"),
+        ["dorvo-choice-offer"] = ("dorvo_choice_offer_enabled", "0"),
+        ["dynamic-dorvo-choice-offer"] = ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
+        ["invite-friends"] = ("invite_friends_enabled", "0"),
+        ["brumo-league"] = ("ab_brumoleague_enabled", "0"),
+        ["tower-trap"] = ("tower_trap_enabled", "0"),
+        ["welcome-back"] = ("welcome_back_enabled", "0"),
     };
 
-    [Command("only NAMES...", "switches all events and offers off but these, such as: only darts race, or: only none", BeforeStart = true)]
+    [Command("only NAMES...", "switches off all events and offers but these, or with \"none\" all", BeforeStart = true)]
     static void Only(Session session, string names)
     {
         string[] kept = [.. names.Split(' ').Except(["none"])];

@@ -3,7 +3,7 @@ using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
-using static Art.Features.ShopArt;
+using static Art.Features.Shop;
 using static Art.Look.Palette;
 
 namespace Art.Features;

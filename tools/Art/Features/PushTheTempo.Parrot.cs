@@ -1,7 +1,7 @@
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
-using static Art.Features.ShopArt;
+using static Art.Features.Shop;
 using static Art.Look.Palette;
 
 namespace Art.Features;

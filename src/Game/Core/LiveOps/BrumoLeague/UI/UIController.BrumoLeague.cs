@@ -7,17 +7,17 @@ namespace Core;
 /// <summary>The screens of the league.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen BrumoLeagueUI => field ??= new("features/league/Screen")
+    public FeatureScreen BrumoLeagueUI => field ??= new("features/brumo-league/Screen")
     {
         Opening = static cause => BrumoLeagueService.Instance.NotifyScreenOpened(cause),
         HidesAlso = [BrumoLeagueInfoUI],
     };
 
-    public FeatureScreen BrumoLeagueInfoUI { get; } = new("features/league/Info", ScreenLayer.Popups);
+    public FeatureScreen BrumoLeagueInfoUI { get; } = new("features/brumo-league/Info", ScreenLayer.Popups);
 
-    public ResultsSlot BrumoLeagueFinishUI { get; } = BrumoLeagueResults("features/league/Finish");
+    public ResultsSlot BrumoLeagueFinishUI { get; } = BrumoLeagueResults("features/brumo-league/Finish");
 
-    public ResultsSlot BrumoLeagueRewardsUI { get; } = BrumoLeagueResults("features/league/Rewards");
+    public ResultsSlot BrumoLeagueRewardsUI { get; } = BrumoLeagueResults("features/brumo-league/Rewards");
 
     public MenuButtonSlot<BrumoLeagueMenuButton> BrumoLeagueButton { get; } = new("Brumo League");
 

@@ -7,19 +7,19 @@ namespace Core;
 /// <summary>The screens of the daily tasks.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen DailyTaskUI => field ??= new("features/daily-tasks/Screen")
+    public FeatureScreen DailyTaskUI => field ??= new("features/daily-task/Screen")
     {
         Opening = static cause => DailyTaskService.Instance.NotifyScreenOpened(cause),
         HidesAlso = [DailyTaskTutorial],
     };
 
-    public FeatureScreen DailyTaskTutorial { get; } = new("features/daily-tasks/Info", ScreenLayer.Popups)
+    public FeatureScreen DailyTaskTutorial { get; } = new("features/daily-task/Info", ScreenLayer.Popups)
     {
         Opening = static _ => DailyTaskService.Instance.NotifyTutorialOpened(),
     };
 
-    public ResultsSlot DailyTaskResults { get; } = new("features/daily-tasks/Results", LiveOpsAssetService.DailyTaskKey);
+    public ResultsSlot DailyTaskResults { get; } = new("features/daily-task/Results", LiveOpsAssetService.DailyTaskKey);
 
     public ScreenSlot DailyTaskNotificationUI { get; } =
-        new("features/daily-tasks/Banner", ScreenLayer.Overlays) { Blocks = false };
+        new("features/daily-task/Banner", ScreenLayer.Overlays) { Blocks = false };
 }

@@ -6,13 +6,13 @@ namespace Core;
 /// <summary>The screens of the choice offer.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen DorvoChoiceOfferUI { get; } = new("features/choice-offer/Screen")
+    public FeatureScreen DorvoChoiceOfferUI { get; } = new("features/dorvo-choice-offer/Screen")
     {
         Opening = static cause => DorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
     public ResultsSlot DorvoChoiceOfferResults { get; } = new(
-        "features/choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
+        "features/dorvo-choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
     {
         ResultsOpened = static _ => DorvoChoiceOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DorvoChoiceOfferService.Instance.NotifyResultsClosed(),

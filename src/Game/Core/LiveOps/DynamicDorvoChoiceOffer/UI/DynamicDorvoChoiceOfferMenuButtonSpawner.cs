@@ -16,7 +16,7 @@ public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpaw
     public static void Respawn(DynamicDorvoChoiceOfferMenuButton button)
     {
         if (button.Owner.Parent == null) return;
-        Assets.Load<SceneObject>("features/themed-choice/spawner").Clone(button.Owner.Parent).SiblingIndex =
+        Assets.Load<SceneObject>("features/dynamic-dorvo-choice-offer/spawner").Clone(button.Owner.Parent).SiblingIndex =
             button.Owner.SiblingIndex;
         button.Owner.Destroy();
     }

@@ -6,12 +6,12 @@ namespace Core;
 /// <summary>The screens of the one-plus-one offer.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen OnePlusOneOfferUI { get; } = new("features/one-plus-one/Screen")
+    public FeatureScreen OnePlusOneOfferUI { get; } = new("features/one-plus-one-offer/Screen")
     {
         Opening = static cause => OnePlusOneOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot OnePlusOneOfferResults { get; } = new("features/one-plus-one/Results", LiveOpsAssetService.OnePlusOneOfferKey)
+    public ResultsSlot OnePlusOneOfferResults { get; } = new("features/one-plus-one-offer/Results", LiveOpsAssetService.OnePlusOneOfferKey)
     {
         ResultsOpened = static _ => OnePlusOneOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => OnePlusOneOfferService.Instance.NotifyResultsClosed(),

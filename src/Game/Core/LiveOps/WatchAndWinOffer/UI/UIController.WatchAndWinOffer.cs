@@ -6,14 +6,14 @@ namespace Core;
 /// <summary>The screens of the video ladder.</summary>
 public sealed partial class UIController
 {
-    public FeatureScreen WatchAndWinOfferUI { get; } = new("features/video-ladder/Screen")
+    public FeatureScreen WatchAndWinOfferUI { get; } = new("features/watch-and-win-offer/Screen")
     {
         Opening = static cause => WatchAndWinOfferService.Instance.NotifyScreenOpening(cause),
         CountsEveryShow = false,
     };
 
     public ResultsSlot WatchAndWinOfferResults { get; } = new(
-        "features/video-ladder/Results", LiveOpsAssetService.WatchAndWinOfferKey)
+        "features/watch-and-win-offer/Results", LiveOpsAssetService.WatchAndWinOfferKey)
     {
         ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => WatchAndWinOfferService.Instance.NotifyResultsClosed(),

@@ -1,0 +1,150 @@
+using Art.Atlas;
+using Art.Icons;
+using Art.Look;
+using Art.Scenery;
+using Art.Ui;
+using SkiaSharp;
+using static Art.Look.Palette;
+using static Art.Scenery.Outlines;
+
+namespace Art.Features;
+
+/// <summary>Promenade Cup: a podium under bunting, and a cup, a shell and a banner for each of the eight tiers.</summary>
+sealed partial class BrumoLeague : FeatureArt
+{
+    static readonly Tone s_row = new("row", 0xFFFFFF, 0xFFFAEC, 0xF0DFBC, 0xD9BE8A);
+    static readonly Tone s_ownRow = new("own", 0xEFFFD2, 0xC4F58A, 0x7FD445, 0x2C8F22);
+    static readonly Tone s_leaderRow = new("leader", 0xFFFBDD, 0xFFEDA0, 0xFFCF55, 0xE0A030);
+
+    protected override string[] MenuSprites =>
+        [.. Leaderboard.Leagues.SelectMany(static league =>
+            new[] { $"badge-{league.Name}", $"shell-{league.Name}", $"disc-{league.Name}" })];
+
+    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("promenade", new(1000, 300), 1230, Sky, Promenade)];
+
+    protected override IEnumerable<Picture> Sprites()
+    {
+        LoadEmoji();
+        return
+        [
+            new("podium", 1080, 560, (canvas, _) => Podium(canvas)),
+            new("bunting", 1080, 170, (canvas, _) => Bunting(canvas, -30, 1110, 10, 2)),
+            new("small-podium", 300, 190, (canvas, _) => canvas.At(150, 186, () => SmallPodium(canvas), scale: .56f)),
+            Row("row", s_row), Row("own-row", s_ownRow), Row("leader-row", s_leaderRow),
+            Band("promotion", Green), Band("demotion", Coral),
+            Arrow("up", Green, 0), Arrow("down", Coral, 180),
+            Leaderboard.Medal("rank-1", Sun), Leaderboard.Medal("rank-2", Grey),
+            Leaderboard.Medal("rank-3", Leaderboard.Leagues[0].Tone),
+            .. Leaderboard.Leagues.SelectMany(static (league, tier) => TierSprites(league.Name, league.Tone, tier)),
+        ];
+    }
+
+    static Picture[] TierSprites(string name, Tone tone, int tier) =>
+    [
+        new($"cup-{name}", 400, 400, (canvas, _) => canvas.At(200, 200, () => Cup(canvas, tone, tier), scale: 1.66f)),
+        new($"badge-{name}", 132, 132, (canvas, _) => canvas.At(66, 66, () => Cup(canvas, tone, tier), scale: .55f)),
+        new($"shell-{name}", 128, 128, (canvas, _) => canvas.At(64, 64, () => Shell(canvas, tone), scale: 1.26f)),
+        new($"flag-{name}", 184, 250, (canvas, _) => Flag(canvas, tone)),
+        new($"disc-{name}", 76, 76, (canvas, body) => Slab.Draw(canvas, body, 38, tone, 5, shadow: false)),
+        Ribbons.Of($"ribbon-{name}", tone),
+    ];
+
+    static void LoadEmoji() => Emoji.Load("sailboat", "balloon", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
+
+    static Picture Row(string name, Tone tone) =>
+        new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false))
+        {
+            Slice = new(44, 56, 44, 56)
+        };
+
+    static Picture Band(string name, Tone tone) => new(name, 900, 76, (canvas, _) =>
+    {
+        for (int x = 6; x < 900; x += 36) canvas.DrawLine(x, 38, x + 18, 38, Brush.Line(tone.Base, 9));
+        canvas.Inked(Figure(130, 4, 770, 4, 748, 38, 770, 72, 130, 72, 152, 38), tone,
+            () => canvas.DrawLine(160, 13, 740, 13, Brush.Line(White.WithAlpha(130), 4)));
+    });
+
+    static Picture Arrow(string name, Tone tone, float turn) => Icon.Make(name, canvas => canvas.At(0, 0, () =>
+    {
+        using var arrow = Figure(0, -38, 38, 6, 16, 6, 16, 36, -16, 36, -16, 6, -38, 6);
+        canvas.DrawPath(arrow, Brush.Line(White, 19));
+        canvas.Inked(arrow, tone, rim: 9);
+    }, turn));
+
+    static void Sky(SKCanvas canvas)
+    {
+        LoadEmoji();
+        foreach (var (x, y, scale) in
+            new[] { (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f) })
+            Seaside.Cloud(canvas, x, y, scale);
+        canvas.Stamp("kite", -1000, 330, 200);
+        canvas.Stamp("balloon", 820, 520, 150, -10);
+    }
+
+    static void Promenade(SKCanvas canvas)
+    {
+        canvas.Stamp("sailboat", -800, 1070, 170);
+        canvas.Stamp("sailboat", 1250, 1040, 110);
+        canvas.Boardwalk(1440);
+        canvas.Railing(1450);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.At(side * 700, 1640, () => TownProps.Lamp(canvas), scale: 1.15f);
+            canvas.At(side * 1620, 1640, () => TownProps.Lamp(canvas), scale: 1.15f);
+            canvas.Garland(new(side * 1160 - 460, 1000), new(side * 1160 + 460, 1000), 90, 64,
+                tone => TownProps.Pennant(canvas, tone));
+        }
+
+        canvas.At(-1160, 1740, () => TownProps.Stall(canvas, Coral, "soft-ice-cream"), scale: 1.15f);
+        canvas.At(1160, 1740, () => TownProps.Stall(canvas, Blue, "lollipop"), scale: 1.15f);
+    }
+
+    static void Bunting(SKCanvas canvas, float left, float right, float y, int swags)
+    {
+        float width = (right - left) / swags;
+        for (int i = 0; i < swags; i++)
+            canvas.Garland(new(left + i * width, y), new(left + (i + 1) * width, y), 56, 54,
+                tone => TownProps.Pennant(canvas, tone));
+    }
+
+    static void Podium(SKCanvas canvas)
+    {
+        canvas.Inked(new SKRect(40, 486, 1040, 560), 14, Seaside.Wood);
+        foreach (int x in new[] { 44, 1036 }) canvas.Rod($"M{x} 540V150", 14, Plaster);
+        Bunting(canvas, 44, 1036, 138, 2);
+        foreach (int x in new[] { 44, 1036 }) canvas.Puffs(Sun, (x, 146, 17));
+        foreach (int x in new[] { 164, 916 }) canvas.Rod($"M{x} 500V250", 12, Seaside.Wood);
+        canvas.At(540, 520, () => Steps(canvas));
+    }
+
+    /// <summary>The three steps, standing on the origin: 510 wide, and 176, 136 and 116 high.</summary>
+    static void Steps(SKCanvas canvas)
+    {
+        foreach (var (x, height, place, tone) in new[] { (-172, 136, "2", Blue), (172, 116, "3", Mint), (0, 176, "1", Coral) })
+        {
+            var step = Shapes.Box(x - 82, -height, 164, height);
+            Slab.Draw(canvas, step, 16, tone, 10);
+            canvas.Inked(Shapes.Box(x - 90, step.Top - 4, 180, 20), 9, Plaster, rim: 7);
+            canvas.Title(place, x, step.Top + 22 + (height - 70) / 2f, 20 + height * .36f, tone.Dark);
+        }
+    }
+
+    static void SmallPodium(SKCanvas canvas)
+    {
+        foreach (var (x, y, face) in new[] { (-172, -196, "penguin"), (172, -176, "panda"), (0, -250, "fox") })
+            canvas.Stamp(face, x, y, x == 0 ? 170 : 140);
+        Steps(canvas);
+    }
+
+    /// <summary>Hangs from its crossbar; the cup stands out against its dark field.</summary>
+    static void Flag(SKCanvas canvas, Tone tone)
+    {
+        canvas.Inked(Figure(8, 10, 176, 10, 176, 204, 92, 246, 8, 204), tone, () =>
+        {
+            using var field = Figure(24, 0, 160, 0, 160, 194, 92, 228, 24, 194);
+            canvas.DrawPath(field, Brush.Radial(92, 110, 130, [PillFoot, PillTop, PillOutline]));
+            canvas.DrawPath(field, Brush.Line(White.WithAlpha(220), 4));
+        });
+        canvas.Rod("M2 10H182", 11, Sun);
+    }
+}

@@ -1,0 +1,127 @@
+using Art.Atlas;
+using Art.Icons;
+using Art.Look;
+using Art.Scenery;
+using SkiaSharp;
+
+namespace Art.Features;
+
+/// <summary>The stall, its goods, and the pictures of the popups around a purchase.</summary>
+sealed partial class Shop : FeatureArt
+{
+    static readonly Tone s_wood = Seaside.Wood;
+
+    protected override IEnumerable<Picture> Sprites()
+    {
+        Emoji.Load(
+            "rocket", "magic-wand", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
+        return
+        [
+            Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),
+            Goods("coins4", Barrel), Goods("coins5", Strongbox), Goods("coins6", Boat),
+            Goods("pail", Pail), Goods("beach-bag", BeachBag), Goods("sea-chest", SeaChest),
+            Goods("surprise", Surprise), Goods("empty-pail", EmptyPail),
+            new("cove", 780, 500, Cove), new("hammock", 480, 250, Hammock),
+        ];
+    }
+
+    protected override IEnumerable<Picture> Backdrops() => [new("awning", 3600, 130, Awning)];
+
+    /// <summary>All goods share one frame, 110 by 100 around the origin, so that they keep their sizes among each other.</summary>
+    static Picture Goods(string name, Action<SKCanvas> draw) =>
+        new(name, 418, 380, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: 3.8f));
+
+    static void Awning(SKCanvas canvas, SKRect body)
+    {
+        const float Width = 120;
+        for (float x = 0; x < body.Width; x += Width)
+            canvas.Round(Shapes.Box(x, -60, Width, 172), 56, Brush.Soft(Palette.Ink.WithAlpha(80), 7));
+        for (int i = 0; i * Width < body.Width; i++)
+        {
+            var flap = Shapes.Box(i * Width, -60, Width, 160);
+            var paint = i % 2 == 0
+                ? Brush.Fall(0, 100, Palette.Coral.Deep, Palette.Coral.Base, Palette.Coral.Light)
+                : Brush.Fall(0, 100, Palette.SheetLine, Palette.Sheet, Palette.White);
+            canvas.Round(flap, 56, paint);
+            canvas.Round(flap, 56, Brush.Line(Palette.Coral.Dark, 4));
+        }
+    }
+
+    static void Cove(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
+    {
+        Seaside.Sky(canvas, body, 270, Seaside.Noon);
+        Seaside.Sun(canvas, 560, 205, 44);
+        Seaside.Cloud(canvas, 250, 190, .7f);
+        Seaside.Sea(canvas, body, 270);
+        Seaside.Sand(canvas, body, 365);
+        Seaside.Shadow(canvas, 390, 468, 360);
+        canvas.At(150, 480, () => BeachProps.Palm(canvas, -90), scale: .56f);
+        canvas.At(630, 480, () => BeachProps.Palm(canvas, 90), scale: .56f);
+        canvas.Part(70, 440, 84, c => Emoji.Draw(c, "tropical-drink"));
+        canvas.Part(710, 455, 64, c => Emoji.Draw(c, "crab"));
+    });
+
+    static void Hammock(SKCanvas canvas, SKRect body)
+    {
+        using var back = Path("M50 100 Q240 190 430 100 Q240 320 50 100Z");
+        using var front = Path("M50 100 Q240 250 430 100 Q240 360 50 100Z");
+        canvas.DrawLine(0, 60, 54, 104, Brush.Line(s_wood.Dark, 8));
+        canvas.DrawLine(body.Right, 60, 426, 104, Brush.Line(s_wood.Dark, 8));
+        Outlined(canvas, back, Brush.Fill(Palette.Mint.Deep), Palette.Mint.Dark, 8);
+        canvas.Part(240, 110, 160, Balls.Face, turn: -12);
+        canvas.Part(238, 98, 118, c => Emoji.Draw(c, "sunglasses"), turn: -12);
+        Outlined(canvas, front, Brush.Fall(100, 230, Palette.Mint.Light, Palette.Mint.Base), Palette.Mint.Dark, 8);
+        Inside(canvas, front, () =>
+        {
+            for (int x = 85; x < 420; x += 70) canvas.DrawRect(x, 90, 32, 160, Brush.Fill(Palette.Sheet));
+        });
+    }
+
+    public static SKPath Path(string outline) => SKPath.ParseSvgPathData(outline);
+
+    public static void Outlined(SKCanvas canvas, SKPath shape, SKPaint fill, SKColor rim, float width = 3.4f)
+    {
+        canvas.DrawPath(shape, Brush.Fill(rim).Rounded(width));
+        canvas.DrawPath(shape, fill);
+    }
+
+    public static void Outlined(SKCanvas canvas, string outline, Tone tone)
+    {
+        using var shape = Path(outline);
+        var box = shape.TightBounds;
+        Outlined(canvas, shape,
+            Brush.Slope(new(box.Left, box.Top), new(box.Right, box.Bottom), [tone.Light, tone.Base, tone.Deep]), tone.Dark);
+    }
+
+    public static void Inside(SKCanvas canvas, SKPath shape, Action draw)
+    {
+        canvas.Save();
+        canvas.ClipPath(shape, antialias: true);
+        draw();
+        canvas.Restore();
+    }
+
+    public static void Stroke(SKCanvas canvas, string outline, SKColor colour, float width, SKColor? rim = null)
+    {
+        using var line = Path(outline);
+        if (rim is { } dark) canvas.DrawPath(line, Brush.Line(dark, width + 3));
+        canvas.DrawPath(line, Brush.Line(colour, width));
+    }
+
+    public static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3)
+    {
+        var face = Shapes.Box(x, y, width, height);
+        canvas.Round(face.Grow(1.6f), radius + 1.6f, Brush.Fill(tone.Dark));
+        canvas.Round(face, radius, Brush.Fall(face, tone.Light, tone.Base, tone.Base, tone.Deep));
+    }
+
+    public static void Ground(SKCanvas canvas, float width, float y = 42) =>
+        canvas.DrawOval(0, y, width / 2, 4.5f, Brush.Soft(Palette.Ink.WithAlpha(75), 1.8f));
+
+    public static void Sparkle(SKCanvas canvas, float x, float y, float size)
+    {
+        using var star = Shapes.Star(x, y, size, size * .28f, 4);
+        canvas.DrawCircle(x, y, size * .7f, Brush.Soft(Palette.Sun.Light.WithAlpha(190), size * .3f));
+        canvas.DrawPath(star, Brush.Fill(Palette.White));
+    }
+}
