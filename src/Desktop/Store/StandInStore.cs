@@ -18,6 +18,8 @@ public sealed class StandInStore(string dataFolder) : IStore
 
     public StoreBehaviour Behaviour { get; set; }
 
+    public bool IsWaitingForPlayer { get; private set; }
+
     public ReceiptBook Receipts => field ??= new(Path.Combine(dataFolder, "store-receipts.json"));
 
     public void Initialize(IStoreListener listener, IReadOnlyCollection<ProductDefinition> products) => Later(() =>
@@ -48,8 +50,7 @@ public sealed class StandInStore(string dataFolder) : IStore
     public void InitiatePurchase(StoreProduct product) => Later(() =>
     {
         if (product.HasReceipt) m_listener.OnPurchaseFailed(product, IAPService.DuplicateTransactionReason);
-        else if (Behaviour == StoreBehaviour.Ask)
-            StoreSheet.Show(product.Metadata!, () => Pay(product), () => Fail(product, "UserCancelled"));
+        else if (Behaviour == StoreBehaviour.Ask) AskAsync(product).Forget();
         else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Fail(product, "PaymentDeclined");
         else if (Behaviour == StoreBehaviour.Defer) Defer(product);
         else Pay(product);
@@ -120,6 +121,15 @@ public sealed class StandInStore(string dataFolder) : IStore
         if (Behaviour == StoreBehaviour.Twice) m_listener.ProcessPurchase(product);
         if (Behaviour == StoreBehaviour.Late) ReportLateAsync(product).Forget();
         else if (Behaviour != StoreBehaviour.Never) ReportUnfinished([product]);
+    }
+
+    async Promise AskAsync(StoreProduct product)
+    {
+        IsWaitingForPlayer = true;
+        bool isConfirmed = await StoreSheet.AskAsync(product.Metadata!);
+        IsWaitingForPlayer = false;
+        if (isConfirmed) Pay(product);
+        else Fail(product, "UserCancelled");
     }
 
     async Promise ReportLateAsync(StoreProduct product)

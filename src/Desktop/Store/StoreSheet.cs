@@ -6,7 +6,6 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;
-using Foundation.Promises.Extensions;
 
 namespace Desktop.Store;
 
@@ -15,11 +14,8 @@ static class StoreSheet
 {
     const string Template = "features/store/StoreSheet";
 
-    /// <summary>Calls exactly one of the two, once the sheet is gone.</summary>
-    public static void Show(ProductMetadata listing, Action onConfirmed, Action onCancelled) =>
-        ShowAsync(listing, onConfirmed, onCancelled).Forget();
-
-    static async Promise ShowAsync(ProductMetadata listing, Action onConfirmed, Action onCancelled)
+    /// <summary>Whether the player has confirmed, once the sheet is gone.</summary>
+    public static async Promise<bool> AskAsync(ProductMetadata listing)
     {
         var sheet = Assets.Load<SceneObject>(Template).Clone();
         var popup = sheet.Get<Popup>()!;
@@ -33,7 +29,7 @@ static class StoreSheet
         });
         await popup.ShowAsync();
         if (sheet != null) sheet.Destroy();
-        (isConfirmed ? onConfirmed : onCancelled)();
+        return isConfirmed;
 
         T Part<T>(string name) where T : Component => sheet.Find("Frame/Content/" + name)!.Get<T>()!;
     }

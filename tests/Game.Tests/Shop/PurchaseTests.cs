@@ -37,6 +37,20 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
+    public void A_silent_store_holds_up_other_purchases_only_for_a_while_and_nothing_paid_is_lost()
+    {
+        Buy("coins1", StoreBehaviour.Never);
+        MoveClock(TimeSpan.FromSeconds(IAPService.StorePatienceSeconds));
+        RunFrames(2);
+        Assert.Equal([false], m_answers);
+        Buy("coins2", StoreBehaviour.Accept);
+        Assert.Equal([false, true], m_answers);
+        KillAndStart();
+        Assert.Equal(1000 + 1000 + 2750, Coins);
+        TakeProblems();
+    }
+
+    [Fact]
     public void A_deferred_payment_finds_its_offer_when_it_is_approved()
     {
         Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { OfferType = "step_offer", PurchaseGuid = "g" });

@@ -13,13 +13,9 @@ namespace Core.Shop;
 /// </summary>
 public sealed class PurchaseFlowController : Component
 {
-    /// <summary>A store that stays silent for longer doesn't keep the game covered.</summary>
-    [Authored] float m_patienceSeconds = 45;
-
     Reveal? m_pendingReveal;
     string? m_freshProductId;
     bool m_ownedAdRemovalBeforeGrant;
-    double? m_coveredUntil;
     IAPService? m_store;
 
     static PurchaseFlowController() => FreshStart.Add(static () => Instance = null);
@@ -52,13 +48,6 @@ public sealed class PurchaseFlowController : Component
         m_store.FreshPurchased += OnFreshPurchased;
         m_store.Purchased += OnPurchased;
         m_store.PurchaseFailed += OnPurchaseFailed;
-    }
-
-    public override void OnUpdate()
-    {
-        if (m_coveredUntil == null || Time.SinceStart < m_coveredUntil) return;
-        Uncover();
-        Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
     }
 
     public override void OnDisable()
@@ -110,11 +99,7 @@ public sealed class PurchaseFlowController : Component
         return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : [];
     }
 
-    void OnPurchaseStarted(string productId)
-    {
-        m_coveredUntil = Time.SinceStart + m_patienceSeconds;
-        Hub.ShowPurchaseProgress();
-    }
+    void OnPurchaseStarted(string productId) => Hub.ShowPurchaseProgress();
 
     void OnFreshPurchaseProcessing(string productId) => m_ownedAdRemovalBeforeGrant = OwnsPermanentAdRemoval();
 
@@ -147,13 +132,14 @@ public sealed class PurchaseFlowController : Component
     {
         Uncover();
         DiscardPendingRewards();
-        if (m_store!.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
+        if (m_store!.DeferralReason == IAPService.UnansweredReason) Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
+        else if (m_store.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
         else if (IsShopProduct(productId)) Hub.ShowPurchaseFailedUI(true);
     }
 
     void Uncover()
     {
-        (m_coveredUntil, m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, null, false);
+        (m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, false);
         Hub.HidePurchaseProgress();
     }
 

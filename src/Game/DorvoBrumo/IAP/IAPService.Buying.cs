@@ -105,6 +105,7 @@ public sealed partial class IAPService
         if (m_pending == purchase)
         {
             m_controller!.InitiatePurchase(product);
+            await GiveUpIfUnanswered(product, purchase);
             return;
         }
 

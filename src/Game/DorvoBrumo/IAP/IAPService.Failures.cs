@@ -6,6 +6,11 @@ public sealed partial class IAPService
     /// <summary>The store's reason while it still holds an earlier purchase of the product.</summary>
     public const string DuplicateTransactionReason = "DuplicateTransaction";
 
+    public const string UnansweredReason = "Unanswered";
+
+    /// <summary>A store that stays silent for longer doesn't hold up other purchases. The player's time to think doesn't count.</summary>
+    public const float StorePatienceSeconds = 45;
+
     const string DroppedReason = "DroppedBeforeStoreCall";
 
     const float ReconcileWatchSeconds = 600;
@@ -20,16 +25,31 @@ public sealed partial class IAPService
     bool m_isWatchingStore;
     double m_reconcileUntil;
 
-    /// <summary>The failure that is being reported is only a payment that waits for approval.</summary>
-    public bool IsDeliveringDeferredVerdict { get; private set; }
+    /// <summary>The failure that is being reported is only a payment that waits for approval, or for the store.</summary>
+    public bool IsDeliveringDeferredVerdict => DeferralReason != null;
+
+    public string? DeferralReason { get; private set; }
 
     void IStoreListener.OnPurchaseFailed(StoreProduct? product, string? reason) => HandlePurchaseFailed(product, reason);
 
-    void IStoreListener.OnPurchaseDeferred(StoreProduct product)
+    void IStoreListener.OnPurchaseDeferred(StoreProduct product) => Defer(product, "Deferred");
+
+    async Promise GiveUpIfUnanswered(StoreProduct product, PendingPurchase purchase)
     {
-        IsDeliveringDeferredVerdict = true;
-        try { HandlePurchaseFailed(product, "Deferred"); }
-        finally { IsDeliveringDeferredVerdict = false; }
+        for (double end = Now + StorePatienceSeconds; m_pending == purchase && Now < end;)
+        {
+            await WaitRealSeconds(1);
+            if (m_controller!.IsWaitingForPlayer) end = Now + StorePatienceSeconds;
+        }
+
+        if (m_pending == purchase) Defer(product, UnansweredReason);
+    }
+
+    void Defer(StoreProduct product, string reason)
+    {
+        DeferralReason = reason;
+        try { HandlePurchaseFailed(product, reason); }
+        finally { DeferralReason = null; }
     }
 
     void HandlePurchaseFailed(StoreProduct? product, string? reason)

@@ -26,7 +26,12 @@ public sealed class RemoveAdsPopup : Popup
 
     protected override void OnOpen()
     {
-        if (IAPService.HasInstance) IAPService.Instance.Initialized += Refresh;
+        if (IAPService.HasInstance)
+        {
+            IAPService.Instance.Initialized += Refresh;
+            IAPService.Instance.Purchased += OnPurchased;
+        }
+
         Refresh();
         OfferAnalytics.SendViewOpen(m_offer, "main");
         OfferAnalytics.SendShown(m_offer, "popup", "manual", null, 1);
@@ -37,8 +42,10 @@ public sealed class RemoveAdsPopup : Popup
 
     protected override void OnClosed()
     {
-        if (IAPService.HasInstance) IAPService.Instance.Initialized -= Refresh;
         OfferAnalytics.SendViewClose(m_offer, "main");
+        if (!IAPService.HasInstance) return;
+        IAPService.Instance.Initialized -= Refresh;
+        IAPService.Instance.Purchased -= OnPurchased;
     }
 
     void Refresh()
@@ -52,6 +59,12 @@ public sealed class RemoveAdsPopup : Popup
     {
         m_actionButton.Interactable = false;
         OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
+    }
+
+    /// <summary>A payment that is approved later has no call waiting for it.</summary>
+    void OnPurchased(string productId)
+    {
+        if (productId == m_offer.OfferId && m_actionButton.Interactable && !IsClosing) OnPurchaseComplete(true);
     }
 
     void OnPurchaseComplete(bool success)

@@ -3,6 +3,9 @@ namespace DorvoBrumo.IAP;
 /// <summary>The platform's store. All its answers come on the main thread, and never within the call that asked.</summary>
 public interface IStore
 {
+    /// <summary>Its own question about a purchase is on the screen.</summary>
+    bool IsWaitingForPlayer { get; }
+
     /// <summary>Answered once, or never. Afterwards the store reports every purchase that was paid and not finished.</summary>
     void Initialize(IStoreListener listener, IReadOnlyCollection<ProductDefinition> products);
 
