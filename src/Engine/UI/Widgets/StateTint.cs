@@ -12,7 +12,11 @@ public sealed class StateTint : Component, IControlLook
     /// <summary>The control's own graphic if none is named.</summary>
     [Authored] public Graphic? Graphic { get; set; }
 
+    [Authored] public Color Resting { get; set; } = Color.White;
+
     [Authored] public Color Pressed { get; set; } = new(0.85f, 0.85f, 0.85f);
+
+    [Authored] public Color Hovered { get; set; } = Color.White;
 
     [Authored] public Color Selected { get; set; } = Color.White;
 
@@ -25,7 +29,11 @@ public sealed class StateTint : Component, IControlLook
 
         // Somebody else may have changed the colour since.
         if (graphic.Color != m_shown) m_given = graphic.Color;
-        var tint = state.IsDisabled ? Disabled : state.IsPressed ? Pressed : state.IsSelected ? Selected : Color.White;
+        var tint = state.IsDisabled ? Disabled
+            : state.IsPressed ? Pressed
+            : state.IsSelected ? Selected
+            : state.IsHovered ? Hovered
+            : Resting;
         m_shown = graphic.Color = m_given * tint;
     }
 }
