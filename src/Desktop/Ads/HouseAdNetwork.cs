@@ -1,5 +1,6 @@
 using DorvoBrumo.Ads;
 using Engine.Assets;
+using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
@@ -17,6 +18,7 @@ public sealed class HouseAdNetwork : IAdMediation
     public const string BehaviourKey = "house_ads_behaviour";
 
     const int InternalError = -1;
+    const float BannerShare = 0.06f;
 
     readonly HashSet<(AdKind, string)> m_loaded = [];
 
@@ -87,7 +89,11 @@ public sealed class HouseAdNetwork : IAdMediation
         m_banner.SetActive(false);
     }
 
-    public void SetBannerVisible(string unit, bool isVisible) => m_banner!.SetActive(isVisible);
+    public void SetBannerVisible(string unit, bool isVisible)
+    {
+        m_banner!.SetActive(isVisible);
+        Screen.BottomStrip = isVisible ? BannerShare : 0;
+    }
 
     public void ShowDebugger() => EngineLog.Message($"[HouseAds] {Behaviour}; loaded: {string.Join(", ", m_loaded)}");
 

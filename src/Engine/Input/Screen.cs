@@ -22,6 +22,9 @@ public static class Screen
         set => s_safeArea = value;
     }
 
+    /// <summary>The share of the height that canvases leave free at the bottom, for a banner.</summary>
+    public static float BottomStrip { get; set; }
+
     /// <summary>Dots per inch, or 0 if unknown.</summary>
     public static float Dpi { get; set; }
 

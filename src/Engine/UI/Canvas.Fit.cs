@@ -33,6 +33,8 @@ public sealed partial class Canvas
         if (!IsRoot) return;
         var camera = EventCamera;
         var window = camera != null ? camera.PixelRect.Size : Screen.Size;
+        var strip = new Vector2(0, window.Y * Screen.BottomStrip);
+        window -= strip;
         ScaleFactor = MathF.Min(window.X / m_referenceSize.X, window.Y / m_referenceSize.Y);
         var size = window / ScaleFactor;
         var rect = Rect;
@@ -40,13 +42,13 @@ public sealed partial class Canvas
         rect.Size = size;
         if (camera == null)
         {
-            Owner.SetPlace(new Vector3(window / 2, 0), Quaternion.Identity);
+            Owner.SetPlace(new Vector3(strip + window / 2, 0), Quaternion.Identity);
             Owner.LocalScale = new Vector3(ScaleFactor);
             return;
         }
 
         var (foot, head) = (
-            camera.ViewportToWorld(new Vector3(0.5f, 0, m_planeDistance)),
+            camera.ViewportToWorld(new Vector3(0.5f, Screen.BottomStrip, m_planeDistance)),
             camera.ViewportToWorld(new Vector3(0.5f, 1, m_planeDistance)));
         Owner.SetPlace((foot + head) / 2, camera.Owner.Rotation);
         Owner.LocalScale = new Vector3(Vector3.Distance(foot, head) / size.Y);

@@ -118,6 +118,7 @@ public static class Canvases
     static void Reset()
     {
         WillDraw = null;
+        Screen.BottomStrip = 0;
         s_once.Clear();
         Text.Reset();
         BakedGlyphs.Forget();
