@@ -7,7 +7,10 @@ using Engine.UI.Widgets;
 
 namespace Desktop.Ads;
 
-/// <summary>The screen of an ad: a film with a countdown, which can be closed after a moment and else ends by itself.</summary>
+/// <summary>
+/// The screen of an ad: a film with a countdown, which can be closed after a moment and else ends by itself. The game's time stands
+/// still meanwhile, so all that moves on it goes by unscaled time.
+/// </summary>
 public sealed class HouseAdView : Component
 {
     [Authored] float m_filmSeconds = 5;
@@ -35,6 +38,7 @@ public sealed class HouseAdView : Component
     {
         (m_isRewarded, m_onClosed) = (isRewarded, onClosed);
         m_screen.Alpha = 0;
+        Time.Scale = 0;
         ShowState();
     }
 
@@ -58,8 +62,10 @@ public sealed class HouseAdView : Component
     void Close()
     {
         var onClosed = m_onClosed;
+        if (onClosed == null) return;
         m_onClosed = null;
-        onClosed?.Invoke(m_played >= m_filmSeconds);
+        Time.Scale = 1;
+        onClosed(m_played >= m_filmSeconds);
     }
 
     void ShowState()

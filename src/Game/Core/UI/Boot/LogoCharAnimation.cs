@@ -49,6 +49,10 @@ public sealed class LogoCharAnimation : Component
         new CurveKey(0.0044594f, 6, -13.33455f), new CurveKey(0.45444f, -0.00033569f, -14.62427f),
         new CurveKey(0.89429f, -7, -10.66644f));
 
+    [Authored] public bool UsesUnscaledTime { get; set; }
+
+    double Now => UsesUnscaledTime ? Time.UnscaledNow : Time.Now;
+
     public override void OnCreate()
     {
         m_restPositions.AddRange(Chars.Select(static letter => letter != null ? letter.LocalPosition : Vector3.Zero));
@@ -59,11 +63,11 @@ public sealed class LogoCharAnimation : Component
 
     public async Promise PlayAsync()
     {
-        double start = Time.Now;
+        double start = Now;
         float duration = CharInterval * (Chars.Count - 1) + PerCharDuration;
-        while (this != null && Time.Now - start < duration)
+        while (this != null && Now - start < duration)
         {
-            Pose((float)(Time.Now - start));
+            Pose((float)(Now - start));
             await Promise.Yield();
         }
 
