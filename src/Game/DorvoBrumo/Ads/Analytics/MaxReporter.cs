@@ -1,4 +1,5 @@
 using System.Globalization;
+using AppsFlyerSupport;
 using Engine.Logging;
 
 namespace DorvoBrumo.Ads;
@@ -45,7 +46,7 @@ public sealed class MaxReporter(
         + $"floor={(cpm.FloorRequested ? AdText.SixDecimals(cpm.FloorEcpm) : "none")} loaded_ecpm={cpm.LoadedEcpm} "
         + $"earned_usd={ad.Revenue} impression_ecpm={ad.Revenue * 1000}";
 
-    bool SendAppsFlyer(AdInfo ad) => AdSdks.RevenueTracker is { } tracker && Deliver("appsflyer", ad, () =>
+    bool SendAppsFlyer(AdInfo ad) => AppsFlyerManager.Sdk is { } tracker && Deliver("appsflyer", ad, () =>
     {
         var details = new Dictionary<string, string> { ["ad_unit"] = ad.AdUnit, ["ad_type"] = ad.Format };
         if (ad.Placement.Length > 0) details["placement"] = ad.Placement;

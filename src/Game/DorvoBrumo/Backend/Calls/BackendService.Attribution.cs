@@ -1,3 +1,4 @@
+using AppsFlyerSupport;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.Players;
@@ -7,7 +8,6 @@ namespace DorvoBrumo.Backend;
 /// <summary>The server's verdict on where this install came from. It comes with the player, as a push, or is asked for.</summary>
 public sealed partial class BackendService
 {
-    const string MmpIdConfigKey = "appsflyer_id";
     const string AdsFirstLaunchMsKey = "ads_first_launch_ms";
     const string AttributionConnectSource = "player payload (connect)";
     const string AttributionPushSource = "OnAttributionResolved push";
@@ -22,14 +22,14 @@ public sealed partial class BackendService
 
     public event Action<PlayerAttribution>? AttributionReceived;
 
-    /// <summary>Without one, as on a desktop, neither its id nor a verdict is waited for.</summary>
-    [Authored] public bool HasAttributionSdk { get; set; }
-
     public PlayerAttribution? LastAttribution { get; private set; }
 
     public string LastAttributionSource { get; private set; } = "";
 
-    static string MmpId => Config.Get(MmpIdConfigKey, "");
+    /// <summary>Without one that gives installs an id, as on a desktop, neither the id nor a verdict is waited for.</summary>
+    static bool HasAttributionSdk => AppsFlyerManager.AppsflyerId != null;
+
+    static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");
 
     /// <summary>The server matches the install by this id, which its SDK reports a moment after the first start.</summary>
     async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
