@@ -66,7 +66,8 @@ public sealed class StandInAttribution : IAttributionSdk
     public void SendEvent(string name, IReadOnlyDictionary<string, string> values) { }
 
     public void LogAdRevenue(
-        string network, string mediation, string currency, double revenue, IReadOnlyDictionary<string, string> details) { }
+        string network, string mediation, string currency, double revenue, IReadOnlyDictionary<string, string> details)
+    { }
 
     public void Log(string method, string text) { }
 
