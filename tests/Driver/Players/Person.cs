@@ -3,6 +3,7 @@ using Core.Gameplay;
 using Core.Lives;
 using Core.LiveOps;
 using Core.UI;
+using Desktop.Ads;
 using Engine.Objects;
 using Engine.Input;
 using Engine.UI;
@@ -59,6 +60,7 @@ sealed class Person(Session session)
         session.RunSeconds(ReadingSeconds);
         if (IsInLevel) return;
         Looked?.Invoke();
+        if (IsCurious && Scenes.FindComponents<HouseAdView>().Count > 0) return;
         var choices = Choice.OnOffer();
         var choice = IsInQuietMenu ? ChooseInMenu(choices) : ChooseOnScreen(choices);
         m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
@@ -102,17 +104,17 @@ sealed class Person(Session session)
             choices.RemoveAll(choice => choice.Target.IsBelow(hub.GameplayUI) || (hub.MainUI.IsActive && m_idleLooks < 4 * Patience
                 && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar) || choice.Target.IsBelow(hub.LevelNumberUI))));
         WaitForALife();
-        return choices.Find(choice => Wants(choice) && TapsOf(choice) == 0 && (choice.Kind != ChoiceKind.Money || m_visited.Add(choice.Path)))
+        return choices.Find(IsTempting)
             ?? choices.Find(choice => choice.Kind == ChoiceKind.Main && TapsOf(choice) < MostTaps)
             ?? choices.Where(choice => choice.Kind is ChoiceKind.Close or ChoiceKind.Other or ChoiceKind.Main)
                 .MinBy(choice => (TapsOf(choice) / MostTaps, choice.Kind != ChoiceKind.Close, TapsOf(choice)));
     }
 
-    bool Wants(Choice choice) => choice.Kind switch
+    bool IsTempting(Choice choice) => choice.Kind switch
     {
-        ChoiceKind.Money => Buys,
-        ChoiceKind.Video => IsCurious,
-        ChoiceKind.Coins => IsCurious && LevelController.Instance != null
+        ChoiceKind.Money => Buys && m_visited.Add(choice.Path),
+        ChoiceKind.Video => IsCurious && TapsOf(choice) < (LevelController.Instance == null ? MostTaps : 1),
+        ChoiceKind.Coins => IsCurious && TapsOf(choice) == 0 && LevelController.Instance != null
             && LevelController.Instance.State == AttemptState.OutOfMoves && LevelController.Instance.LevelObstaclesLeft <= FewToys,
         _ => false,
     };

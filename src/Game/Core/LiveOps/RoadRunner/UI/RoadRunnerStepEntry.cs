@@ -99,12 +99,14 @@ public sealed class RoadRunnerStepEntry : Component
         rect.AnchoredPosition = m_rewardChest.Rect.AnchoredPosition + new Vector2(x, 0);
         (group.Alpha, group.BlocksTouches) = (0, false);
         float shown = m_rewardFloatFadeIn + m_rewardFloatHold;
-        _ = rect.JTAnchoredPosY(rect.AnchoredPosition.Y + m_rewardFloatRise, shown + m_rewardFloatFadeOut, m_rewardFloatEase);
+        var rise = rect.JTAnchoredPosY(
+            rect.AnchoredPosition.Y + m_rewardFloatRise, shown + m_rewardFloatFadeOut, m_rewardFloatEase);
         _ = group.JTAlpha(1, m_rewardFloatFadeIn, m_rewardFloatEase);
 
         await Promise.Wait(shown);
         if (tile == null) return;
         await group.JTAlpha(0, m_rewardFloatFadeOut, m_rewardFloatEase);
+        rise.Kill();
         if (tile != null) tile.Owner.Destroy();
     }
 }
