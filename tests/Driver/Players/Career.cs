@@ -38,6 +38,19 @@ sealed class Career
     [Command("career LEVEL MANNER...", "buying: takes each offer once; quickly: wins without shooting; pictures: of each new screen")]
     public static void Play(Session session, int level, string manner) => new Career(session, manner.Split(' ')).PlayTo(level);
 
+    [Command("leave for menu", "wins the level, if one is open, and closes or claims all that opens until the menu is quiet")]
+    static void GoToMenu(Session session)
+    {
+        var career = new Career(session, ["quickly"]);
+        career.m_person.WantsTheMenu = true;
+        if (Person.CanShoot) career.PlayLevel();
+        for (int quietLooks = 0; quietLooks < 5; quietLooks = Person.IsInQuietMenu ? quietLooks + 1 : 0)
+        {
+            career.Go(() => Person.IsInQuietMenu, career.m_person.Step, "no way leads to the menu");
+            session.RunSeconds(1);
+        }
+    }
+
     [Topic("met", "the level at which a career first saw each screen", OnRequest = true)]
     public static Dictionary<string, string> Met(Session session) => session.Progress.Notes
         .Where(note => note.Key.StartsWith(MetNote)).ToDictionary(note => note.Key[MetNote.Length..], note => note.Value);

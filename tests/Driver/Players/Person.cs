@@ -37,6 +37,9 @@ sealed class Person(Session session)
     /// <summary>Looks behind the menu's buttons, and watches the videos that give something.</summary>
     public bool IsCurious { get; init; } = true;
 
+    /// <summary>Closes whatever can be closed, since a green button may start a level.</summary>
+    public bool WantsTheMenu { get; set; }
+
     /// <summary>Told before each choice, when the screen has had time to come to rest.</summary>
     public Action? Looked { get; init; }
 
@@ -66,6 +69,8 @@ sealed class Person(Session session)
         m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
         if (choice != null)
         {
+            // Each purchase comes through the same sheet of the store.
+            if (choice.Kind == ChoiceKind.Money) m_taps.Clear();
             m_taps[choice.Path] = TapsOf(choice) + 1;
             InputCommands.Tap(session, choice.Place);
         }
@@ -79,6 +84,7 @@ sealed class Person(Session session)
     {
         var start = choices.Find(choice => choice.Target.Get<LevelStartButton>() != null);
         if (start == null) return choices.Find(choice => choice.Target.Name == "HomeTab");
+        if (WantsTheMenu) return null;
         if (IsCurious && choices.Find(IsWorthAVisit) is { } door)
         {
             m_visited.Add(door.Path);
@@ -104,7 +110,8 @@ sealed class Person(Session session)
             choices.RemoveAll(choice => choice.Target.IsBelow(hub.GameplayUI) || (hub.MainUI.IsActive && m_idleLooks < 4 * Patience
                 && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar) || choice.Target.IsBelow(hub.LevelNumberUI))));
         WaitForALife();
-        return choices.Find(IsTempting)
+        return choices.Find(choice => WantsTheMenu && choice.Kind == ChoiceKind.Close && TapsOf(choice) < MostTaps)
+            ?? choices.Find(IsTempting)
             ?? choices.Find(choice => choice.Kind == ChoiceKind.Main && TapsOf(choice) < MostTaps)
             ?? choices.Where(choice => choice.Kind is ChoiceKind.Close or ChoiceKind.Other or ChoiceKind.Main)
                 .MinBy(choice => (TapsOf(choice) / MostTaps, choice.Kind != ChoiceKind.Close, TapsOf(choice)));
