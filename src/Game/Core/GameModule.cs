@@ -28,10 +28,5 @@ public static class GameModule
     }
 
     /// <summary>Services name the pictures of features that a player may not open for days.</summary>
-    static SceneObject LoadServices()
-    {
-        Texture.ReadsAhead = false;
-        try { return Assets.Load<SceneObject>("services/Services"); }
-        finally { Texture.ReadsAhead = true; }
-    }
+    static SceneObject LoadServices() => Texture.WithoutReadingAhead(static () => Assets.Load<SceneObject>("services/Services"));
 }

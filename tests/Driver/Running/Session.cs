@@ -1,4 +1,5 @@
 using Desktop.Start;
+using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
 using Foundation;
@@ -22,7 +23,8 @@ sealed partial class Session
         Time.Provider = Clock = new ManualTimeProvider(Progress.Now);
         App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Rng.Shared = new Rng(1);
-        FrameLoop.IsDrawing = false;
+        // Only shots are drawn, so most pictures are never needed.
+        (FrameLoop.IsDrawing, Texture.ReadsAhead) = (false, false);
         LogHandler.AddTarget(Problems);
     }
 

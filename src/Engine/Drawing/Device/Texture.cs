@@ -48,11 +48,8 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>
-    /// Pictures are unpacked in the background as soon as somebody names them. Switch it off while loading what names many
-    /// that won't be seen soon: those are read when they are first drawn.
-    /// </summary>
-    public static bool ReadsAhead { get; set; } = true;
+    /// <summary>Pictures are unpacked in the background as soon as somebody names them, and not only when first drawn.</summary>
+    internal static bool ReadsAhead { get; set; } = true;
 
     public int Width { get; }
 
@@ -96,6 +93,15 @@ public sealed unsafe class Texture : EngineObject
     int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;
 
     PixelFormat PixelFormat => m_format == TextureFormat.Rgba ? PixelFormat.Rgba : PixelFormat.Red;
+
+    /// <summary>For loading what names many pictures that won't be seen soon: those are read when they are first drawn.</summary>
+    public static T WithoutReadingAhead<T>(Func<T> load)
+    {
+        bool before = ReadsAhead;
+        ReadsAhead = false;
+        try { return load(); }
+        finally { ReadsAhead = before; }
+    }
 
     /// <summary>Writes a part of the picture; the lowest row comes first.</summary>
     public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)

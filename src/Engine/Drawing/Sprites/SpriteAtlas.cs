@@ -78,14 +78,8 @@ public sealed class SpriteAtlas
     Texture TextureOf(XElement element)
     {
         string file = Text(element, "texture");
-        bool readsAhead = Texture.ReadsAhead;
-        Texture.ReadsAhead = false;
-        try
-        {
-            var picture = Assets.Assets.Find<Texture>(Path.ChangeExtension(file, null));
-            return picture != null ? picture : throw Fault(element, $"there is no picture content/{file}");
-        }
-        finally { Texture.ReadsAhead = readsAhead; }
+        var picture = Texture.WithoutReadingAhead(() => Assets.Assets.Find<Texture>(Path.ChangeExtension(file, null)));
+        return picture != null ? picture : throw Fault(element, $"there is no picture content/{file}");
     }
 
     Sprite ReadSprite(XElement element, string name, float pixelsPerUnit)

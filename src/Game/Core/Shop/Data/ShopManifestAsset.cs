@@ -23,9 +23,6 @@ public sealed class ShopManifestAsset : DataAsset
     public static ShopManifestAsset? LoadDefault()
     {
         if (s_default != null) return s_default;
-        bool readsAhead = Texture.ReadsAhead;
-        Texture.ReadsAhead = false;
-        try { return s_default = Assets.Find<ShopManifestAsset>(ResourcesPath); }
-        finally { Texture.ReadsAhead = readsAhead; }
+        return s_default = Texture.WithoutReadingAhead(static () => Assets.Find<ShopManifestAsset>(ResourcesPath));
     }
 }

@@ -12,6 +12,8 @@ namespace Core.LiveOps.RoadRunner;
 /// <summary>One floor of the lighthouse: its bar, and its chest in a window that lights up when the floor is reached.</summary>
 public sealed class RoadRunnerStepEntry : Component
 {
+    readonly List<TweenHandle> m_floating = [];
+
     [Authored] Image m_wall = null!;
     [Authored] List<Sprite> m_walls = [];
     [Authored] Image m_borderImage = null!;
@@ -75,6 +77,12 @@ public sealed class RoadRunnerStepEntry : Component
         m_wasClaimed = isClaimed;
     }
 
+    public override void OnDisable()
+    {
+        foreach (var tween in m_floating.ToArray()) tween.Kill();
+        m_floating.Clear();
+    }
+
     [Callable]
     public void OnClaimClicked() => Run.ClaimStep(m_index);
 
@@ -99,13 +107,14 @@ public sealed class RoadRunnerStepEntry : Component
         rect.AnchoredPosition = m_rewardChest.Rect.AnchoredPosition + new Vector2(x, 0);
         (group.Alpha, group.BlocksTouches) = (0, false);
         float shown = m_rewardFloatFadeIn + m_rewardFloatHold;
-        var rise = rect.JTAnchoredPosY(
-            rect.AnchoredPosition.Y + m_rewardFloatRise, shown + m_rewardFloatFadeOut, m_rewardFloatEase);
-        _ = group.JTAlpha(1, m_rewardFloatFadeIn, m_rewardFloatEase);
+        float top = rect.AnchoredPosition.Y + m_rewardFloatRise;
+        var rise = rect.JTAnchoredPosY(top, shown + m_rewardFloatFadeOut, m_rewardFloatEase);
+        m_floating.AddRange(rise, group.JTAlpha(1, m_rewardFloatFadeIn, m_rewardFloatEase));
 
         await Promise.Wait(shown);
         if (tile == null) return;
-        await group.JTAlpha(0, m_rewardFloatFadeOut, m_rewardFloatEase);
+        m_floating.Add(group.JTAlpha(0, m_rewardFloatFadeOut, m_rewardFloatEase));
+        await m_floating[^1];
         rise.Kill();
         if (tile != null) tile.Owner.Destroy();
     }
