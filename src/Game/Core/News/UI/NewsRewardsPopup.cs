@@ -1,4 +1,5 @@
 using Core.LiveOps;
+using Core.Texts;
 using Engine.UI;
 
 namespace Core.News.UI;
@@ -12,8 +13,6 @@ public sealed class NewsRewardsPopup : RewardResultsPopup
     {
         base.OnOpen(results);
 
-        // With a blank in front, a message that begins with "@" isn't taken for a key.
-        string message = results.Detail?.Trim() ?? "";
-        m_messageText.Value = message.Length == 0 ? "@news.no_message" : message.StartsWith('@') ? " " + message : message;
+        m_messageText.Value = string.IsNullOrWhiteSpace(results.Detail) ? Loc.Get("news.no_message") : results.Detail.Trim();
     }
 }

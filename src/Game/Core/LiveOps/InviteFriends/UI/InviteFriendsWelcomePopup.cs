@@ -27,8 +27,7 @@ public sealed class InviteFriendsWelcomePopup : Popup
             string.IsNullOrWhiteSpace(inviter?.Username) ? Loc.Get("invite_friends.welcome_friend") : inviter.Username.Trim();
         int levels = InviteFriendsConfig.ShownConditionLevel;
 
-        // With a blank in front, a name that begins with "@" isn't taken for a key.
-        m_nameText.Value = name.StartsWith('@') ? " " + name : name;
+        m_nameText.Value = name;
         m_infoText.Value =
             Loc.Get("invite_friends.welcome_info", ("n", ReferralService.TargetLevel(referrals.Attribution, levels)), ("name", name));
         int icon = int.TryParse(inviter?.ProfilePicture?.Value, out int index) ? index : 0;
