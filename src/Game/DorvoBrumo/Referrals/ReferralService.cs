@@ -72,6 +72,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
         BackendService.Instance.Connected += FetchAll;
         BackendService.Instance.ReferralAttributionUpdated += OnReferralAttributionUpdated;
         SubscribeToAppsFlyerAsync().Forget();
+        FetchAll();
     }
 
     public void OnPlayerSaveReset()
