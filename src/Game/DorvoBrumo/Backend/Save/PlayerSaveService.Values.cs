@@ -28,7 +28,8 @@ public sealed partial class PlayerSaveService
     public void Save<T>(string key, T value)
     {
         // Whoever reloads often writes back what was just read, which is nothing to warn of.
-        if (IsResetting && m_engine.TryLoad(key, out T? held) && Equals(held, value)) return;
+        // Nor is an empty text for a key that the save lacks, or a variable that is sent when the reset is over.
+        if (IsResetting && (m_engine.TryLoad(key, out T? held) ? Equals(held, value) : value is "" || IsSyncedVariable(key))) return;
         if (IsRefused(nameof(Save), key)) return;
         var result = m_engine.Set(key, value);
         if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");
@@ -43,6 +44,8 @@ public sealed partial class PlayerSaveService
         if (EnableKeyLogs) LogMessage($"Delete [{key}] -> {result}");
         OnMutation(key, result);
     }
+
+    bool IsSyncedVariable(string key) => Variables.Any(variable => variable.IsSynced && variable.ConfigName == key);
 
     static string Trunc(object? value)
     {
