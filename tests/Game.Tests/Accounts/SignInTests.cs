@@ -103,6 +103,25 @@ public sealed class SignInTests : OnlineTest
     }
 
     [Fact]
+    public void A_switch_to_the_save_of_a_newer_build_is_finished_and_reported_after_the_update()
+    {
+        var (sandy, own) = OfferSwitch();
+        Coins.Value = 4321;
+        Server.Change(state => state.Accounts[sandy].Save!.UpdateRequired = true);
+        Accept();
+        Finish();
+        Assert.True(Login.IsHeldForUpdate);
+        Assert.False(Hub.SignInResultUI.IsShown);
+
+        Server.Change(state => state.Accounts[sandy].Save!.UpdateRequired = false);
+        Open("second", isNew: false);
+        Until(() => Logged("Sent the account_switch"));
+
+        AssertSwitched(sandy, own, 4321);
+        Assert.Contains($"\"from_player_id\":\"{own}\",\"to_player_id\":\"{sandy}\"", Sent("account_switch"));
+    }
+
+    [Fact]
     public void What_is_won_while_the_answer_to_a_switch_is_lost_stays_with_its_account()
     {
         var (sandy, own) = OfferSwitch();

@@ -1,3 +1,6 @@
+using Core.LiveOps;
+using Core.LiveOps.DartNight;
+using Core.LiveOps.PowerPlay;
 using Core.Lives;
 using Core.Notifications;
 using Engine.Device;
@@ -83,6 +86,25 @@ public sealed class NotificationPlanTests : GameTest
             MoveClock(TimeSpan.FromDays(2));
             App.SetFocus(true);
         }
+    }
+
+    [Theory]
+    [InlineData("en", 2, "d0_unfinished")]
+    [InlineData("tr", 2, "d0_unfinished")]
+    [InlineData("en", 55, "dart_night_start dart_night_last_chance power_play_start power_play_last_chance")]
+    [InlineData("tr", 55, "dart_night_start dart_night_last_chance power_play_start power_play_last_chance")]
+    public void What_is_open_to_the_player_is_reminded_of(string language, int level, string kinds)
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
+        Config.Set("notif_daily_budget", 10);
+        NotifContext.DebugSeedPersonalHour(15);
+        Localization.Select(Localization.FindLocale(language)!);
+        MainSequenceService.Instance.ExitInitialPhase();
+        DartNightService.Instance.Tick();
+        PowerPlayEventController.Instance.Tick();
+        Leave();
+
+        Assert.Superset(kinds.Split(' ').ToHashSet(), NotifContext.ReadLedger().Select(static entry => entry.Kind).ToHashSet());
     }
 
     static void Leave()
