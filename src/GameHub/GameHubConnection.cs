@@ -64,6 +64,8 @@ public sealed partial class GameHubConnection : IAsyncDisposable
         get => m_connection.State == HubConnectionState.Connected && !m_disposal.IsCancellationRequested;
     }
 
+    public bool IsReconnecting => m_connection.State == HubConnectionState.Reconnecting && !m_disposal.IsCancellationRequested;
+
     public bool IsClosed { get; private set; }
 
     /// <summary>For how long the server has said nothing although a call waits; null if none waits.</summary>

@@ -135,6 +135,8 @@ public sealed class TestServer : IDisposable
     void ConfigureHub(HubOptions options)
     {
         options.MaximumReceiveMessageSize = 4 << 20;
+        // These pass in real time, of which a busy machine takes any amount.
+        options.HandshakeTimeout = options.ClientTimeoutInterval = TimeSpan.FromMinutes(10);
         options.MaximumParallelInvocationsPerClient = 16;
         options.AddFilter(new FaultFilter(this));
     }

@@ -16,7 +16,7 @@ static class ServerCommands
     static void Start(Session session) => ScriptServer.Start(session).ComeBack();
 
     [Command("server stop", "it goes away, and all connections break", BeforeStart = true)]
-    static void Stop(Session session) => ScriptServer.Running.GoAway();
+    static void Stop(Session session) => ScriptServer.Stop(session);
 
     [Command("server sync", "plays until the game is connected, has the server's settings, and its save is the server's")]
     static void Sync(Session session) => ScriptServer.Sync(session);

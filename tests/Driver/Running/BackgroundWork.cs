@@ -16,10 +16,11 @@ sealed class BackgroundWork
     /// <summary>For work that occupies no thread of the game while it lasts, such as a request to a local server.</summary>
     public void Add(Func<bool> isBusy) => m_sources.Add(isBusy);
 
-    public void Finish()
+    /// <param name="isAlsoBusy">A further source, for this once.</param>
+    public void Finish(Func<bool>? isAlsoBusy = null)
     {
         long start = Stopwatch.GetTimestamp();
-        for (var wait = new SpinWait(); m_sources.Exists(isBusy => isBusy()); wait.SpinOnce())
+        for (var wait = new SpinWait(); isAlsoBusy?.Invoke() == true || m_sources.Exists(isBusy => isBusy()); wait.SpinOnce())
         {
             if (Stopwatch.GetElapsedTime(start) > s_patience)
                 throw new ScriptException($"another thread is still at work after {s_patience.TotalSeconds} seconds.");

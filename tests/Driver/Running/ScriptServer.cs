@@ -15,10 +15,15 @@ static class ScriptServer
 {
     const string StateNote = "server";
 
-    /// <summary>Of the game's time, most of which passes as fast as the real one while a dial is on its way.</summary>
     const double SyncSeconds = 300;
 
+    /// <summary>The first of them may have begun while the server was still away.</summary>
+    const int TransportTriesPerFrame = 2;
+
     static TestServer? s_server;
+
+    /// <summary>Since the end of the last frame; counted on the hub client's threads.</summary>
+    static int s_failedTransportTries;
 
     public static TestServer Running => s_server ?? throw new ScriptException("\"server start\" has to come first.");
 
@@ -32,11 +37,18 @@ static class ScriptServer
         var server = s_server = new TestServer(
             session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
         session.Options.AddRange(["--server", server.HubUrl]);
-        session.Started += () => Backend!.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(20);
+        session.Started += () => Backend!.TransportRetryDelay = OnTransportLost;
         session.Ending += () => notes[StateNote] = server.Read(state => state.ToJson());
-        session.BackgroundWork.Add(() => Backend != null && Backend.IsWaitingForAnswer && !server.Faults.IsHolding);
-        FrameLoop.Add(FrameStep.FrameEnd, 0, KeepPaceWithNetwork);
+        session.BackgroundWork.Add(IsNetworkAtWork);
+        FrameLoop.Add(FrameStep.FrameEnd, 0, OnFrameEnd);
         return server;
+    }
+
+    /// <summary>Returns when the game has noticed.</summary>
+    public static void Stop(Session session)
+    {
+        Running.GoAway();
+        if (session.IsRunning) session.BackgroundWork.Finish(() => Backend!.IsConnected);
     }
 
     public static void Sync(Session session)
@@ -64,13 +76,29 @@ static class ScriptServer
             && Backend.RemoteConfig.Version == server.Read(state => state.RemoteConfig().Version);
     }
 
-    /// <summary>
-    /// A dial or a download needs frames to go on, and their time limits must not run out faster than in real life.
-    /// </summary>
-    static void KeepPaceWithNetwork()
+    static TimeSpan OnTransportLost(long failedTries)
     {
-        if (Backend == null || !App.IsPlaying || Running.Faults.IsAway || Running.Faults.IsHolding) return;
-        if (!Backend.IsConnected || RemoteLevels.IsUpdating || BugReportUtility.IsSending)
-            Thread.Sleep(TimeSpan.FromSeconds(Session.FrameSeconds));
+        if (failedTries > 0) Interlocked.Increment(ref s_failedTransportTries);
+        return TimeSpan.FromMilliseconds(20);
+    }
+
+    /// <summary>No game time passes during a call, a login or a dial, however long the machine takes over it.</summary>
+    static bool IsNetworkAtWork()
+    {
+        if (Backend == null || !App.IsPlaying || Running.Faults.IsHolding) return false;
+        if (Backend.IsWaitingForAnswer) return true;
+        bool isRegaining = Backend.IsRegainingTransport && !Running.Faults.IsAway && s_failedTransportTries < TransportTriesPerFrame;
+        if (!isRegaining && !Backend.IsWaitingForNetwork) return false;
+        // A dial asks the main thread for its token.
+        MainThread.RunPostedWork();
+        return true;
+    }
+
+    static void OnFrameEnd()
+    {
+        s_failedTransportTries = 0;
+        // Downloads and uploads need frames to go on, so these pass in real time; a script gives them minutes.
+        if (!App.IsPlaying || Running.Faults.IsHolding) return;
+        if (RemoteLevels.IsUpdating || BugReportUtility.IsSending) Thread.Sleep(TimeSpan.FromSeconds(Session.FrameSeconds));
     }
 }

@@ -17,6 +17,7 @@ namespace Game.Tests.Backend;
 public abstract class OnlineTest : StorageTest
 {
     const double Tick = 0.05;
+    const double PauseTick = 0.2;
     const double NetworkTick = 0.0001;
 
     static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
@@ -25,6 +26,9 @@ public abstract class OnlineTest : StorageTest
     readonly Dictionary<string, MemorySecureStore> m_secrets = [];
     readonly FullLog m_log;
     LifeStore? m_store;
+
+    /// <summary>The fewest that were seen: the test runner keeps some threads of the pool for itself.</summary>
+    int m_restingWorkers = int.MaxValue;
 
     protected OnlineTest()
     {
@@ -107,7 +111,7 @@ public abstract class OnlineTest : StorageTest
 
     protected void Until(Func<bool> isDone)
     {
-        for (var waited = Stopwatch.StartNew(); !isDone(); Step(IsNetworkAtWork ? NetworkTick : Tick))
+        for (var waited = Stopwatch.StartNew(); !isDone(); Step(IsNetworkAtWork || IsThreadPoolAtWork() ? NetworkTick : PauseTick))
         {
             if (waited.Elapsed > s_patience) Assert.Fail("It never came about:\n" + string.Join('\n', m_log.Lines.TakeLast(40)));
         }
@@ -137,6 +141,16 @@ public abstract class OnlineTest : StorageTest
     protected int LinesWith(string text) => m_log.Lines.Count(line => line.Contains(text));
 
     protected int CallsOf(string name) => Server.Calls.Count(call => call == name);
+
+    /// <summary>Covers what lies between two requests, such as building a hub or handing an answer to the main thread.</summary>
+    bool IsThreadPoolAtWork()
+    {
+        bool isQueued = ThreadPool.PendingWorkItemCount > 0;
+        ThreadPool.GetMaxThreads(out int workers, out _);
+        ThreadPool.GetAvailableThreads(out int idleWorkers, out _);
+        m_restingWorkers = Math.Min(m_restingWorkers, workers - idleWorkers);
+        return isQueued || workers - idleWorkers > m_restingWorkers;
+    }
 
     /// <summary>Keeps every line. Warnings are what a bad network is expected to bring; errors fail the test.</summary>
     sealed class FullLog(ILogHandler inner) : ILogHandler

@@ -38,6 +38,9 @@ public sealed partial class BackendService
     public bool IsWaitingForNetwork =>
         IsWaitingForAnswer || Auth != null && (Auth.IsWaitingForAnswer || !m_dial.IsCompleted && !Auth.IsWaitingForToken);
 
+    /// <summary>The hub is trying to get a lost transport back. Its pauses between tries pass in real time.</summary>
+    public bool IsRegainingTransport => m_hub is { IsReconnecting: true } && !Auth!.IsWaitingForToken;
+
     /// <summary>Nobody has to wait for the result.</summary>
     static Task DisposeHub(GameHubConnection? hub)
     {
