@@ -87,6 +87,25 @@ public sealed class LifeServiceTests : GameTest
         Assert.Equal(5, Lives.Lives);
     }
 
+    [Theory]
+    [InlineData(true, false, 5)]
+    [InlineData(true, true, 5)]
+    [InlineData(false, true, 4)]
+    public void A_level_that_is_won_without_focus_costs_nothing_when_the_program_ends(bool isWon, bool isKilled, int after)
+    {
+        Lives.BeginLevel();
+        Engine.Loop.App.SetFocus(false);
+        if (isWon) Lives.OnLevelWon();
+        if (isKilled)
+        {
+            Pass(TimeSpan.FromSeconds(2));
+            KillAndStart();
+        }
+        else QuitAndStart();
+
+        Assert.Equal(after, Lives.Lives);
+    }
+
     [Fact]
     public void Unlimited_time_adds_up_spares_lives_and_ends_with_all_of_them()
     {

@@ -1,3 +1,4 @@
+using Core.Economy;
 using Engine.Loop;
 
 namespace Core.AppQuit;
@@ -5,6 +6,7 @@ namespace Core.AppQuit;
 /// <summary>
 /// Sees to it that ending the program doesn't save a player from losing. When the player looks away, each guard notes what is
 /// at stake. If the player comes back, the notes are thrown away; if the next thing is a new start, the guards get them.
+/// The game runs on in a window without focus, so the notes are kept up to date: a last shot may still win the level.
 /// </summary>
 public sealed class AppQuitGuardService : Service<AppQuitGuardService>
 {
@@ -16,11 +18,17 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
     /// <summary>Notes of the last run whose guards haven't registered yet.</summary>
     readonly Dictionary<string, QuitGuardRecord> m_pending = [];
 
+    /// <summary>The stored payloads by guard key, so that an unchanged note isn't written again.</summary>
+    readonly Dictionary<string, string> m_captured = [];
+
     LocalCache<QuitGuardRecord>? m_cache;
     long m_session;
+    SecondsTick m_tick;
 
     /// <summary>After the guards, which register when they are created late.</summary>
     public override int ExecutionOrder => 1000;
+
+    public override bool NeedsUpdate => true;
 
     LocalCache<QuitGuardRecord> Cache => m_cache ??= new LocalCache<QuitGuardRecord>(CollectionName);
 
@@ -45,6 +53,13 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         else CaptureMarkers();
     }
 
+    public override void OnUpdate()
+    {
+        if (!App.HasFocus && m_tick.Next()) CaptureMarkers();
+    }
+
+    public override void OnQuit() => CaptureMarkers();
+
     public void Register(IAppQuitGuard guard)
     {
         m_guards[guard.GuardKey] = guard;
@@ -60,22 +75,26 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         {
             if (!guard.TryCaptureState(out string? payload))
             {
-                Cache.Delete(key);
+                if (m_captured.Remove(key)) Cache.Delete(key);
                 continue;
             }
 
+            payload ??= "";
+            if (m_captured.GetValueOrDefault(key) == payload) continue;
+            m_captured[key] = payload;
             Cache.CreateOrUpdate(key, new QuitGuardRecord
             {
                 GuardKey = key,
                 Session = m_session,
                 QuitTimeTicks = Time.UtcNow.UtcTicks,
-                Payload = payload ?? "",
+                Payload = payload,
             });
         }
     }
 
     void ProcessMarkers()
     {
+        m_captured.Clear();
         foreach (var marker in Cache.GetAll().ToArray())
         {
             // First: whatever happens from here on, nobody is charged twice.
