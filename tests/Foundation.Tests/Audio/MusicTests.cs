@@ -91,7 +91,7 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
-    public void Of_several_wishes_during_a_switch_the_last_one_counts()
+    public void Of_several_requests_during_a_switch_the_last_one_counts()
     {
         m_music.PlayAsync("main").Forget();
         m_music.PlayAsync("gameplay").Forget();
@@ -99,6 +99,17 @@ public sealed class MusicTests : AudioTest
         m_music.PlayAsync("event").Forget();
         RunFrames(100);
         Assert.Equal(0.75f, Hear());
+    }
+
+    [Fact]
+    public void A_piece_that_is_taken_away_while_it_fades_in_gives_way_to_the_base_again()
+    {
+        Play("main");
+        m_music.SetOverrideMusic("event");
+        RunFrames(10);
+        m_music.SetOverrideMusic(null);
+        RunFrames(80);
+        Assert.Equal(0.25f, Hear());
     }
 
     [Fact]

@@ -65,7 +65,8 @@ public sealed partial class MusicService
 
     async Promise SwitchAsync(string musicName, bool once)
     {
-        if (!once && CurrentMusicName == musicName) return;
+        // While a switch runs, the current piece is the one that fades out: asking for it means going back.
+        if (!once && !m_inProgress && CurrentMusicName == musicName) return;
         if (m_inProgress)
         {
             (m_pendingMusicName, m_pendingIsOnce) = (musicName, once);
