@@ -36,7 +36,7 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
 
     /// <summary>The server's storefront, if the shop is to use it.</summary>
     public static BackendShop? Storefront() =>
-        BackendService.HasInstance && Config.Get("segmented_shop_enabled", false) ? BackendService.Instance.Shop : null;
+        BackendService.HasInstance && SegmentedShopFeature.Enabled ? BackendService.Instance.Shop : null;
 
     /// <summary>The key of the offers that the shop will show: the server's, or those that ship with the game.</summary>
     public static string StorefrontToRender() => RenderableStorefront() is { } shop ? shop.StorefrontKey ?? "" : ManifestKey;
