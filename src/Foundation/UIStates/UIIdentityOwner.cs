@@ -9,7 +9,7 @@ public sealed class UIIdentityOwner : Component
 {
     FPSRequestHandle m_fpsRequestHandle;
 
-    /// <summary>Counts the wishes, so that only the last one is carried through.</summary>
+    /// <summary>Version of the latest show or hide request; an older request stops when it has changed.</summary>
     int m_version;
 
     object? m_view;
@@ -19,7 +19,7 @@ public sealed class UIIdentityOwner : Component
     /// <summary>The nearest one on or below the object unless another is named.</summary>
     [Authored] public AnimationGroup? AnimationGroup { get; set; }
 
-    /// <summary>How smoothly the game runs while the screen is shown; no wish of its own if nothing is given.</summary>
+    /// <summary>The frame rate requested while the screen is shown; none if empty.</summary>
     [Authored] public FPSMode? FPSMode { get; set; }
 
     /// <summary>Begins before the screen is told that it is shown.</summary>
@@ -31,7 +31,7 @@ public sealed class UIIdentityOwner : Component
 
     public event Action? OnHide;
 
-    /// <summary>The last wish, though it may still be on its way.</summary>
+    /// <summary>The visibility requested last; its animation may still be running.</summary>
     public bool IsVisible { get; private set; }
 
     public override void OnCreate()

@@ -6,7 +6,7 @@ using Foundation.Timing;
 namespace Foundation.Rendering;
 
 /// <summary>
-/// Saves power while little moves. Whoever needs a smooth picture asks for it and lets go of it later; the highest wish counts.
+/// Saves power while little moves. Screens and animations hold frame rate requests; the highest request counts.
 /// </summary>
 public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
 {

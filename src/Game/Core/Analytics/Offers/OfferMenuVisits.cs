@@ -7,10 +7,10 @@ public static class OfferMenuVisits
 {
     static OfferMenuVisits() => FreshStart.Add(static () => (VisitIndex, VisitStartedUnixMs) = (0, 0));
 
-    /// <summary>How often the player has come back from a level in this run.</summary>
+    /// <summary>Counts the menu's showings in this run: once at the start, then after each level.</summary>
     public static int VisitIndex { get; set; }
 
-    /// <summary>UTC; 0 before the first return.</summary>
+    /// <summary>UTC; 0 before the first visit.</summary>
     public static long VisitStartedUnixMs { get; set; }
 
     public static void OnMenuEnabled()
