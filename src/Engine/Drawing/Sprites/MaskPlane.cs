@@ -20,7 +20,7 @@ sealed class MaskPlane(GraphicsDevice device)
         Clear(quads);
         foreach (var mask in m_wanted)
         {
-            quads.Use(mask.Sprite!.Texture, s_material, null, StencilMode.Raise, 0, writesColor: false);
+            quads.Use(mask.ShapeSprite!.Texture, s_material, null, StencilMode.Raise, 0, writesColor: false);
             mask.Draw(quads);
             m_drawn.Add(mask);
         }

@@ -61,4 +61,7 @@ public sealed class Sprite : EngineObject
         Area.Y / Texture.Height,
         (Area.X + Area.Width) / Texture.Width,
         (Area.Y + Area.Height) / Texture.Height);
+
+    /// <param name="share">From (0, 0) at the sprite's lower left to (1, 1).</param>
+    public Vector2 TextureCoordinateAt(Vector2 share) => Area.At(share) / new Vector2(Texture.Width, Texture.Height);
 }

@@ -11,6 +11,9 @@ public sealed class SpriteMask : Component
 
     [Authored] public Sprite? Sprite { get; set; }
 
+    /// <summary>Has the shape of the sprite renderer on the same object, if that has a sprite: sliced and tiled ones too.</summary>
+    [Authored] public bool TakesRendererShape { get; set; }
+
     /// <summary>The least opacity that counts.</summary>
     [Authored] public float AlphaCutoff { get; set; } = 0.2f;
 
@@ -25,6 +28,13 @@ public sealed class SpriteMask : Component
 
     [Authored] public int FrontOrder { get; set; }
 
+    /// <summary>The renderer that gives the shape; none if the mask's own sprite does.</summary>
+    public SpriteRenderer? ShapeRenderer =>
+        TakesRendererShape && Owner.TryGet(out SpriteRenderer? renderer) && renderer.Sprite != null ? renderer : null;
+
+    /// <summary>The renderer's sprite, or else the mask's own.</summary>
+    public Sprite? ShapeSprite => ShapeRenderer != null ? ShapeRenderer.Sprite : Sprite;
+
     internal static ReadOnlySpan<SpriteMask> All => CollectionsMarshal.AsSpan(s_masks);
 
     public override void OnEnable() => s_masks.Add(this);
@@ -33,7 +43,7 @@ public sealed class SpriteMask : Component
 
     internal bool Concerns(Renderer renderer)
     {
-        if (Sprite == null) return false;
+        if (ShapeSprite == null) return false;
         if (!HasRange) return true;
         var order = (renderer.SortingLayer, renderer.SortingOrder);
         return order.CompareTo((BackLayer, BackOrder)) > 0 && order.CompareTo((FrontLayer, FrontOrder)) <= 0;
@@ -42,6 +52,7 @@ public sealed class SpriteMask : Component
     internal void Draw(QuadBatch quads)
     {
         uint cutoff = (uint)Math.Clamp(AlphaCutoff * 255, 1, 255) << 24;
-        SpriteQuads.AddSimple(quads, Sprite!, Owner.LocalToWorld, Vector2.One, cutoff);
+        if (ShapeRenderer != null) ShapeRenderer.AddQuads(quads, cutoff);
+        else SpriteQuads.AddSimple(quads, Sprite!, Owner.LocalToWorld, Vector2.One, cutoff);
     }
 }

@@ -131,6 +131,23 @@ public sealed class MenuWidgetTests : HubTest
         Assert.False(copies[0].Source!.IsHiddenFromCameras);
     }
 
+    [Fact]
+    public void A_copied_mask_covers_what_its_sliced_renderer_does()
+    {
+        var view = Show<SpriteRendererCanvasView>("""
+            <SpriteRendererCanvasView stage="Stage"/>
+            <Object name="Stage" scale="100">
+              <SpriteRenderer sprite="art/ui/card" drawMode="Sliced" size="6 3" maskInteraction="VisibleInside"/>
+              <SpriteMask takesRendererShape="true"/>
+            </Object>
+            """);
+        var image = view.Owner.GetBelow<Mask>()!.Get<Image>()!;
+        var outset = image.Sprite!.DesignOutset * image.BorderScale;
+        Assert.Equal(100 / image.Sprite.PixelsPerUnit, image.BorderScale, 0.001f);
+        Assert.Equal(600, image.Rect.Size.X + outset.X + outset.Z, 0.01f);
+        Assert.Equal(300, image.Rect.Size.Y + outset.Y + outset.W, 0.01f);
+    }
+
     static T Show<T>(string content) where T : class
     {
         string folder = Directory.CreateDirectory(Path.Combine(App.DataFolder, "content")).FullName;

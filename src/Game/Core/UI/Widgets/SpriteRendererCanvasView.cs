@@ -119,13 +119,30 @@ public sealed class SpriteRendererCanvasView : Component
 
     SceneObject CreateMaskGroup(SpriteMask mask)
     {
-        var (size, pivot) = mask.Sprite != null ? (mask.Sprite.Size, mask.Sprite.Pivot) : (Vector2.One, new Vector2(0.5f));
+        var (sprite, renderer) = (mask.ShapeSprite, mask.ShapeRenderer);
+        var size = renderer != null ? renderer.Size : sprite != null ? sprite.Size : Vector2.One;
+        var centre = Vector2.Zero;
+        var scale = Vector2.Abs(
+            mask.Owner.LossyScale.AsVector2() / new Vector2(NonZero(Owner.LossyScale.X), NonZero(Owner.LossyScale.Y)));
         var group = Spawn("MaskGroup", Owner);
-        group.LocalPosition = Owner.ToLocal(mask.Owner.ToWorld(new Vector3((new Vector2(0.5f) - pivot) * size, 0))) with { Z = 0 };
-        group.Rotation = mask.Owner.Rotation;
-        var scale = mask.Owner.LossyScale.AsVector2() / new Vector2(NonZero(Owner.LossyScale.X), NonZero(Owner.LossyScale.Y));
         var image = group.Add<Image>();
-        (image.Rect.Size, image.Sprite, image.CatchesTouches) = (Vector2.Abs(size * scale), mask.Sprite, false);
+        if (sprite != null)
+        {
+            // Units a design pixel: the border of a sliced or tiled renderer keeps its own size.
+            bool keepsBorder = renderer != null && renderer.DrawMode != SpriteDrawMode.Simple;
+            var unit = keepsBorder && sprite.Border != default ? new Vector2(1 / sprite.PixelsPerUnit) : size / sprite.DesignSize;
+            image.BorderScale = MathF.Min(unit.X * scale.X, unit.Y * scale.Y);
+
+            // An image's rim and shadow lie outside its rectangle, a renderer's within its size.
+            var outset = sprite.DesignOutset;
+            var (low, high) = (new Vector2(outset.X, outset.Y) * unit, new Vector2(outset.Z, outset.W) * unit);
+            centre = (new Vector2(0.5f) - sprite.Pivot) * size + (low - high) / 2;
+            size -= low + high;
+        }
+
+        (image.Rect.Size, image.Sprite, image.CatchesTouches) = (size * scale, sprite, false);
+        group.LocalPosition = Owner.ToLocal(mask.Owner.ToWorld(new Vector3(centre, 0))) with { Z = 0 };
+        group.Rotation = mask.Owner.Rotation;
         var stencil = group.Add<Mask>();
         (stencil.ShowsImage, stencil.FullOpacity) = (false, mask.AlphaCutoff);
         return group;

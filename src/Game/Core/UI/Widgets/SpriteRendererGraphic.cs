@@ -37,16 +37,28 @@ public sealed class SpriteRendererGraphic : Graphic
         var source = Source;
         if (source == null || !source.IsActiveAndEnabled || source.Sprite == null) return;
         var sprite = source.Sprite;
-        var toCanvas = source.Owner.LocalToWorld * Owner.WorldToLocal;
-        var size = source.Size * new Vector2(source.FlipX ? -1 : 1, source.FlipY ? -1 : 1);
-        var part = sprite.TextureCoordinates;
-        var (from, to) = (new Vector2(part.X, part.Y), new Vector2(part.Z, part.W));
+        var toCanvas = Matrix4x4.CreateScale(new Vector3(source.Flip, 1)) * source.Owner.LocalToWorld * Owner.WorldToLocal;
         uint color = (source.Color * Color).ToRgba32();
-        var vertices = quads.Add(sprite.Texture);
-        for (int i = 0; i < vertices.Length; i++)
+        var deformed = source.DeformedVertices;
+        if (deformed.IsEmpty)
         {
-            var position = Vector3.Transform(new Vector3((s_corners[i] - sprite.Pivot) * size, 0), toCanvas);
-            (vertices[i].Position, vertices[i].Texture, vertices[i].Color) = (position, Vector2.Lerp(from, to, s_corners[i]), color);
+            var corners = quads.Add(sprite.Texture);
+            for (int i = 0; i < corners.Length; i++)
+                Place(ref corners[i], new Vector3((s_corners[i] - sprite.Pivot) * source.Size, 0), s_corners[i]);
+            return;
         }
+
+        var skin = source.Skin!;
+        for (int cell = 0; cell < skin.Columns * skin.Rows; cell++)
+        {
+            var (a, b, c, d) = skin.CornersOf(cell);
+            ReadOnlySpan<int> vertices = [a, b, c, d];
+            var corners = quads.Add(sprite.Texture);
+            for (int i = 0; i < corners.Length; i++) Place(ref corners[i], deformed[vertices[i]], skin.ShareOf(vertices[i]));
+        }
+
+        void Place(ref CanvasVertex corner, Vector3 position, Vector2 share) =>
+            (corner.Position, corner.Texture, corner.Color) =
+                (Vector3.Transform(position, toCanvas), sprite.TextureCoordinateAt(share), color);
     }
 }
