@@ -10,7 +10,10 @@ sealed class LiveOps : FeatureArt
     static readonly Tone s_bronze = new("bronze", 0xFFC79A, 0xE08A4C, 0xB05E2A, 0x6E3410);
 
     protected override IEnumerable<Picture> Sprites() =>
-        [Rank("rank-gold", Sun), Rank("rank-silver", Grey), Rank("rank-bronze", s_bronze), Rank("rank", Grape), Clock(), Hand()];
+    [
+        Rank("rank-gold", Sun), Rank("rank-silver", Grey), Rank("rank-bronze", s_bronze), Rank("rank", Grape), Rank("rank-own", Mint),
+        Clock(), Hand(),
+    ];
 
     /// <summary>A stopwatch without its hand; the dial's middle lies 5 below the picture's.</summary>
     static Picture Clock() => new("clock", 86, 86, (canvas, _) =>

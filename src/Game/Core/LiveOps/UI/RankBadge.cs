@@ -12,13 +12,17 @@ public sealed class RankBadge : Component
     /// <summary>From rank 1 down; the last serves all further ranks.</summary>
     [Authored] List<RankVisual> m_visuals = [];
 
-    int m_shownRank;
+    /// <summary>Marks the player's own row in a ranking, whatever its rank.</summary>
+    [Authored] RankVisual m_ownVisual = null!;
 
-    public void Show(int rank)
+    (int Rank, bool IsOwn) m_shown;
+
+    public void Show(int rank, bool isOwn = false)
     {
-        if (rank == m_shownRank) return;
-        var visual = rank >= 1 && rank <= m_visuals.Count ? m_visuals[rank - 1] : m_visuals[^1];
-        (m_shownRank, m_rankImage.Sprite, m_rankText.Style, m_rankText.Value) = (rank, visual.BgSprite, visual.Lettering, $"{rank}");
+        if ((rank, isOwn) == m_shown) return;
+        m_shown = (rank, isOwn);
+        var visual = isOwn ? m_ownVisual : rank >= 1 && rank <= m_visuals.Count ? m_visuals[rank - 1] : m_visuals[^1];
+        (m_rankImage.Sprite, m_rankText.Style, m_rankText.Value) = (visual.BgSprite, visual.Lettering, $"{rank}");
     }
 
     public sealed class RankVisual

@@ -17,7 +17,7 @@ public sealed class DartNightUserEntry : Component
 
     public void Bind(DartNightLeaderboard.Entry entry)
     {
-        m_rank.Show(entry.Rank);
+        m_rank.Show(entry.Rank, entry.IsPlayer);
         m_avatar.ShowWrapped(entry.IconIndex, entry.FrameIndex);
         (m_nameText.Value, m_scoreText.Value) = (entry.Name, $"{entry.Score}");
         m_bgImage.Sprite = entry.IsPlayer ? m_selfBgSprite : m_defaultBgSprite;
