@@ -115,7 +115,8 @@ public sealed partial class EventIconCollectAnimation
         await Promise.Wait(Config.FlightDuration);
         if (this == null) return;
         if (flight.PulsesTarget && button != null)
-            button.PlayScaleAnimationYoyoAsync(flight.TargetScale ?? m_targetIconScale, m_targetScaleDuration, m_targetScaleEase).Forget();
+            button.ResetAndScaleAnimationYoyoAsync(
+                flight.TargetScale ?? m_targetIconScale, m_targetScaleDuration, m_targetScaleEase).Forget();
         flight.Arrived?.Invoke();
         if (!shouldPlayVfx) return;
 

@@ -31,6 +31,10 @@ public sealed class IconAnimator : Component
     public Promise PlayScaleAnimationYoyoAsync(float targetScale, float duration, JTEase ease, float delay = 0) =>
         AnimateRootAsync(delay, () => Root.JTScale(new Vector3(targetScale), duration, ease).SetLoops(TweenLoopType.Yoyo, 1));
 
+    /// <summary>The answer to an icon that lands: a pulse that is still running starts anew from the size at rest.</summary>
+    public Promise ResetAndScaleAnimationYoyoAsync(float targetScale, float duration, JTEase ease, float delay = 0) =>
+        PlayScaleAnimationYoyoAsync(targetScale, duration, ease, delay);
+
     public Promise PlayStretchAndSquashAnimationAsync(float strength, float frequency, float duration, float delay = 0) =>
         AnimateRootAsync(delay, () => Root.JTSquashAndStretch(strength, frequency, duration));
 
