@@ -62,6 +62,7 @@ public sealed partial class Rope
     Vector3 StartPoint()
     {
         if (m_ends[0].Body != null) return AttachPointWorld(0);
-        return m_segments[0] != null ? m_segments[0].Owner.ToWorld(s_upperEnd) : default;
+        var first = m_segments.Find(static segment => segment != null);
+        return first != null ? first.Owner.ToWorld(s_upperEnd) : Owner.Position;
     }
 }
