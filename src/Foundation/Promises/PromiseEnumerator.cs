@@ -7,7 +7,7 @@ namespace Foundation.Promises;
 public struct PromiseEnumerator
 {
     readonly Promise m_promise;
-    bool m_isHeld;
+    AwaiterState m_state;
 
     internal PromiseEnumerator(Promise promise) => m_promise = promise;
 
@@ -15,10 +15,5 @@ public struct PromiseEnumerator
     public readonly byte Current => 0;
 
     /// <returns>Whether the promise is still pending.</returns>
-    public bool MoveNext()
-    {
-        if (m_isHeld) return !m_promise.IsCompleted;
-        m_isHeld = true;
-        return !m_promise.Hold();
-    }
+    public bool MoveNext() => !m_state.IsCompleted(m_promise);
 }

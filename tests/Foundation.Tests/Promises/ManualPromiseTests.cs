@@ -21,6 +21,22 @@ public sealed class ManualPromiseTests : PromiseTest
     }
 
     [Fact]
+    public void An_awaiter_that_is_asked_again_takes_nothing_from_another()
+    {
+        var promise = Promise<int>.Create();
+        PromiseAwaiter<int> first = promise.GetAwaiter(), second = promise.GetAwaiter();
+        for (int i = 0; i < 5; i++) Assert.False(first.IsCompleted || second.IsCompleted);
+        promise.Resolve(7);
+
+        Assert.Equal(7, Take(ref first));
+        Assert.Throws<PromiseException>(() => Take(ref first));
+        Assert.Equal(7, Take(ref second));
+        Assert.False(promise.Source!.IsValid(promise.Handle));
+
+        static int Take(ref PromiseAwaiter<int> awaiter) => awaiter.GetResult();
+    }
+
+    [Fact]
     public void A_token_cancelled_on_another_thread_fails_the_promise_on_the_main_thread()
     {
         using var source = new CancellationTokenSource();
