@@ -18,6 +18,7 @@ public sealed class AccumulativeValue<T>
         set
         {
             m_value = value;
+            m_accumulator.MarkDirty();
             m_accumulator.Evaluate();
         }
     }

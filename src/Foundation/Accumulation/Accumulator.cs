@@ -1,19 +1,25 @@
 namespace Foundation.Accumulation;
 
-/// <summary>Combines what several contribute, without knowing of each other, into one value.</summary>
-public sealed class Accumulator<T>(Func<T, T, T> accumulate, T startValue)
+/// <summary>
+/// Combines what several contribute, without knowing of each other, into one value. Adding and removing only mark it as
+/// outdated: it is worked out when it is next read, or when a contribution is set.
+/// </summary>
+public sealed class Accumulator<T>(Func<T, T, T> accumulate, Func<T> startValue)
 {
     readonly List<AccumulativeValue<T>> m_dependentValues = [];
+    T m_accumulatedValue = default!;
+    bool m_isDirty;
 
+    /// <summary>After every evaluation, also if the value is the same.</summary>
     public event Action<T>? OnAccumulatedValueChanged;
 
+    /// <summary>The type's default until the first change.</summary>
     public T AccumulatedValue
     {
         get
         {
-            var result = startValue;
-            foreach (var value in m_dependentValues) result = accumulate(result, value.Value);
-            return result;
+            Evaluate();
+            return m_accumulatedValue;
         }
     }
 
@@ -21,14 +27,26 @@ public sealed class Accumulator<T>(Func<T, T, T> accumulate, T startValue)
     {
         var value = new AccumulativeValue<T>(this, initialValue);
         m_dependentValues.Add(value);
-        Evaluate();
+        MarkDirty();
         return value;
     }
 
     public void RemoveDependentValue(AccumulativeValue<T> value)
     {
-        if (m_dependentValues.Remove(value)) Evaluate();
+        m_dependentValues.Remove(value);
+        MarkDirty();
     }
 
-    internal void Evaluate() => OnAccumulatedValueChanged?.Invoke(AccumulatedValue);
+    public void MarkDirty() => m_isDirty = true;
+
+    /// <summary>Brings the value up to date, unless it is.</summary>
+    public void Evaluate()
+    {
+        if (!m_isDirty) return;
+        m_isDirty = false;
+        m_accumulatedValue = startValue();
+        for (int i = 0; i < m_dependentValues.Count; i++)
+            m_accumulatedValue = accumulate(m_accumulatedValue, m_dependentValues[i].Value);
+        OnAccumulatedValueChanged?.Invoke(m_accumulatedValue);
+    }
 }

@@ -9,7 +9,7 @@ public sealed class PropertyModifierController<T>
     readonly Accumulator<T> m_accumulator;
     readonly AccumulativeValue<T> m_baseDependentValue;
 
-    public PropertyModifierController(Func<T> getter, Action<T> setter, Func<T, T, T> accumulate, T startValue)
+    public PropertyModifierController(Func<T> getter, Action<T> setter, Func<T, T, T> accumulate, Func<T> startValue)
     {
         m_accumulator = new Accumulator<T>(accumulate, startValue);
         m_baseDependentValue = m_accumulator.AddDependentValue(getter());
@@ -24,7 +24,16 @@ public sealed class PropertyModifierController<T>
         set => m_baseDependentValue.Value = value;
     }
 
-    public AccumulativeValue<T> AddModifier(T initialValue) => m_accumulator.AddDependentValue(initialValue);
+    public AccumulativeValue<T> AddModifier(T initialValue)
+    {
+        var modifier = m_accumulator.AddDependentValue(initialValue);
+        m_accumulator.Evaluate();
+        return modifier;
+    }
 
-    public void RemoveModifier(AccumulativeValue<T> modifier) => m_accumulator.RemoveDependentValue(modifier);
+    public void RemoveModifier(AccumulativeValue<T> modifier)
+    {
+        m_accumulator.RemoveDependentValue(modifier);
+        m_accumulator.Evaluate();
+    }
 }

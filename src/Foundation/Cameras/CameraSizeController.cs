@@ -41,6 +41,7 @@ public sealed class CameraSizeController : Component
         m_camera = Owner.Get<Camera>()!;
         m_prevSize = m_camera.OrthographicSize;
         return m_modifierController = new(
-            () => m_camera.OrthographicSize, size => m_camera.OrthographicSize = m_prevSize = size, static (a, b) => a * b, 1);
+            () => m_camera.OrthographicSize, size => m_camera.OrthographicSize = m_prevSize = size,
+            accumulate: static (a, b) => a * b, startValue: static () => 1);
     }
 }
