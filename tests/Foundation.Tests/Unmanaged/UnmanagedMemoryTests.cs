@@ -85,5 +85,21 @@ public sealed unsafe class UnmanagedMemoryTests
         UnmanagedMemory.Free(kept);
     }
 
+    [Fact]
+    public void Blocks_are_zeroed_and_apart_when_a_pool_lends_them_again_or_runs_out()
+    {
+        for (int round = 0; round < 2; round++)
+        {
+            var handles = Enumerable.Range(0, 20).Select(_ => UnmanagedMemory.Allocate(Allocator.Persistent, 30_000, 8)).ToList();
+            foreach (var handle in handles)
+            {
+                Assert.False(Bytes(handle).ContainsAnyExcept((byte)0));
+                Bytes(handle).Fill(0xFF);
+            }
+
+            handles.ForEach(UnmanagedMemory.Free);
+        }
+    }
+
     static Span<byte> Bytes(MemoryHandle handle) => new(UnmanagedMemory.GetAccess(handle, out int length), length);
 }

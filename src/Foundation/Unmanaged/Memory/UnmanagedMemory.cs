@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Loop;
 
 namespace Foundation.Unmanaged;
@@ -115,38 +114,5 @@ public static unsafe partial class UnmanagedMemory
         public int NextFree;
 
         public readonly bool IsLive => Block.Address != null;
-    }
-
-    struct Block
-    {
-        public byte* Address;
-        public int Length;
-        public int Alignment;
-        public Allocator Allocator;
-
-        /// <summary>Then it comes back with all the rest of the stack.</summary>
-        public bool IsOnStack;
-
-        public static Block Allocate(Allocator allocator, int size, int alignment)
-        {
-            ArgumentOutOfRangeException.ThrowIfNegative(size);
-            var block = new Block { Length = size, Alignment = alignment, Allocator = allocator };
-            if (allocator == Allocator.Temp) block.Address = s_stack.Allocate(size, alignment);
-            block.IsOnStack = block.Address != null;
-            if (!block.IsOnStack)
-            {
-                block.Address = (byte*)NativeMemory.AlignedAlloc((nuint)size, (nuint)alignment);
-                block.AsSpan().Clear();
-            }
-
-            return block;
-        }
-
-        public readonly Span<byte> AsSpan() => new(Address, Length);
-
-        public readonly void Free()
-        {
-            if (!IsOnStack) NativeMemory.AlignedFree(Address);
-        }
     }
 }
