@@ -16,7 +16,7 @@ static partial class CoreBench
         Compare("shared list read", () => Sum(sharedList), () => Sum(list), "a list");
 
         var set = new HashSet<int>(Items);
-        var nativeSet = new UnsafeHashSet<int>(Items, Allocator.Persistent);
+        var nativeSet = new UnsafeHashSet<int, IntComparer>(Items, Allocator.Persistent);
         Compare("hash set changed", () => Change(ref nativeSet), () => Change(set), "a hash set");
         Compare("64 bytes allocated", AllocateNative, AllocateManaged, "an array");
         nativeList.Dispose();
@@ -39,7 +39,7 @@ static partial class CoreBench
         for (int i = 0; i < Calls; i++) s_sum += list[i % Items];
     }
 
-    static void Change(ref UnsafeHashSet<int> set)
+    static void Change(ref UnsafeHashSet<int, IntComparer> set)
     {
         for (int i = 0; i < Calls; i++)
         {

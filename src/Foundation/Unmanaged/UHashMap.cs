@@ -1,20 +1,21 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>An <see cref="UnsafeHashMap{TKey, TValue}"/> that copies share. One owner disposes of it.</summary>
-public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+/// <summary>An <see cref="UnsafeHashMap{TKey, TValue, TComparer}"/> that copies share. One owner disposes of it.</summary>
+public readonly struct UHashMap<TKey, TValue, TComparer> : IDisposable
+    where TKey : unmanaged where TValue : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
 {
-    readonly SharedContainer<UnsafeHashMap<TKey, TValue>> m_map;
+    readonly SharedContainer<UnsafeHashMap<TKey, TValue, TComparer>> m_map;
 
-    public UHashMap(int capacity, Allocator allocator) =>
-        m_map = new(new UnsafeHashMap<TKey, TValue>(capacity, allocator), allocator);
+    public UHashMap(int capacity, Allocator allocator, TComparer comparer = default) =>
+        m_map = new(new UnsafeHashMap<TKey, TValue, TComparer>(capacity, allocator, comparer), allocator);
 
-    UHashMap(SharedContainer<UnsafeHashMap<TKey, TValue>> map) => m_map = map;
+    UHashMap(SharedContainer<UnsafeHashMap<TKey, TValue, TComparer>> map) => m_map = map;
 
     public bool IsValid => m_map.IsValid;
 
     public int Count => m_map.Value.Count;
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.this"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.this"/>
     public TValue this[in TKey key]
     {
         get => m_map.Value[key];
@@ -23,21 +24,27 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     public bool ContainsKey(in TKey key) => m_map.Value.ContainsKey(key);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.FindEntry"/>
+    public int FindEntry(in TKey key) => m_map.Value.FindEntry(key);
+
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetValueRefInEntry"/>
+    public ref TValue GetValueRefInEntry(int entryIndex) => ref m_map.Value.GetValueRefInEntry(entryIndex);
+
     public bool TryGetValue(in TKey key, out TValue value) => m_map.Value.TryGetValue(key, out value);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.TryGetValueRef"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.TryGetValueRef"/>
     public unsafe bool TryGetValueRef(in TKey key, out TValue* value) => m_map.Value.TryGetValueRef(key, out value);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetValueRef"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetValueRef"/>
     public ref TValue GetValueRef(in TKey key) => ref m_map.Value.GetValueRef(key);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetOrAdd"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetOrAdd"/>
     public ref TValue GetOrAdd(in TKey key, out bool added) => ref m_map.Value.GetOrAdd(key, out added);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Set"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Set"/>
     public bool Set(in TKey key, TValue value) => m_map.Value.Set(key, value);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.AddOrUpdate"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.AddOrUpdate"/>
     public void AddOrUpdate(in TKey key, in TValue value, Func<TValue, TValue> updateFunc) =>
         m_map.Value.AddOrUpdate(key, value, updateFunc);
 
@@ -45,16 +52,16 @@ public readonly struct UHashMap<TKey, TValue> : IDisposable where TKey : unmanag
 
     public bool Remove(in TKey key, out TValue value) => m_map.Value.Remove(key, out value);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.EnsureCapacityForAddition"/>
     public void EnsureCapacityForAddition(int addition) => m_map.Value.EnsureCapacityForAddition(addition);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
-    public UHashMap<TKey, TValue> Clone(Allocator allocator) => new(new(m_map.Value.Clone(allocator), allocator));
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Clone"/>
+    public UHashMap<TKey, TValue, TComparer> Clone(Allocator allocator) => new(new(m_map.Value.Clone(allocator), allocator));
 
     public void Clear() => m_map.Value.Clear();
 
-    public void Dispose() => m_map.Dispose<TKey>(nameof(UHashMap<,>));
+    public void Dispose() => m_map.Dispose<TKey>(nameof(UHashMap<,,>));
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetEnumerator"/>
-    public UnsafeHashMap<TKey, TValue>.Enumerator GetEnumerator() => m_map.Value.GetEnumerator();
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetEnumerator"/>
+    public UnsafeHashMap<TKey, TValue, TComparer>.Enumerator GetEnumerator() => m_map.Value.GetEnumerator();
 }

@@ -13,7 +13,12 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public int Count => m_list.Count;
 
-    public T this[int index] => m_list[index];
+    /// <summary>Setting sorts nothing: the caller keeps the order, or binary searches go astray.</summary>
+    public T this[int index]
+    {
+        get => m_list[index];
+        set => m_list[index] = value;
+    }
 
     public ReadOnlySpan<T> AsSpan() => m_list.AsSpan();
 
@@ -24,6 +29,9 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
         int index = BinarySearch(item);
         m_list.Insert(index < 0 ? ~index : index, item);
     }
+
+    /// <summary>For a caller who knows the item's place; the order isn't checked.</summary>
+    public void Insert(int index, in T item) => m_list.Insert(index, item);
 
     public void AddRange(ReadOnlySpan<T> items)
     {

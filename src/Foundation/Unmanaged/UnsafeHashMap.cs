@@ -2,10 +2,12 @@ namespace Foundation.Unmanaged;
 
 /// <summary>
 /// Plain values by plain keys in native memory. It keeps its address, so reading a value looks nothing up but the key. Copies
-/// go stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue}"/>.
+/// go stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue, TComparer}"/>.
 /// </summary>
-public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
+    where TKey : unmanaged where TValue : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
 {
+    readonly TComparer m_comparer;
     UnsafeArray<UHashEntry<TKey, TValue>> m_entries;
 
     /// <summary>Entries from here on were never used.</summary>
@@ -14,7 +16,8 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     /// <summary>The entry that was freed last, plus one; 0 if there is none.</summary>
     int m_firstFree;
 
-    public UnsafeHashMap(int capacity, Allocator allocator) => m_entries = new(Math.Max(capacity, 1), allocator);
+    public UnsafeHashMap(int capacity, Allocator allocator, TComparer comparer = default) =>
+        (m_entries, m_comparer) = (new(Math.Max(capacity, 1), allocator), comparer);
 
     public int Count { get; private set; }
 
@@ -84,7 +87,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
         value = default;
         if (Count == 0) return false;
         ref int link = ref FirstOfBucket(key);
-        while (link > 0 && !EntryAt(link - 1).Key.Equals(key)) link = ref EntryAt(link - 1).Next;
+        while (link > 0 && !m_comparer.Equals(EntryAt(link - 1).Key, key)) link = ref EntryAt(link - 1).Next;
         if (link == 0) return false;
 
         int index = link - 1;
@@ -104,7 +107,7 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     }
 
     /// <summary>Another one that holds the same.</summary>
-    public readonly UnsafeHashMap<TKey, TValue> Clone(Allocator allocator)
+    public readonly UnsafeHashMap<TKey, TValue, TComparer> Clone(Allocator allocator)
     {
         var clone = this;
         clone.m_entries = new UnsafeArray<UHashEntry<TKey, TValue>>(m_entries.AsSpan(), allocator);
@@ -127,11 +130,20 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     /// <summary>In the order in which keys were added, but a new key takes the place of the one removed last.</summary>
     public readonly Enumerator GetEnumerator() => new(m_entries.AsSpan()[..m_usedEntries]);
 
-    readonly int FindEntry(in TKey key)
+    /// <summary>The place of the value in an entry that <see cref="FindEntry"/> named, good until the map grows.</summary>
+    public readonly ref TValue GetValueRefInEntry(int entryIndex)
+    {
+        if ((uint)entryIndex >= (uint)m_usedEntries || EntryAt(entryIndex).Next < 0)
+            throw new ArgumentException($"Entry {entryIndex} is not valid");
+        return ref EntryAt(entryIndex).Value;
+    }
+
+    /// <returns>The key's entry, which stays the same until the key is removed; -1 if it isn't there.</returns>
+    public readonly int FindEntry(in TKey key)
     {
         if (Count == 0) return -1;
         int link = FirstOfBucket(key);
-        while (link > 0 && !EntryAt(link - 1).Key.Equals(key)) link = EntryAt(link - 1).Next;
+        while (link > 0 && !m_comparer.Equals(EntryAt(link - 1).Key, key)) link = EntryAt(link - 1).Next;
         return link - 1;
     }
 
@@ -169,11 +181,11 @@ public struct UnsafeHashMap<TKey, TValue> : IDisposable where TKey : unmanaged, 
     /// <summary>Spreads even keys that lie in a row, and needs no prime or power of two.</summary>
     readonly ref int FirstOfBucket(in TKey key)
     {
-        uint spread = (uint)key.GetHashCode() * 0x9E3779B9;
+        uint spread = (uint)m_comparer.GetHashCode(key) * 0x9E3779B9;
         return ref EntryAt((int)((ulong)spread * (uint)m_entries.Length >> 32)).FirstOfBucket;
     }
 
-    /// <summary>Unchecked, since no index comes from outside.</summary>
+    /// <summary>Unchecked: the index must be that of an entry.</summary>
     readonly unsafe ref UHashEntry<TKey, TValue> EntryAt(int index) => ref m_entries.Ptr[index];
 
     public ref struct Enumerator

@@ -2,11 +2,12 @@ namespace Foundation.Unmanaged;
 
 /// <summary>
 /// Plain keys in native memory, each once. Copies go stale when one grows or is disposed of: keep one, or use a
-/// <see cref="UHashSet{TKey}"/>.
+/// <see cref="UHashSet{TKey, TComparer}"/>.
 /// </summary>
-public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposable where TKey : unmanaged, IEquatable<TKey>
+public struct UnsafeHashSet<TKey, TComparer>(int capacity, Allocator allocator, TComparer comparer = default) : IDisposable
+    where TKey : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
 {
-    UnsafeHashMap<TKey, Nothing> m_map = new(capacity, allocator);
+    UnsafeHashMap<TKey, Nothing, TComparer> m_map = new(capacity, allocator, comparer);
 
     public readonly int Count => m_map.Count;
 
@@ -38,14 +39,14 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
         return keys.AsSpan();
     }
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.EnsureCapacityForAddition"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.EnsureCapacityForAddition"/>
     public void EnsureCapacityForAddition(int addition) => m_map.EnsureCapacityForAddition(addition);
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.Clone"/>
-    public readonly UnsafeHashSet<TKey> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Clone"/>
+    public readonly UnsafeHashSet<TKey, TComparer> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };
 
     /// <summary>Makes another set hold these keys and no others.</summary>
-    public readonly void CopyTo(ref UnsafeHashSet<TKey> other)
+    public readonly void CopyTo(ref UnsafeHashSet<TKey, TComparer> other)
     {
         other.Clear();
         foreach (var key in this) other.Add(key);
@@ -56,14 +57,14 @@ public struct UnsafeHashSet<TKey>(int capacity, Allocator allocator) : IDisposab
     /// <summary>A set that holds no memory stays as it is.</summary>
     public void Dispose() => m_map.Dispose();
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue}.GetEnumerator"/>
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetEnumerator"/>
     public readonly Enumerator GetEnumerator() => new(m_map.GetEnumerator());
 
     public ref struct Enumerator
     {
-        UnsafeHashMap<TKey, Nothing>.Enumerator m_entries;
+        UnsafeHashMap<TKey, Nothing, TComparer>.Enumerator m_entries;
 
-        internal Enumerator(UnsafeHashMap<TKey, Nothing>.Enumerator entries) => m_entries = entries;
+        internal Enumerator(UnsafeHashMap<TKey, Nothing, TComparer>.Enumerator entries) => m_entries = entries;
 
         public readonly TKey Current => m_entries.Current.Key;
 

@@ -111,7 +111,7 @@ public sealed class ContainerTests
     public void A_hash_map_holds_what_a_dictionary_does()
     {
         var random = new Random(1);
-        var map = new UHashMap<int, long>(0, Allocator.Persistent);
+        var map = new UHashMap<int, long, IntComparer>(0, Allocator.Persistent);
         var expected = new Dictionary<int, long>();
         for (int i = 0; i < 100_000; i++)
         {
@@ -150,7 +150,7 @@ public sealed class ContainerTests
     [Fact]
     public void A_hash_set_holds_each_key_once_and_fills_gaps_first()
     {
-        var set = new UHashSet<(int Index, int Version)>(2, Allocator.Persistent);
+        var set = new UHashSet<(int Index, int Version), DefaultComparer<(int, int)>>(2, Allocator.Persistent);
         Assert.Equal([true, true, false, true], new[] { (1, 1), (1, 2), (1, 1), (2, 1) }.Select(key => set.Add(key)));
         Assert.True(set.Remove((1, 2)));
         Assert.True(set.Add((7, 7)));
@@ -163,5 +163,25 @@ public sealed class ContainerTests
         set.Dispose();
         Assert.True(clone.Contains((7, 7)) && clone.Add((1, 2)) && clone.Remove((2, 1)));
         clone.Dispose();
+    }
+
+    [Fact]
+    public void A_map_keeps_its_own_comparer_when_it_grows_and_is_cloned()
+    {
+        using var map = new UHashMap<int, int, Remainder>(1, Allocator.Persistent, new Remainder(10));
+        for (int i = 0; i < 25; i++) map[i] = i;
+        using var clone = map.Clone(Allocator.Persistent);
+        Assert.Equal((10, 23, 17), (clone.Count, clone[103], clone.GetValueRefInEntry(clone.FindEntry(7))));
+
+        int entry = map.FindEntry(3);
+        Assert.True(map.Remove(53));
+        Assert.Throws<ArgumentException>(() => map.GetValueRefInEntry(entry));
+    }
+
+    readonly struct Remainder(int divisor) : IEqualityComparer<int>
+    {
+        public bool Equals(int x, int y) => x % divisor == y % divisor;
+
+        public int GetHashCode(int key) => key % divisor;
     }
 }

@@ -79,7 +79,7 @@ public sealed class UtilityTests
         using (outer.GetContentDisposer()) Assert.True(inner.IsValid);
         Assert.False(inner.IsValid || outer.IsValid);
 
-        var map = new UHashMap<int, UList<int>>(2, Allocator.Persistent);
+        var map = new UHashMap<int, UList<int>, IntComparer>(2, Allocator.Persistent);
         inner = map.GetOrAdd(1, out _) = new UList<int>(2, Allocator.Persistent);
         map.DisposeWithValues();
         Assert.False(inner.IsValid || map.IsValid);

@@ -27,21 +27,22 @@ public static class UnmanagedContentExtensions
         array.Dispose();
     }
 
-    public static void DisposeWithContent<TKey>(this UHashSet<TKey> set) where TKey : unmanaged, IEquatable<TKey>, IDisposable
+    public static void DisposeWithContent<TKey, TComparer>(this UHashSet<TKey, TComparer> set)
+        where TKey : unmanaged, IDisposable where TComparer : unmanaged, IEqualityComparer<TKey>
     {
         foreach (var key in set) key.Dispose();
         set.Dispose();
     }
 
-    public static void DisposeWithKeys<TKey, TValue>(this UHashMap<TKey, TValue> map)
-        where TKey : unmanaged, IEquatable<TKey>, IDisposable where TValue : unmanaged
+    public static void DisposeWithKeys<TKey, TValue, TComparer>(this UHashMap<TKey, TValue, TComparer> map)
+        where TKey : unmanaged, IDisposable where TValue : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
     {
         foreach (ref var entry in map) entry.Key.Dispose();
         map.Dispose();
     }
 
-    public static void DisposeWithValues<TKey, TValue>(this UHashMap<TKey, TValue> map)
-        where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged, IDisposable
+    public static void DisposeWithValues<TKey, TValue, TComparer>(this UHashMap<TKey, TValue, TComparer> map)
+        where TKey : unmanaged where TValue : unmanaged, IDisposable where TComparer : unmanaged, IEqualityComparer<TKey>
     {
         foreach (ref var entry in map) entry.Value.Dispose();
         map.Dispose();

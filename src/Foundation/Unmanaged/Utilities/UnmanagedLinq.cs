@@ -45,7 +45,7 @@ public static class UnmanagedLinq
         this UList<T> list, Func<T, TKey> selector, Allocator allocator = Allocator.Temp, bool disposeSrc = true)
         where T : unmanaged where TKey : unmanaged, IEquatable<TKey>
     {
-        using var keys = new UHashSet<TKey>(list.Count, Allocator.Temp);
+        using var keys = new UHashSet<TKey, DefaultComparer<TKey>>(list.Count, Allocator.Temp);
         return list.Where(item => keys.Add(selector(item)), allocator, disposeSrc);
     }
 
