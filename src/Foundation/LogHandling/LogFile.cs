@@ -28,7 +28,6 @@ public sealed class LogFile : ILogTarget
     {
         if (Current != null) throw new InvalidOperationException("Only one log file can be active at a time");
         m_filePath = filePath;
-        Directory.CreateDirectory(Path.GetDirectoryName(filePath)!);
         m_fileStream = Open(FileMode.Create);
         Current = this;
         Write(BuildHeader());
@@ -123,5 +122,9 @@ public sealed class LogFile : ILogTarget
         m_fileStream.Flush();
     }
 
-    FileStream Open(FileMode mode) => new(m_filePath, mode, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
+    FileStream Open(FileMode mode)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(m_filePath)!);
+        return new FileStream(m_filePath, mode, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
+    }
 }
