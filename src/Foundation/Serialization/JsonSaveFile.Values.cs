@@ -48,6 +48,14 @@ public sealed partial class JsonSaveFile
     public bool HasKey<T>(string key) =>
         m_values.TryGetValue(key, out string? text) && TypeConverter.TryConvert(text, out T? _);
 
+    public bool HasInt(string key) => HasKey<long>(key);
+
+    public bool HasFloat(string key) => HasKey<double>(key);
+
+    public bool HasBool(string key) => HasKey<bool>(key);
+
+    public bool HasString(string key) => HasKey<string>(key);
+
     public bool DeleteKey(string key)
     {
         lock (m_stateLock)

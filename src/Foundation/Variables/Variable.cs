@@ -61,6 +61,12 @@ public abstract partial class Variable : DataAsset
     /// <summary>Writes the value in memory to the settings; if asked, the value that counts now.</summary>
     public abstract void SetToConfig(bool reloadFirst = false);
 
+    /// <summary>Copies the value in memory into the global save under the asset's name, past the settings.</summary>
+    public abstract void Save();
+
+    /// <summary>Takes back what <see cref="Save"/> stored, if anything, and tells nobody.</summary>
+    public abstract void Load();
+
     /// <summary>Takes the stored value, or stores the default where there is none.</summary>
     protected abstract void RuntimeInitialize();
 }

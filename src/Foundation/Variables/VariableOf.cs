@@ -81,6 +81,16 @@ public abstract class Variable<T> : Variable
         if (s_isStorable) Config.Set(ConfigName, m_value, WriteFlags);
     }
 
+    public override void Save()
+    {
+        if (s_isStorable) GlobalSave.CurrentFile.Write(Name, m_value);
+    }
+
+    public override void Load()
+    {
+        if (s_isStorable && GlobalSave.HasKey(Name)) m_value = Repair(GlobalSave.CurrentFile.Read<T>(Name));
+    }
+
     protected override void RuntimeInitialize()
     {
         m_value = DefaultValue;
