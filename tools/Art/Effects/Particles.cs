@@ -1,6 +1,7 @@
 using Art.Atlas;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Effects;
 
@@ -14,13 +15,13 @@ static class Particles
         Make("dot", 64, canvas => Disc(canvas, 50, Palette.White, s_clear)),
         Make("dot-bright", 64, canvas => Disc(canvas, 50, Palette.White, Palette.White, Palette.White.WithAlpha(90), s_clear)),
         Make("star", 96, canvas => canvas.DrawPath(Shapes.Star(0, 2, 38, 20), Brush.Fill(Palette.White).Rounded(12))),
-        Make("spark", 96, canvas => canvas.DrawPath(SKPath.ParseSvgPathData(Spark), Brush.Fill(Palette.White))),
+        Make("spark", 96, canvas => canvas.DrawPath(Svg(Spark), Brush.Fill(Palette.White))),
         Make("flare", 128, Flare),
-        Make("streak", 128, canvas => canvas.DrawPath(SKPath.ParseSvgPathData("M-50 0 Q20 -9 50 0 Q20 9 -50 0 Z"),
+        Make("streak", 128, canvas => canvas.DrawPath(Svg("M-50 0 Q20 -9 50 0 Q20 9 -50 0 Z"),
             Brush.Slope(new(-50, 0), new(40, 0), [s_clear, Palette.White]))),
         Make("ring", 256, canvas => canvas.DrawCircle(0, 0, 44, Brush.Soft(Palette.White, 1.6f).AsLine(5))),
         Make("ring-soft", 256, canvas => Disc(canvas, 50, s_clear, s_clear, s_clear, Palette.White.WithAlpha(170), s_clear)),
-        Make("ray", 128, canvas => canvas.DrawPath(SKPath.ParseSvgPathData("M-8 50 L-26 -50 L26 -50 L8 50 Z"),
+        Make("ray", 128, canvas => canvas.DrawPath(Svg("M-8 50 L-26 -50 L26 -50 L8 50 Z"),
             Brush.Fall(-50, 50, s_clear, Palette.White))),
         Make("bubble", 96, Bubble),
         Make("drop", 64, canvas => Drop(canvas, "M0 -44 C10 -16 28 -4 28 16 A28 28 0 0 1 -28 16 C-28 -4 -10 -16 0 -44 Z")),
@@ -28,7 +29,7 @@ static class Particles
         Make("flame", 128, Flame),
         Make("bolt", 128, canvas => Glowing(canvas, "M-12 -48 L8 -16 L-8 -8 L12 48")),
         Make("crescent", 128, canvas => canvas.DrawPath(
-            SKPath.ParseSvgPathData("M-44 14 A46 46 0 0 1 44 14 A60 60 0 0 0 -44 14 Z"),
+            Svg("M-44 14 A46 46 0 0 1 44 14 A60 60 0 0 0 -44 14 Z"),
             Brush.Fall(-36, 14, Palette.White, Palette.White.WithAlpha(60)))),
     ];
 
@@ -64,14 +65,14 @@ static class Particles
 
     static void Drop(SKCanvas canvas, string outline)
     {
-        using var drop = SKPath.ParseSvgPathData(outline);
+        using var drop = Svg(outline);
         canvas.DrawPath(drop, Brush.Fall(-48, 48, Palette.White, Palette.Rgb(0xCBD6EA)));
         canvas.DrawOval(-9, 4, 5, 9, Brush.Fill(Palette.White));
     }
 
     static void Flame(SKCanvas canvas)
     {
-        using var outer = SKPath.ParseSvgPathData("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 "
+        using var outer = Svg("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 "
             + "C-32 -2 -20 -8 -16 -22 C-8 -20 -4 -12 -4 -6 C4 -16 6 -30 2 -50 Z");
         canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFF7A1E), Palette.Rgb(0xFFB52E), Palette.Rgb(0xFFD94A)));
         canvas.At(
@@ -80,7 +81,7 @@ static class Particles
 
     static void Glowing(SKCanvas canvas, string line)
     {
-        using var path = SKPath.ParseSvgPathData(line);
+        using var path = Svg(line);
         canvas.DrawPath(path, Brush.Soft(Palette.White.WithAlpha(170), 4).AsLine(12));
         canvas.DrawPath(path, Brush.Line(Palette.White, 6));
     }

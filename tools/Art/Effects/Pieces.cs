@@ -1,6 +1,7 @@
 using Art.Atlas;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Effects;
 
@@ -45,7 +46,7 @@ static class Pieces
     static IEnumerable<Picture> Kind(string name, string[] outlines, SKColor light, SKColor shade, SKColor edge) =>
         outlines.Select((outline, i) => Particles.Make($"{name}-{i + 1}", 64, canvas =>
         {
-            using var piece = SKPath.ParseSvgPathData(outline);
+            using var piece = Svg(outline);
             canvas.DrawPath(piece, Brush.Line(edge, 7));
             canvas.DrawPath(piece, Brush.Slope(new(-30, -40), new(30, 40), [light, shade]));
             canvas.At(-3, -4, () => canvas.DrawPath(piece, Brush.Line(Palette.White.WithAlpha(90), 3)), scale: .74f);
@@ -55,7 +56,7 @@ static class Pieces
 
     static void Ribbon(SKCanvas canvas)
     {
-        using var curl = SKPath.ParseSvgPathData("M-40 12 C-28 -30 -14 -30 -8 0 C-2 30 12 30 18 0 C24 -30 34 -26 40 -10");
+        using var curl = Svg("M-40 12 C-28 -30 -14 -30 -8 0 C-2 30 12 30 18 0 C24 -30 34 -26 40 -10");
         canvas.DrawPath(curl, Brush.Slope(new(-40, 0), new(40, 0),
             [Palette.White, Palette.Rgb(0xC8C8C8), Palette.White, Palette.Rgb(0xC8C8C8), Palette.White]).AsLine(13));
     }

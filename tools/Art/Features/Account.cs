@@ -3,6 +3,7 @@ using Art.Icons;
 using Art.Look;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -43,7 +44,7 @@ sealed class Account : FeatureArt
         Island(canvas, 694, "mobile-phone", palmAt: 62);
         var dots = Brush.Line(White, 11);
         dots.PathEffect = SKPathEffect.CreateDash([.1f, 22], 0);
-        using var way = SKPath.ParseSvgPathData("M140 236Q160 160 250 160M664 236Q644 160 554 160");
+        using var way = Svg("M140 236Q160 160 250 160M664 236Q644 160 554 160");
         canvas.DrawPath(way, dots);
     }
 

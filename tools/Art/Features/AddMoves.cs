@@ -3,6 +3,7 @@ using Art.Icons;
 using Art.Look;
 using Art.Toys;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -47,10 +48,10 @@ sealed class AddMoves : FeatureArt
             ? [(0, -30), (-19, -11), (19, -11)]
             : [(0, -36), (-14, -24), (14, -24), (-25, -9), (25, -9), (0, -8)];
         foreach (var (x, y) in heap) canvas.Part(x, y, tier == 0 ? 38 : 29, Balls.Ball, turn: x);
-        using var pail = SKPath.ParseSvgPathData("M-37 0 L-30 41 Q0 52 30 41 L37 0 Z");
+        using var pail = Svg("M-37 0 L-30 41 Q0 52 30 41 L37 0 Z");
         canvas.DrawPath(pail, Brush.Line(tone.Dark, 4));
         canvas.DrawPath(pail, Solids.Shade(-37, 37, tone));
-        using var rim = SKPath.ParseSvgPathData("M-38 -3 Q0 8 38 -3");
+        using var rim = Svg("M-38 -3 Q0 8 38 -3");
         canvas.DrawPath(rim, Brush.Line(tone.Dark, 11));
         canvas.DrawPath(rim, Brush.Line(tone.Light, 7));
         canvas.At(0, -1.2f, () => canvas.DrawPath(rim, Brush.Line(Palette.White.WithAlpha(150), 1.6f)));

@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Toys;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -80,7 +81,7 @@ sealed class Boot : FeatureArt
     /// <summary>A ball on its way to the upper right, with the smoke that it came from.</summary>
     static void Shot(SKCanvas canvas, SKRect body)
     {
-        using var trail = SKPath.ParseSvgPathData("M20 300 Q130 70 350 14 L380 136 Q170 150 20 300 Z");
+        using var trail = Svg("M20 300 Q130 70 350 14 L380 136 Q170 150 20 300 Z");
         canvas.DrawPath(trail, Brush.Slope(new(20, 300), new(340, 70), [White.WithAlpha(40), White, Sun.Light]));
         foreach (var (x, y, radius) in new[] { (8, 250, 38), (84, 318, 34), (60, 262, 46), (108, 250, 24), (40, 196, 20) })
             canvas.DrawCircle(x, y, radius, Brush.Fall(y - radius, y + radius, White, White, Rgb(0xD3E6F8)));

@@ -2,6 +2,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Scenery.Outlines;
 
 namespace Art.Features;
@@ -43,12 +44,6 @@ sealed partial class BrumoLeague
 
         foreach (var (x, y, size) in new[] { (48, -76, 15), (-38, 62, 10), (50, 14, 9) }.Take((tier + 1) / 2))
             canvas.DrawPath(Shapes.Star(x, y, size, size * .28f, points: 4), Brush.Fill(White));
-    }
-
-    static void BothSides(SKCanvas canvas, Action draw)
-    {
-        draw();
-        canvas.Mirrored(draw);
     }
 
     static void Laurel(SKCanvas canvas, Tone tone, int leaves)

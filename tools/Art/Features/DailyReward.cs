@@ -4,8 +4,8 @@ using Art.Look;
 using Art.Scenery;
 using Art.Sound;
 using SkiaSharp;
-using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -83,16 +83,10 @@ sealed class DailyReward : FeatureArt
         {
             Outlined(canvas, "M0 0 L26 20 L17 22 L14 31Z", Sun);
             Outlined(canvas, "M0 0 C10 -32 42 -30 39 -8 C37 10 14 8 0 0Z", Sun);
-            canvas.DrawPath(Path("M6 -3 C14 -14 27 -14 27 -8 C26 -2 14 -1 6 -3Z"), Brush.Fill(Sun.Deep));
+            canvas.DrawPath(Svg("M6 -3 C14 -14 27 -14 27 -8 C26 -2 14 -1 6 -3Z"), Brush.Fill(Sun.Deep));
             Stroke(canvas, "M15 -17 Q25 -24 32 -19", White.WithAlpha(200), 2.2f);
         });
         canvas.At(0, 0, () => Scallop(canvas, Mint), scale: .95f);
-    }
-
-    static void BothSides(SKCanvas canvas, Action draw)
-    {
-        draw();
-        canvas.Mirrored(draw);
     }
 
     static void Scallop(SKCanvas canvas, Tone tone)
@@ -112,7 +106,7 @@ sealed class DailyReward : FeatureArt
             canvas.DrawRect(sheet, Brush.Fill(Sheet));
             for (int i = 0; i < 12; i++) canvas.DrawArc(Shapes.Around(body.MidX, 116, 500, 500), i * 30, 15, true, Brush.Fill(rays));
             canvas.DrawRect(sheet, Brush.Radial(body.MidX, 116, 120, [White, White.WithAlpha(0)]));
-            canvas.DrawPath(Path("M0 196 Q31 180 62 194 T125 194 T188 194 T250 194 V290 H0Z"),
+            canvas.DrawPath(Svg("M0 196 Q31 180 62 194 T125 194 T188 194 T250 194 V290 H0Z"),
                 Brush.Fall(180, 270, Blue.Light, Blue.Base));
         });
     }

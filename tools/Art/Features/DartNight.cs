@@ -4,6 +4,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -95,7 +96,7 @@ sealed class DartNight : FeatureArt
         Slab.Draw(canvas, body, 46, Grape, 8, 4);
         for (int i = 1; i < 5; i++)
         {
-            using var arrow = SKPath.ParseSvgPathData($"M{4 + i * 176} 28 l12 15 l-12 15");
+            using var arrow = Svg($"M{4 + i * 176} 28 l12 15 l-12 15");
             canvas.DrawPath(arrow, Brush.Line(White.WithAlpha(170), 7));
         }
     }
@@ -131,7 +132,7 @@ sealed class DartNight : FeatureArt
                 float x = Left + i * Width, top = RidgeLeft + i * RidgeWidth;
                 using var roof = Shapes.Polygon(new(top, Ridge), new(top + RidgeWidth, Ridge), new(x + Width, Eaves), new(x, Eaves));
                 using var flap =
-                    SKPath.ParseSvgPathData(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
+                    Svg(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
                 var (light, dark) = i % 2 == 0 ? (Coral.Light, Coral.Base) : (White, SheetDeep);
                 canvas.DrawPath(roof, isOutline ? Brush.Line(Coral.Dark, 10) : Brush.Fall(Ridge, Eaves, dark, light));
                 canvas.DrawPath(flap, isOutline
@@ -216,9 +217,9 @@ sealed class DartNight : FeatureArt
     /// <summary>Its tip is at the point, and it is 120 long at scale 1.</summary>
     static void Dart(SKCanvas canvas, float x, float y, float turn, float scale, Tone tone) => canvas.At(x, y, () =>
     {
-        using var tip = SKPath.ParseSvgPathData("M0 0 L26 -3.5 V3.5 Z");
-        using var barrel = SKPath.ParseSvgPathData("M22 0 C22 -12 50 -11 70 -4 V4 C50 11 22 12 22 0 Z");
-        using var flights = SKPath.ParseSvgPathData("M66 0 L88 -24 L120 -26 L108 0 L120 26 L88 24 Z");
+        using var tip = Svg("M0 0 L26 -3.5 V3.5 Z");
+        using var barrel = Svg("M22 0 C22 -12 50 -11 70 -4 V4 C50 11 22 12 22 0 Z");
+        using var flights = Svg("M66 0 L88 -24 L120 -26 L108 0 L120 26 L88 24 Z");
         foreach (var part in new[] { tip, flights, barrel }) canvas.DrawPath(part, Brush.Line(Ink, 6));
         canvas.DrawPath(tip, Brush.Fill(White));
         canvas.DrawPath(flights,

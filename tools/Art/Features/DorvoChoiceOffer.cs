@@ -4,6 +4,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Look.Shapes;
 using static Art.Scenery.Outlines;
 
@@ -89,6 +90,6 @@ sealed class DorvoChoiceOffer : FeatureArt
         canvas.At(132, 420, () => TownProps.Stall(canvas, Blue, "bomb"), scale: .62f);
         canvas.At(588, 420, () => TownProps.Stall(canvas, Grape, "rocket"), scale: .62f);
         canvas.At(360, 426, () => TownProps.Stall(canvas, Mint, "wrapped-gift"), scale: .78f);
-        foreach (var (x, y, size) in new[] { (130, 28, 20), (590, 26, 24), (400, 40, 14) }) Shop.Sparkle(canvas, x, y, size);
+        foreach (var (x, y, size) in new[] { (130, 28, 20), (590, 26, 24), (400, 40, 14) }) Sparkle(canvas, x, y, size);
     }
 }

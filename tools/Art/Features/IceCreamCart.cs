@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Sound;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Look.Shapes;
 using static Art.Scenery.Outlines;
 
@@ -104,7 +105,7 @@ sealed class IceCreamCart : FeatureArt
         canvas.At(200, 270, () => Cone(canvas, s_mint), turn: -22, scale: .68f);
         canvas.At(520, 270, () => Cone(canvas, s_chocolate), turn: 22, scale: .68f);
         canvas.At(360, 226, () => Cone(canvas, s_berry), scale: .84f);
-        foreach (var (x, y, size) in new[] { (70, 90, 24), (660, 80, 28), (230, 50, 14) }) Shop.Sparkle(canvas, x, y, size);
+        foreach (var (x, y, size) in new[] { (70, 90, 24), (660, 80, 28), (230, 50, 14) }) Sparkle(canvas, x, y, size);
     }
 
     static void Pole(SKCanvas canvas, SKRect body) => canvas.Inked(body, 8, Plaster, () =>

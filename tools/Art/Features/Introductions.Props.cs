@@ -2,6 +2,7 @@ using Art.Icons;
 using Art.Look;
 using Art.Toys;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -24,7 +25,7 @@ sealed partial class Introductions
             Cloud(c, 700, 90, .75f);
             Cloud(c, 690, 270, .55f);
             c.DrawRect(0, 360, 800, 100, Brush.Fall(360, 450, Palette.Rgb(0x2AA9E0), Palette.Rgb(0x66E0DE)));
-            using var shore = SKPath.ParseSvgPathData("M-20 446 C120 416 240 452 400 436 S660 414 820 442 V600 H-20 Z");
+            using var shore = Svg("M-20 446 C120 416 240 452 400 436 S660 414 820 442 V600 H-20 Z");
             c.DrawPath(shore, Brush.Line(Palette.White.WithAlpha(220), 16));
             c.DrawPath(shore, Brush.Fall(420, 560, Palette.Rgb(0xFFEDB8), Palette.Rgb(0xF9CF85)));
             c.DrawOval(400, 516, 170, 16, Brush.Soft(Palette.Rgb(0xB0642A, 80), 9));
@@ -35,7 +36,7 @@ sealed partial class Introductions
 
     static void Cloud(SKCanvas c, float x, float y, float scale) => c.At(x, y, () =>
     {
-        using var cloud = SKPath.ParseSvgPathData("M-70 24 a26 26 0 0 1 6 -51 a42 42 0 0 1 78 -14 a32 32 0 0 1 44 22 a22 22 0 0 1 6 43 z");
+        using var cloud = Svg("M-70 24 a26 26 0 0 1 6 -51 a42 42 0 0 1 78 -14 a32 32 0 0 1 44 22 a22 22 0 0 1 6 43 z");
         c.DrawPath(cloud, Brush.Fall(-60, 24, Palette.White, Palette.Rgb(0xE2F3FF)));
     }, scale: scale);
 
@@ -90,7 +91,7 @@ sealed partial class Introductions
     /// <summary>A line that ends in a head at (x, y).</summary>
     static void Arrow(SKCanvas c, string line, float x, float y, float heading)
     {
-        using var shaft = SKPath.ParseSvgPathData(line);
+        using var shaft = Svg(line);
         using var head = Shapes.Polygon(new(6, 0), new(-2, -5.5f), new(-2, 5.5f));
         foreach (var (colour, rim) in new[] { (Palette.Blue.Dark, 2.6f), (Palette.White, 0f) })
         {
@@ -102,7 +103,7 @@ sealed partial class Introductions
     /// <summary>A twisted rope or cable along a line.</summary>
     static void Cord(SKCanvas c, string line, Tone tone)
     {
-        using var path = SKPath.ParseSvgPathData(line);
+        using var path = Svg(line);
         using var measure = new SKPathMeasure(path);
         c.DrawPath(path, Brush.Line(tone.Dark, 6.4f));
         c.DrawPath(path, Brush.Line(tone.Light, 4.2f));

@@ -3,8 +3,8 @@ using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
-using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -77,7 +77,7 @@ sealed class InviteFriends : FeatureArt
     static SKPath Oval(SKRect box)
     {
         string half = FormattableString.Invariant($"a{box.Width / 2} {box.Height / 2} 0 1 0");
-        return Path(FormattableString.Invariant($"M{box.Left} {box.MidY} {half} {box.Width} 0 {half} {-box.Width} 0Z"));
+        return Svg(FormattableString.Invariant($"M{box.Left} {box.MidY} {half} {box.Width} 0 {half} {-box.Width} 0Z"));
     }
 
     static void FreeRing(SKCanvas canvas)

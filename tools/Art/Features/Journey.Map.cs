@@ -2,6 +2,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Scenery.Backdrop;
 
 namespace Art.Features;
@@ -64,9 +65,9 @@ sealed partial class Journey
         canvas.DrawRect(View, Brush.Slope(
             new(View.Left, 0), new(View.Right, 0), [Rgb(0x1C86D8), Rgb(0x38C4E6), Rgb(0x38C4E6), Rgb(0x1C86D8)]));
         canvas.Scatter(View, 170, 5, (_, _) =>
-            canvas.DrawPath(Outlines.Svg("M-36 0q18 16 36 0q18 16 36 0"), Brush.Line(White.WithAlpha(90), 6)));
+            canvas.DrawPath(Svg("M-36 0q18 16 36 0q18 16 36 0"), Brush.Line(White.WithAlpha(90), 6)));
         canvas.DrawPath(
-            Outlines.Svg("M-1500 1760C-900 1750-800 1400-1200 1300S-1500 900-1000 800"
+            Svg("M-1500 1760C-900 1750-800 1400-1200 1300S-1500 900-1000 800"
                 + "M900 1750C1500 1800 1650 1400 1300 1200S900 900 1100 700"),
             Dashed(Brush.Line(White.WithAlpha(170), 9)));
         Island(canvas, -1380, 820, () => BeachProps.Lighthouse(canvas));

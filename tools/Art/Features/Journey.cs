@@ -3,6 +3,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Scenery.Outlines;
 
 namespace Art.Features;

@@ -44,25 +44,20 @@ sealed class Leaderboard : FeatureArt
         canvas.DrawCircle(body.MidX, 41, 27, Brush.Fill(PillTop));
     }
 
-    static void Podium(SKCanvas canvas, SKRect body)
+    static void Podium(SKCanvas canvas, SKRect body) => canvas.Outdoors(body, 380, () =>
     {
-        canvas.Round(body.Grow(5), 45, Brush.Fill(SheetLine));
-        canvas.Within(body, 40, () =>
-        {
-            canvas.DrawRect(body, Brush.Fall(0, 380, Rgb(0x3DB4F5), Rgb(0xA5E5FC), Rgb(0xFFF0C9)));
-            canvas.Glow(body.MidX, 230, 340, Rgb(0xFFF8D0, 230));
-            canvas.Cloud(190, 190, 96);
-            canvas.Cloud(630, 230, 76);
-            canvas.Sea(new SKRect(0, 370, body.Right, 560), Rgb(0x6FE0EE), Rgb(0x2CB4E6));
-            canvas.Sand(new SKRect(0, 520, body.Right, 900));
-            Bunting(canvas, body);
-            canvas.GroundShadow(body.MidX, 616, 700);
-            Step(canvas, body.MidX - 196, 140, "2", Blue, "crab", 130);
-            Step(canvas, body.MidX + 196, 104, "3", Mint, "turtle", 150);
-            Step(canvas, body.MidX, 206, "1", Coral, "trophy", 230);
-            canvas.At(60, 610, () => BeachProps.Starfish(canvas, Pink), turn: 14, scale: .7f);
-        });
-    }
+        canvas.Glow(body.MidX, 230, 340, Rgb(0xFFF8D0, 230));
+        canvas.Cloud(190, 190, 96);
+        canvas.Cloud(630, 230, 76);
+        canvas.Sea(new SKRect(0, 370, body.Right, 560), Rgb(0x6FE0EE), Rgb(0x2CB4E6));
+        canvas.Sand(new SKRect(0, 520, body.Right, 900));
+        Bunting(canvas, body);
+        canvas.GroundShadow(body.MidX, 616, 700);
+        Step(canvas, body.MidX - 196, 140, "2", Blue, "crab", 130);
+        Step(canvas, body.MidX + 196, 104, "3", Mint, "turtle", 150);
+        Step(canvas, body.MidX, 206, "1", Coral, "trophy", 230);
+        canvas.At(60, 610, () => BeachProps.Starfish(canvas, Pink), turn: 14, scale: .7f);
+    });
 
     static void Step(SKCanvas canvas, float x, float height, string place, Tone tone, string winner, float size)
     {

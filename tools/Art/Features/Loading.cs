@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Toys;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -67,11 +68,11 @@ sealed class Loading : FeatureArt
 
     static void Surfer(SKCanvas canvas, SKRect body)
     {
-        using var wave = SKPath.ParseSvgPathData(
+        using var wave = Svg(
             "M-40 500 C60 470 20 230 170 130 C250 80 350 110 352 180 C300 150 240 190 250 270 C280 420 560 440 840 500 Z");
         canvas.DrawPath(wave, Brush.Line(White.WithAlpha(230), 14));
         canvas.DrawPath(wave, Brush.Fall(100, 500, Blue.Light, Blue.Base, Blue.Deep, Blue.Base));
-        using var streaks = SKPath.ParseSvgPathData("M200 190 C130 260 150 380 90 450 M206 290 C210 370 250 420 310 450");
+        using var streaks = Svg("M200 190 C130 260 150 380 90 450 M206 290 C210 370 250 420 310 450");
         canvas.DrawPath(streaks, Brush.Line(White.WithAlpha(130), 9));
         foreach (var (x, y, radius) in new[]
         {

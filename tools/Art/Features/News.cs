@@ -3,6 +3,7 @@ using Art.Icons;
 using Art.Look;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -25,7 +26,7 @@ sealed class News : FeatureArt
 
     static void Bottle(SKCanvas canvas)
     {
-        using var glass = SKPath.ParseSvgPathData(
+        using var glass = Svg(
             "M-170-90H40C110-90 110-38 165-38H225V38H165C110 38 110 90 40 90H-170Q-220 90-220 40V-40Q-220-90-170-90Z");
         Slab.Draw(canvas, new SKRect(200, -30, 285, 30), 14, new("cork", 0xF2C48A, 0xD99A55, 0xB0702F, 0x6E3F14), 6, 4);
         canvas.DrawPath(glass, Brush.Fall(-90, 90, Mint.Light, Mint.Base));

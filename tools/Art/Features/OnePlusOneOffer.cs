@@ -5,6 +5,7 @@ using Art.Scenery;
 using SkiaSharp;
 using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 

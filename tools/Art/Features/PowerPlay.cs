@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Sound;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -263,9 +264,9 @@ sealed class PowerPlay : FeatureArt
     /// <summary>260 by 150, facing right; the wheels go at 62 and 200.</summary>
     static void Body(SKCanvas canvas, Tone paint)
     {
-        using var screen = SKPath.ParseSvgPathData("M168 78 L160 40 Q186 44 200 78 Z");
-        using var wing = SKPath.ParseSvgPathData("M8 38 L52 44 L50 56 L38 55 L44 76 L28 76 L24 53 L8 51 Z");
-        using var hull = SKPath.ParseSvgPathData(
+        using var screen = Svg("M168 78 L160 40 Q186 44 200 78 Z");
+        using var wing = Svg("M8 38 L52 44 L50 56 L38 55 L44 76 L28 76 L24 53 L8 51 Z");
+        using var hull = Svg(
             "M14 112 Q10 70 44 68 L66 66 Q74 88 96 88 L140 88 Q158 88 164 72 Q226 72 246 98 Q256 116 246 132 Q242 140 228 140 "
             + "L32 140 Q14 140 14 112 Z");
         canvas.DrawPath(screen, Brush.Line(Blue.Dark, 8));

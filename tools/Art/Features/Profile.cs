@@ -57,19 +57,14 @@ sealed class Profile : FeatureArt
     }
 
     /// <summary>A postcard of the beach, on which the player's picture stands.</summary>
-    static void Banner(SKCanvas canvas, SKRect body)
+    static void Banner(SKCanvas canvas, SKRect body) => canvas.Outdoors(body, 190, () =>
     {
-        canvas.Round(body.Grow(5), 45, Brush.Fill(SheetLine));
-        canvas.Within(body, 40, () =>
-        {
-            canvas.DrawRect(body, Brush.Fall(0, 190, Rgb(0x3DB4F5), Rgb(0xA5E5FC), Rgb(0xFFF0C9)));
-            canvas.Glow(body.MidX, 150, 300, Rgb(0xFFF8D0, 220));
-            canvas.Cloud(220, 70, 70);
-            canvas.Cloud(600, 100, 54);
-            canvas.Sea(new SKRect(0, 180, body.Right, 320), Rgb(0x6FE0EE), Rgb(0x2CB4E6));
-            canvas.Sand(new SKRect(0, 280, body.Right, 700));
-            canvas.At(56, 360, () => BeachProps.Palm(canvas, 110), scale: .36f);
-            canvas.At(748, 360, () => BeachProps.Palm(canvas, -110), scale: .33f);
-        });
-    }
+        canvas.Glow(body.MidX, 150, 300, Rgb(0xFFF8D0, 220));
+        canvas.Cloud(220, 70, 70);
+        canvas.Cloud(600, 100, 54);
+        canvas.Sea(new SKRect(0, 180, body.Right, 320), Rgb(0x6FE0EE), Rgb(0x2CB4E6));
+        canvas.Sand(new SKRect(0, 280, body.Right, 700));
+        canvas.At(56, 360, () => BeachProps.Palm(canvas, 110), scale: .36f);
+        canvas.At(748, 360, () => BeachProps.Palm(canvas, -110), scale: .33f);
+    });
 }

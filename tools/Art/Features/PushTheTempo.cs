@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Sound;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -68,7 +69,7 @@ sealed partial class PushTheTempo : FeatureArt
         AllRound(canvas, Gondolas, i => canvas.DrawArc(disc, -90, 360f / Gondolas + .3f, true,
             Brush.Radial(0, 0, BulbRadius, i % 2 == 0 ? [Pink.Dark, Pink.Deep, Pink.Base] : [Grape.Dark, Grape.Dark, Grape.Deep])));
         AllRound(canvas, Gondolas, _ => canvas.DrawPath(
-            Shop.Path("M0-300L96-421L130-270"), Brush.Line(s_paint.Base.WithAlpha(210), 5)));
+            Svg("M0-300L96-421L130-270"), Brush.Line(s_paint.Base.WithAlpha(210), 5)));
         AllRound(canvas, Gondolas, _ => canvas.Rod("M0-190V-430", 10, s_paint));
         Ring(canvas, RimRadius, 20, s_paint);
         Ring(canvas, BulbRadius, 38, Pink);
@@ -114,7 +115,7 @@ sealed partial class PushTheTempo : FeatureArt
         canvas.Round(window.Grow(2), 42, Brush.Fill(tone.Deep));
         canvas.Round(window, 40, Brush.Radial(0, 0, 90, [White, Sheet, Mix(Sheet, tone == s_lit ? tone.Base : tone.Light, .7f)]));
         canvas.Inked(
-            Shop.Path("M-72-56Q-50-86 0-88Q50-86 72-56q-14 14-29 0q-14 14-29 0q-14 14-28 0q-14 14-29 0q-15 14-29 0Z"), tone,
+            Svg("M-72-56Q-50-86 0-88Q50-86 72-56q-14 14-29 0q-14 14-29 0q-14 14-28 0q-14 14-29 0q-15 14-29 0Z"), tone,
             () =>
             {
                 foreach (int x in new[] { -29, 29 })

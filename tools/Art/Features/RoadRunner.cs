@@ -4,6 +4,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -141,7 +142,7 @@ sealed class RoadRunner : FeatureArt
             canvas.DrawCircle(390, 392, radius, Brush.Fall(392 - radius, 392 + radius, Grey.Light, Grey.Deep));
         foreach (int x in new[] { 204, 276, 504, 576 }) canvas.DrawLine(x, 254, x, 560, Brush.Line(Grape.Light, 12));
 
-        using var roof = SKPath.ParseSvgPathData("M160 250 Q190 110 390 84 Q590 110 620 250 Z");
+        using var roof = Svg("M160 250 Q190 110 390 84 Q590 110 620 250 Z");
         canvas.DrawLine(390, 90, 390, 40, Brush.Line(Sun.Dark, 16));
         canvas.DrawPath(roof, Brush.Line(Coral.Dark, 12));
         canvas.DrawPath(roof, Rounded(roof.Bounds, Coral));

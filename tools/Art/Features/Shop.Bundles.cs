@@ -1,6 +1,7 @@
 using Art.Icons;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -29,7 +30,7 @@ sealed partial class Shop
         canvas.Part(-30, -23, 44, c => Emoji.Draw(c, "magic-wand"), -66);
         Mound(canvas, 0, -8, 5, 19);
         Outlined(canvas, Body, Palette.Mint);
-        using var body = Path(Body);
+        using var body = Svg(Body);
         Inside(canvas, body, () => Stroke(canvas, "M-40 11 Q0 16 40 11 M-40 28 Q0 33 40 28", Palette.Sheet, 8));
         Board(canvas, -40, -7, 80, 8, Palette.Mint);
         Stroke(canvas, "M-19 2 C-19 34 19 34 19 2", s_wood.Light, 3.4f, s_wood.Dark);

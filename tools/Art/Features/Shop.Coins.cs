@@ -1,6 +1,7 @@
 using Art.Icons;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 

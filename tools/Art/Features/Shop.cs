@@ -3,6 +3,7 @@ using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -63,8 +64,8 @@ sealed partial class Shop : FeatureArt
 
     static void Hammock(SKCanvas canvas, SKRect body)
     {
-        using var back = Path("M50 100 Q240 190 430 100 Q240 320 50 100Z");
-        using var front = Path("M50 100 Q240 250 430 100 Q240 360 50 100Z");
+        using var back = Svg("M50 100 Q240 190 430 100 Q240 320 50 100Z");
+        using var front = Svg("M50 100 Q240 250 430 100 Q240 360 50 100Z");
         canvas.DrawLine(0, 60, 54, 104, Brush.Line(s_wood.Dark, 8));
         canvas.DrawLine(body.Right, 60, 426, 104, Brush.Line(s_wood.Dark, 8));
         Outlined(canvas, back, Brush.Fill(Palette.Mint.Deep), Palette.Mint.Dark, 8);
@@ -75,53 +76,5 @@ sealed partial class Shop : FeatureArt
         {
             for (int x = 85; x < 420; x += 70) canvas.DrawRect(x, 90, 32, 160, Brush.Fill(Palette.Sheet));
         });
-    }
-
-    public static SKPath Path(string outline) => SKPath.ParseSvgPathData(outline);
-
-    public static void Outlined(SKCanvas canvas, SKPath shape, SKPaint fill, SKColor rim, float width = 3.4f)
-    {
-        canvas.DrawPath(shape, Brush.Fill(rim).Rounded(width));
-        canvas.DrawPath(shape, fill);
-    }
-
-    public static void Outlined(SKCanvas canvas, string outline, Tone tone)
-    {
-        using var shape = Path(outline);
-        var box = shape.TightBounds;
-        Outlined(canvas, shape,
-            Brush.Slope(new(box.Left, box.Top), new(box.Right, box.Bottom), [tone.Light, tone.Base, tone.Deep]), tone.Dark);
-    }
-
-    public static void Inside(SKCanvas canvas, SKPath shape, Action draw)
-    {
-        canvas.Save();
-        canvas.ClipPath(shape, antialias: true);
-        draw();
-        canvas.Restore();
-    }
-
-    public static void Stroke(SKCanvas canvas, string outline, SKColor colour, float width, SKColor? rim = null)
-    {
-        using var line = Path(outline);
-        if (rim is { } dark) canvas.DrawPath(line, Brush.Line(dark, width + 3));
-        canvas.DrawPath(line, Brush.Line(colour, width));
-    }
-
-    public static void Board(SKCanvas canvas, float x, float y, float width, float height, Tone tone, float radius = 3)
-    {
-        var face = Shapes.Box(x, y, width, height);
-        canvas.Round(face.Grow(1.6f), radius + 1.6f, Brush.Fill(tone.Dark));
-        canvas.Round(face, radius, Brush.Fall(face, tone.Light, tone.Base, tone.Base, tone.Deep));
-    }
-
-    public static void Ground(SKCanvas canvas, float width, float y = 42) =>
-        canvas.DrawOval(0, y, width / 2, 4.5f, Brush.Soft(Palette.Ink.WithAlpha(75), 1.8f));
-
-    public static void Sparkle(SKCanvas canvas, float x, float y, float size)
-    {
-        using var star = Shapes.Star(x, y, size, size * .28f, 4);
-        canvas.DrawCircle(x, y, size * .7f, Brush.Soft(Palette.Sun.Light.WithAlpha(190), size * .3f));
-        canvas.DrawPath(star, Brush.Fill(Palette.White));
     }
 }

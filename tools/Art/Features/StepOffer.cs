@@ -5,6 +5,7 @@ using Art.Scenery;
 using SkiaSharp;
 using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -146,7 +147,7 @@ sealed class StepOffer : FeatureArt
             Outlined(canvas, "M4 40 H18 Q28 44 26 47 H3Z", Sun);
         });
         Outlined(canvas, "M0 -46 C24 -46 27 -20 28 -2 C36 30 22 42 0 42 C-22 42 -36 30 -28 -2 C-27 -20 -24 -46 0 -46Z", s_feathers);
-        canvas.DrawPath(Path("M0 -24 C10 -36 23 -24 20 -4 C28 28 16 39 0 39 C-16 39 -28 28 -20 -4 C-23 -24 -10 -36 0 -24Z"),
+        canvas.DrawPath(Svg("M0 -24 C10 -36 23 -24 20 -4 C28 28 16 39 0 39 C-16 39 -28 28 -20 -4 C-23 -24 -10 -36 0 -24Z"),
             Brush.Fall(-20, 40, White, White, s_steel.Deep));
         Outlined(canvas, "M-23 -29 C-18 -53 18 -53 23 -29 Q0 -37 -23 -29Z", Coral);
         Stroke(canvas, "M-13 -40 Q-9 -44 -3 -45", White.WithAlpha(190), 2.4f);
@@ -164,13 +165,7 @@ sealed class StepOffer : FeatureArt
 
         const string Ring = "M-29 8 C-46 10 -42 33 0 33 C42 33 46 10 29 8 Q22 17 0 17 Q-22 17 -29 8Z";
         Outlined(canvas, Ring, Pink);
-        Inside(canvas, Path(Ring), () => BothSides(canvas, () => Stroke(canvas, "M13 12 L19 36", White.WithAlpha(230), 9)));
-    }
-
-    static void BothSides(SKCanvas canvas, Action draw)
-    {
-        draw();
-        canvas.Mirrored(draw);
+        Inside(canvas, Svg(Ring), () => BothSides(canvas, () => Stroke(canvas, "M13 12 L19 36", White.WithAlpha(230), 9)));
     }
 
     static void Emblem(SKCanvas canvas, SKRect body)

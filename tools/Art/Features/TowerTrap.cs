@@ -4,6 +4,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -53,7 +54,7 @@ sealed class TowerTrap : FeatureArt
 
     static void Shape(SKCanvas canvas, string outline, Tone tone, SKPaint fill)
     {
-        using var path = SKPath.ParseSvgPathData(outline);
+        using var path = Svg(outline);
         canvas.DrawPath(path, Brush.Line(tone.Dark, 9));
         canvas.DrawPath(path, fill);
     }
@@ -184,7 +185,7 @@ sealed class TowerTrap : FeatureArt
 
     static void Chunk(SKCanvas canvas, string outline)
     {
-        using var piece = SKPath.ParseSvgPathData(outline);
+        using var piece = Svg(outline);
         canvas.ClipPath(piece);
         Shape(canvas, "M36 130 Q60 186 130 184 Q170 226 240 214 Q320 244 370 200 Q440 196 450 130 Z", s_sand, Brush.Fall(140, 230, s_sand.Deep, s_sand.Base));
         Terrace(canvas, new(6, 14, 474, 152));

@@ -3,6 +3,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -36,7 +37,7 @@ sealed partial class TroubleTrap
 
     static void Outlined(SKCanvas canvas, string outline, Tone tone)
     {
-        using var path = SKPath.ParseSvgPathData(outline);
+        using var path = Svg(outline);
         canvas.DrawPath(path, Brush.Line(tone.Dark, 9));
         canvas.DrawPath(path, Brush.Fall(path.TightBounds, tone.Light, tone.Base, tone.Base));
     }
@@ -153,7 +154,7 @@ sealed partial class TroubleTrap
     static void Trap(SKCanvas canvas)
     {
         Foam(canvas, 4, 118, 32);
-        using var cage = SKPath.ParseSvgPathData("M-88 0 V-44 Q-88 -104 -28 -104 H28 Q88 -104 88 -44 V0 Z");
+        using var cage = Svg("M-88 0 V-44 Q-88 -104 -28 -104 H28 Q88 -104 88 -44 V0 Z");
         canvas.DrawPath(cage, Brush.Fall(-104, 0, Mint.Dark.WithAlpha(210), Mint.Deep.WithAlpha(220)));
         canvas.Save();
         canvas.ClipPath(cage, antialias: true);
@@ -164,7 +165,7 @@ sealed partial class TroubleTrap
 
         canvas.Restore();
         canvas.DrawCircle(0, -48, 24, Brush.Fill(Ink));
-        using var ribs = SKPath.ParseSvgPathData("M-46 0 V-102 M46 0 V-102 M-25 -48 A25 25 0 1 0 25 -48 A25 25 0 1 0 -25 -48");
+        using var ribs = Svg("M-46 0 V-102 M46 0 V-102 M-25 -48 A25 25 0 1 0 25 -48 A25 25 0 1 0 -25 -48");
         foreach (var (frame, width) in new[] { (ribs, 7), (cage, 11) })
         {
             canvas.DrawPath(frame, Brush.Line(Seaside.Wood.Dark, width + 7));
@@ -192,7 +193,7 @@ sealed partial class TroubleTrap
 
     static void CrabBody(SKCanvas canvas)
     {
-        using var limbs = SKPath.ParseSvgPathData("M44 4 Q74 0 78 20 M42 14 Q64 14 66 34 M32 22 Q48 26 48 38 M20 -20 L22 -46");
+        using var limbs = Svg("M44 4 Q74 0 78 20 M42 14 Q64 14 66 34 M32 22 Q48 26 48 38 M20 -20 L22 -46");
         foreach (int side in new[] { -1, 1 })
         {
             canvas.Save();
@@ -204,7 +205,7 @@ sealed partial class TroubleTrap
 
         Outlined(canvas, "M-56 2 Q-54 -34 0 -34 Q54 -34 56 2 Q48 32 0 32 Q-48 32 -56 2 Z", Coral);
         canvas.DrawOval(-26, -19, 13, 5, Brush.Fill(White.WithAlpha(150)));
-        using var grin = SKPath.ParseSvgPathData("M-18 -2 Q0 4 18 -2 Q14 20 0 20 Q-14 20 -18 -2 Z");
+        using var grin = Svg("M-18 -2 Q0 4 18 -2 Q14 20 0 20 Q-14 20 -18 -2 Z");
         canvas.DrawPath(grin, Brush.Fill(Coral.Dark));
         canvas.DrawOval(0, 14, 8, 4, Brush.Fill(Pink.Light));
         foreach (int side in new[] { -1, 1 })

@@ -4,6 +4,7 @@ using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -90,21 +91,21 @@ sealed partial class TroubleTrap : FeatureArt
     static void Mark(SKCanvas canvas, SKRect body)
     {
         const string Outline = "M4 4 H48 L26 42 Z";
-        using var arrow = SKPath.ParseSvgPathData(Outline);
+        using var arrow = Svg(Outline);
         canvas.DrawPath(arrow, Brush.Line(White, 20));
         Outlined(canvas, Outline, Green);
     }
 
     static void Weed(SKCanvas canvas)
     {
-        using var blades = SKPath.ParseSvgPathData(
+        using var blades = Svg(
             "M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
         canvas.DrawPath(blades, Brush.Line(Mint.Deep.WithAlpha(46), 9));
     }
 
     static void Wave(SKCanvas canvas, float x, float y, float scale) => canvas.At(x, y, () =>
     {
-        using var crest = SKPath.ParseSvgPathData("M0 12 Q18 14 30 0 Q46 16 62 0 Q76 14 94 12");
+        using var crest = Svg("M0 12 Q18 14 30 0 Q46 16 62 0 Q76 14 94 12");
         canvas.DrawPath(crest, Brush.Line(White.WithAlpha(190), 6));
     }, scale: scale);
 
@@ -129,7 +130,7 @@ sealed partial class TroubleTrap : FeatureArt
         canvas.At(600, 176, () => Chest(canvas), scale: .6f);
         foreach (var (x, y, scale) in new[] { (400, 236, .36f), (270, 282, .46f), (116, 348, .6f) })
             canvas.At(x, y, () => Stone(canvas, x), scale: scale);
-        using var leap = SKPath.ParseSvgPathData("M120 320 Q150 130 262 262 M280 258 Q330 130 398 222");
+        using var leap = Svg("M120 320 Q150 130 262 262 M280 258 Q330 130 398 222");
         var dots = Brush.Line(White, 8);
         dots.PathEffect = SKPathEffect.CreateDash([1, 17], 0);
         canvas.DrawPath(leap, dots);

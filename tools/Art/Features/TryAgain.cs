@@ -3,6 +3,7 @@ using Art.Icons;
 using Art.Look;
 using Art.Toys;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -53,7 +54,7 @@ sealed class TryAgain : FeatureArt
         Seaside.Shadow(canvas, 108, 352, 90);
         canvas.At(108, 352, () =>
         {
-            using var cloth = SKPath.ParseSvgPathData(
+            using var cloth = Svg(
                 "M0 -250 C40 -272 70 -228 116 -250 L112 -172 C70 -150 40 -194 0 -172 Z");
             canvas.DrawPath(cloth, Brush.Line(Palette.Grey.Dark, 8));
             canvas.DrawPath(cloth, Brush.Slope(new(0, 0), new(116, 0), [Palette.White, Palette.Grey.Light, Palette.White]));
@@ -76,7 +77,7 @@ sealed class TryAgain : FeatureArt
     static void Sad(SKCanvas canvas)
     {
         Eyes(canvas, look: new(0, 2));
-        using var mouth = SKPath.ParseSvgPathData("M-8 20 Q0 12 8 20");
+        using var mouth = Svg("M-8 20 Q0 12 8 20");
         canvas.DrawPath(mouth, Brush.Line(s_mouth, 3.6f));
         Drop(canvas, -19, 13);
         canvas.At(24, -31, () =>
@@ -111,7 +112,7 @@ sealed class TryAgain : FeatureArt
 
     static void Drop(SKCanvas canvas, float x, float y) => canvas.At(x, y, () =>
     {
-        using var drop = SKPath.ParseSvgPathData("M0 -7 C2 -3 4.5 0 4.5 3 A4.5 4.5 0 0 1 -4.5 3 C-4.5 0 -2 -3 0 -7 Z");
+        using var drop = Svg("M0 -7 C2 -3 4.5 0 4.5 3 A4.5 4.5 0 0 1 -4.5 3 C-4.5 0 -2 -3 0 -7 Z");
         canvas.DrawPath(drop, Brush.Line(Palette.Blue.Deep, 1.6f));
         canvas.DrawPath(drop, Brush.Fall(-7, 8, Palette.White, Palette.Blue.Light));
     });

@@ -3,8 +3,8 @@ using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
-using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -84,7 +84,7 @@ sealed class WatchAndWinOffer : FeatureArt
                 Outlined(canvas, Shapes.Star(0, 0, 28, 15), Brush.Fall(-28, 28, Sun.Light, Sun.Base), Sun.Dark, 6));
         }
 
-        using var cloth = Path("M-470 92 Q0 150 470 92 Q440 490 470 896 Q0 850 -470 896 Q-440 490 -470 92Z");
+        using var cloth = Svg("M-470 92 Q0 150 470 92 Q440 490 470 896 Q0 850 -470 896 Q-440 490 -470 92Z");
         canvas.DrawPath(cloth, Brush.Soft(Sun.Light.WithAlpha(170), 20));
         Outlined(canvas, cloth, Brush.Radial(0, 500, 640, [White, Sheet, Rgb(0xE9D2F6)], [0, .6f, 1]), Grape.Dark, 10);
         Inside(canvas, cloth, () =>
@@ -134,7 +134,7 @@ sealed class WatchAndWinOffer : FeatureArt
         Slab.Draw(canvas, Shapes.Box(-92, -100, 184, 116), 26, Blue, 14, shadow: false);
         canvas.DrawCircle(0, -50, 38, Brush.Fill(Blue.Dark));
         canvas.DrawCircle(0, -50, 32, Brush.Fall(-82, -18, White, Sun.Light, Sun.Base));
-        canvas.DrawPath(Path("M-8 -64 L15 -50 L-8 -36Z"), Brush.Fill(Coral.Base).Rounded(6));
+        canvas.DrawPath(Svg("M-8 -64 L15 -50 L-8 -36Z"), Brush.Fill(Coral.Base).Rounded(6));
         foreach (float x in new[] { -64f, 64 }) canvas.DrawCircle(x, -26, 9, Brush.Fill(x < 0 ? Green.Light : Coral.Light));
         canvas.Prop("popcorn", -160, 116, 104);
         canvas.Prop("tropical-drink", 160, 116, 92);
@@ -156,7 +156,7 @@ sealed class WatchAndWinOffer : FeatureArt
         Stroke(canvas, "M-42 10 L-31 40 M42 10 L31 40 M-46 8 H46", wood.Deep, 5, wood.Dark);
         const string Cloth = "M-31 -44 H31 L33 16 Q0 38 -33 16Z";
         Outlined(canvas, Cloth, tone);
-        Inside(canvas, Path(Cloth), () => Stroke(canvas, "M-19 -50 L-21 40 M0 -50 V40 M19 -50 L21 40", White.WithAlpha(225), 9));
+        Inside(canvas, Svg(Cloth), () => Stroke(canvas, "M-19 -50 L-21 40 M0 -50 V40 M19 -50 L21 40", White.WithAlpha(225), 9));
         Stroke(canvas, "M-34 -46 L-41 47 M34 -46 L41 47 M-34 -45 H34 M-40 34 H40", wood.Base, 5.5f, wood.Dark);
     }
 

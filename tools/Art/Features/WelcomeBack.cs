@@ -3,8 +3,8 @@ using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
-using static Art.Features.Shop;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Features;
 
@@ -40,7 +40,7 @@ sealed class WelcomeBack : FeatureArt
     static void Striped(SKCanvas canvas, string outline, Tone tone, string stripes)
     {
         Outlined(canvas, outline, tone);
-        using var shape = Path(outline);
+        using var shape = Svg(outline);
         Inside(canvas, shape, () => Stroke(canvas, stripes, White.WithAlpha(230), 8));
     }
 }

@@ -1,6 +1,7 @@
 using Art.Look;
 using Art.Ui;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Icons;
 
@@ -20,7 +21,7 @@ static class Balls
             canvas.DrawCircle(side * 11 - 1, -6, 2.3f, Brush.Fill(Palette.White));
             canvas.DrawOval(side * 24, 9.2f, 5.5f, 3.7f, Brush.Fill(Palette.Rgb(0xFF9C8A, 190)));
         }
-        using var mouth = SKPath.ParseSvgPathData("M-9 10 Q0 13.8 9 10 Q6.4 23 0 23 Q-6.4 23 -9 10 Z");
+        using var mouth = Svg("M-9 10 Q0 13.8 9 10 Q6.4 23 0 23 Q-6.4 23 -9 10 Z");
         canvas.DrawPath(mouth, Brush.Fill(Palette.Rgb(0x6A1020)));
     }
 

@@ -1,5 +1,6 @@
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Icons;
 
@@ -31,7 +32,7 @@ static class Hearts
 
     public static void Crack(SKCanvas canvas, SKColor rim)
     {
-        using var crack = SKPath.ParseSvgPathData("M-1 -22 L-10 -6 L8 6 L-4 20 L1 40");
+        using var crack = Svg("M-1 -22 L-10 -6 L8 6 L-4 20 L1 40");
         canvas.DrawPath(crack, Brush.Line(rim, 13));
         canvas.DrawPath(crack, Brush.Line(Palette.Rgb(0xFFE3E6), 5));
     }
@@ -46,7 +47,7 @@ static class Hearts
 
     public static void Infinity(SKCanvas canvas, SKColor rim, SKColor line)
     {
-        using var loop = SKPath.ParseSvgPathData(
+        using var loop = Svg(
             "M0 0 C15 -29 42 -29 42 0 C42 29 15 29 0 0 C-15 -29 -42 -29 -42 0 C-42 29 -15 29 0 0 Z");
         canvas.DrawPath(loop, Brush.Line(rim, 25));
         canvas.DrawPath(loop, Brush.Line(line, 13));

@@ -1,5 +1,6 @@
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Icons;
 
@@ -62,7 +63,7 @@ static class Signs
             var cloth = i % 2 == 0
                 ? Brush.Fall(-43, -8, Palette.Coral.Light, Palette.Coral.Base)
                 : Brush.Fall(-43, -8, Palette.White, Palette.Rgb(0xDDE6F5));
-            using var strip = SKPath.ParseSvgPathData(
+            using var strip = Svg(
                 FormattableString.Invariant($"M{x} -43 h18.4 v26 a9.2 9.2 0 0 1 -18.4 0 z"));
             canvas.DrawPath(strip, cloth);
         }

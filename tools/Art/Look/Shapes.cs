@@ -44,6 +44,14 @@ static class Shapes
         canvas.Restore();
     }
 
+    public static void Mirrored(this SKCanvas canvas, Action draw)
+    {
+        canvas.Save();
+        canvas.Scale(-1, 1);
+        draw();
+        canvas.Restore();
+    }
+
     public static SKPath Polygon(params SKPoint[] corners)
     {
         var path = new SKPathBuilder();

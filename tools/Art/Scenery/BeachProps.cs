@@ -43,14 +43,6 @@ static class BeachProps
         });
     }
 
-    public static void Mirrored(this SKCanvas canvas, Action draw)
-    {
-        canvas.Save();
-        canvas.Scale(-1, 1);
-        draw();
-        canvas.Restore();
-    }
-
     /// <summary>A striped changing hut, 220 wide.</summary>
     public static void Cabin(SKCanvas canvas, Tone tone)
     {

@@ -1,6 +1,7 @@
 using Art.Look;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Scenery.Outlines;
 
 namespace Art.Scenery;

@@ -26,6 +26,17 @@ static class Landscape
         canvas.Stamp(emoji, x, foot - size * .45f, size, turn);
     }
 
+    /// <summary>A scene under a sunny sky, within rounded corners and a thin rim.</summary>
+    public static void Outdoors(this SKCanvas canvas, SKRect body, float horizon, Action scene)
+    {
+        canvas.Round(body.Grow(5), 45, Brush.Fill(SheetLine));
+        canvas.Within(body, 40, () =>
+        {
+            canvas.DrawRect(body, Brush.Fall(0, horizon, Rgb(0x3DB4F5), Rgb(0xA5E5FC), Rgb(0xFFF0C9)));
+            scene();
+        });
+    }
+
     public static void Cloud(this SKCanvas canvas, float x, float y, float size, byte alpha = 255)
     {
         (float X, float Y, float Radius)[] puffs =

@@ -1,6 +1,7 @@
 using Art.Look;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 
 namespace Art.Scenery;
 
@@ -12,9 +13,6 @@ static class Outlines
     /// <summary>A closed figure from pairs of x and y.</summary>
     public static SKPath Figure(params float[] xy) =>
         Shapes.Polygon([.. xy.Chunk(2).Select(pair => new SKPoint(pair[0], pair[1]))]);
-
-    /// <summary>A path of SVG's notation.</summary>
-    public static SKPath Svg(string data) => SKPath.ParseSvgPathData(data);
 
     /// <param name="pattern">Paints on the shape, and is cut off at its edge.</param>
     public static void Inked(this SKCanvas canvas, SKPath shape, Tone tone, Action? pattern = null, float rim = 8)

@@ -1,5 +1,6 @@
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Toys;
 
@@ -15,7 +16,7 @@ static class Blocks
     public static void Wood(SKCanvas canvas)
     {
         Solids.Block(canvas, Shapes.Around(0, 0, 98, 78), s_wood, 10, .16f);
-        using var grain = SKPath.ParseSvgPathData(
+        using var grain = Svg(
             "M-30 -12 C-14 -17 -6 -7 36 -12 M-40 4 C-18 -1 -4 9 24 4 M-32 20 C-14 15 -6 25 38 20");
         canvas.DrawPath(grain, Brush.Line(Palette.Rgb(0xA65F2A, 150), 2.6f));
         canvas.DrawOval(20, 4, 5.5f, 4, Brush.Fill(Palette.Rgb(0x9A5626, 170)));
@@ -25,7 +26,7 @@ static class Blocks
     {
         Solids.Block(canvas, Shapes.Around(0, 0, 94, 92), s_cardboard, 7, .2f);
         canvas.DrawRect(Shapes.Box(-9.5f, -44, 19, 43), Brush.Fill(Palette.Rgb(0xFFF1CF, 215)));
-        using var arrows = SKPath.ParseSvgPathData("M19 26 V10 M14 15 L19 9 L24 15 M33 26 V10 M28 15 L33 9 L38 15");
+        using var arrows = Svg("M19 26 V10 M14 15 L19 9 L24 15 M33 26 V10 M28 15 L33 9 L38 15");
         canvas.DrawPath(arrows, Brush.Line(Palette.Rgb(0x9A5A22), 3.4f));
     }
 
@@ -68,12 +69,12 @@ static class Blocks
     /// <summary>Each colour has its own sign, so that colour is never all that tells boxes apart.</summary>
     static SKPath Mark(Tone tone) => tone.Name switch
     {
-        "sun" => SKPath.ParseSvgPathData("M-18 8 a18 18 0 1 0 36 0 a18 18 0 1 0 -36 0 z"),
+        "sun" => Svg("M-18 8 a18 18 0 1 0 36 0 a18 18 0 1 0 -36 0 z"),
         "mint" => Shapes.Heart(0, 8, 42),
         "coral" => Shapes.Polygon(new(0, -12), new(21, 24), new(-21, 24)),
         "green" => Shapes.Polygon(new(0, -16), new(21, 8), new(0, 32), new(-21, 8)),
-        "grape" => SKPath.ParseSvgPathData("M-16 -8 h32 v32 h-32 z"),
-        "pink" => SKPath.ParseSvgPathData("M-6 -14 h12 v16 h16 v12 h-16 v16 h-12 v-16 h-16 v-12 h16 z"),
+        "grape" => Svg("M-16 -8 h32 v32 h-32 z"),
+        "pink" => Svg("M-6 -14 h12 v16 h16 v12 h-16 v16 h-12 v-16 h-16 v-12 h16 z"),
         _ => Shapes.Star(0, 8, 24, 13),
     };
 }

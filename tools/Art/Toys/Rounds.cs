@@ -1,5 +1,6 @@
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Toys;
 
@@ -48,7 +49,7 @@ static class Rounds
         Solids.Band(canvas, barrel.Grow(1), -12, 6, s_rope);
         Solids.Band(canvas, barrel.Grow(1), 28, 6, s_rope);
         canvas.Title("TNT", 0, 16, 25, Palette.Coral.Dark);
-        using var fuse = SKPath.ParseSvgPathData("M0 -19 C0 -38 14 -26 20 -40");
+        using var fuse = Svg("M0 -19 C0 -38 14 -26 20 -40");
         canvas.DrawPath(fuse, Brush.Line(Palette.Rgb(0x5A4630), 5));
         canvas.DrawCircle(21, -41, 13, Brush.Radial(21, -41, 13, [Palette.Rgb(0xFFD34A), Palette.Rgb(0xFFD34A, 0)]));
         using var spark = Shapes.Star(21, -41, 9, 4, 6);
@@ -64,7 +65,7 @@ static class Rounds
 
     public static void Magnet(SKCanvas canvas, Tone tone)
     {
-        using var bow = SKPath.ParseSvgPathData("M-32 46 V-2 A32 32 0 0 1 32 -2 V46");
+        using var bow = Svg("M-32 46 V-2 A32 32 0 0 1 32 -2 V46");
         canvas.DrawPath(bow, Butt(Brush.Line(tone.Dark, 34)));
         canvas.DrawPath(bow, Butt(Brush.Fall(-48, 48, tone.Light, tone.Base, tone.Deep).AsLine(28)));
         canvas.DrawArc(new(-39, -41, 39, 37), 190, 75, false, Brush.Line(Palette.White.WithAlpha(170), 4.5f));
@@ -78,7 +79,7 @@ static class Rounds
 
     public static void Pumpkin(SKCanvas canvas)
     {
-        using var stalk = SKPath.ParseSvgPathData("M0 -28 Q1 -38 12 -42");
+        using var stalk = Svg("M0 -28 Q1 -38 12 -42");
         canvas.DrawPath(stalk, Brush.Line(Palette.Rgb(0x4E8A2A), 10));
         foreach (float x in new[] { -29f, 29f, -16f, 16f, 0f })
         {

@@ -1,6 +1,7 @@
 using Art.Atlas;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Ui;
 
@@ -67,7 +68,7 @@ static class Basics
 
     static void BubbleTail(SKCanvas canvas, SKRect body)
     {
-        using var tail = SKPath.ParseSvgPathData("M2 0 Q16 8 24 33 Q32 8 46 0 Z");
+        using var tail = Svg("M2 0 Q16 8 24 33 Q32 8 46 0 Z");
         canvas.DrawPath(tail, Brush.Line(Palette.Ink, 10));
         canvas.DrawRect(Shapes.Box(-10, -12, 70, 12), new SKPaint { BlendMode = SKBlendMode.Clear });
         canvas.DrawPath(tail, Brush.Fill(Palette.Rgb(0xEAF3FF)));

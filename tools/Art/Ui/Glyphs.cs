@@ -1,6 +1,7 @@
 using Art.Atlas;
 using Art.Look;
 using SkiaSharp;
+using static Art.Look.Pen;
 
 namespace Art.Ui;
 
@@ -34,14 +35,14 @@ static class Glyphs
 
     static void Sign(SKCanvas canvas, Tone tone, float width, string path)
     {
-        using var line = SKPath.ParseSvgPathData(path);
+        using var line = Svg(path);
         canvas.DrawPath(line, Brush.Line(tone.Dark, width + 9));
         canvas.DrawPath(line, Brush.Line(Palette.White, width));
     }
 
     static Picture Plain(string name, string path, bool filled = false) => new(name, 84, 84, (canvas, body) =>
     {
-        using var line = SKPath.ParseSvgPathData(path);
+        using var line = Svg(path);
         var white = Brush.Line(Palette.White, 17);
         if (filled) white.Rounded(17);
         canvas.At(body.MidX, body.MidY, () => canvas.DrawPath(line, white));
