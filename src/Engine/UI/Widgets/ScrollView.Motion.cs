@@ -20,11 +20,14 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
     Vector2 m_lastContent;
     Vector2 m_wheelWay;
 
+    protected IDragFilter? DragFilter { get; init; }
+
     /// <summary>Whichever part of a list is touched, the list stops.</summary>
     public virtual void OnDragPrepare(PointerEvent e) => Stop();
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
+        if (DragFilter?.Begin(e) == false) return;
         if (m_content == null || !Viewport.TryFromScreen(e.Position, out m_grip)) return;
         m_gripContent = m_lastContent = m_content.AnchoredPosition;
         IsDragging = true;
@@ -33,6 +36,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
 
     public virtual void OnDrag(PointerEvent e)
     {
+        if (DragFilter?.Move(e) == false) return;
         if (!IsDragging || !Viewport.TryFromScreen(e.Position, out var point)) return;
         var way = m_gripContent + Free(point - m_grip) - m_content.AnchoredPosition;
         if (Limit != ScrollLimit.None)
@@ -45,7 +49,10 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
         MoveBy(way);
     }
 
-    public virtual void OnEndDrag(PointerEvent e) => IsDragging = false;
+    public virtual void OnEndDrag(PointerEvent e)
+    {
+        if (DragFilter?.End(e) != false) IsDragging = false;
+    }
 
     public virtual void OnScrollWheel(PointerEvent e)
     {

@@ -114,6 +114,7 @@ public partial class ScrollView : Component
     {
         if (HorizontalBar != null) HorizontalBar.Changed.Remove(FollowHorizontalBar);
         if (VerticalBar != null) VerticalBar.Changed.Remove(FollowVerticalBar);
+        DragFilter?.Cancel();
         IsDragging = false;
         Stop();
     }

@@ -6,7 +6,7 @@ namespace Core.UI;
 /// <summary>
 /// One drag on a list within the pager. Each step answers whether it is the list's; else it has gone on to the pager.
 /// </summary>
-public sealed class NestedDrag(ScrollView list)
+public sealed class NestedDrag(ScrollView list) : IDragFilter
 {
     bool m_isActive, m_routeToParent;
     int m_pointer;
