@@ -131,7 +131,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
     {
         if (Settings.WebSocketsOnly) (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
         foreach (var (name, value) in Settings.Headers()) options.Headers[name] = value;
-        // A token may be long in coming, and the disposal waits for whoever waits for it.
+        // Fetching a token can take long, and disposal waits for the call that needs it.
         if (Settings.AccessTokenProvider is { } token) options.AccessTokenProvider = () => token().WaitAsync(m_disposal.Token);
     }
 
@@ -150,7 +150,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
         return Task.CompletedTask;
     }
 
-    /// <summary>The server was heard from: logs what it said and passes it on.</summary>
+    /// <summary>Logs a message from the server and passes it on.</summary>
     Task Tell(string line, Action? raise)
     {
         Heard();

@@ -48,7 +48,7 @@ public sealed record StartOptions
 
     public bool Verbose { get; init; }
 
-    /// <summary>Asked before parsing: whoever wants the list gets it, whatever else stands on the line.</summary>
+    /// <summary>Checked before parsing, so that help is shown even if other arguments are wrong.</summary>
     public static bool AsksForHelp(IEnumerable<string> arguments) => arguments.Any(argument => argument is "--help" or "-h");
 
     /// <summary>Names the first argument that makes no sense.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Engine.Assets;
 
 /// <summary>
-/// Loaded assets. One that was let go is given again as long as somebody still has it: pools and the like would take a second
+/// Loaded assets. One that was released is returned again while it is still referenced: pools and the like would take a second
 /// copy for something else.
 /// </summary>
 sealed class AssetCache<TKey> where TKey : notnull

@@ -11,7 +11,7 @@ namespace Engine.Audio;
 /// </summary>
 public sealed class AudioClip : EngineObject
 {
-    /// <summary>Whoever plays a shorter clip waits until it is decoded: a shot must be heard at its first call, too.</summary>
+    /// <summary>Playing a shorter clip blocks until it is decoded, so that a shot is audible the first time, too.</summary>
     const double ShortSeconds = 3;
 
     /// <summary>Enough to begin with.</summary>

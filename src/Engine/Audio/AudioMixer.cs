@@ -23,7 +23,7 @@ public static unsafe class AudioMixer
     static long s_time;
     static double s_owedSamples;
 
-    /// <summary>Hears everything that is mixed, for checks of what a player would hear.</summary>
+    /// <summary>Receives the mixed output, for tests and recordings.</summary>
     internal static event Action<ReadOnlySpan<float>>? Mixed;
 
     /// <summary>The strength of everything but music.</summary>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Audio;
 
-/// <summary>Plays one clip at a time. Sound has no place in the world: everything is heard alike.</summary>
+/// <summary>Plays one clip at a time, without spatial audio.</summary>
 public sealed class AudioSource : Component
 {
     readonly Voice m_voice = new();

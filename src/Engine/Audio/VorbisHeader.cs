@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Engine.Audio;
 
-/// <summary>What a sound file says of itself. The decoder knows it, too, but takes far longer to find its feet.</summary>
+/// <summary>A sound file's format and length, read from its header, since starting the decoder is slow.</summary>
 readonly record struct VorbisHeader(int Channels, int Frequency, int Length)
 {
     /// <summary>No page of the file is longer.</summary>

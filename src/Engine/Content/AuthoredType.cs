@@ -30,7 +30,7 @@ public sealed class AuthoredType
     /// <summary>The members that may be left without a value.</summary>
     public AuthoredMember[] References { get; }
 
-    /// <summary>A plain class or struct with authored members: it belongs to whoever holds it and is copied along.</summary>
+    /// <summary>A plain class or struct with authored members: it is copied together with its owner.</summary>
     public bool IsRecord => Members.Length > 0 && !Type.IsAssignableTo(typeof(EngineObject));
 
     public static AuthoredType Of(Type type) => s_types.GetOrAdd(type, static t => new AuthoredType(t));

@@ -36,7 +36,7 @@ public static class PlayerInput
     /// <summary>What an input method is putting together, before it becomes <see cref="Text"/>.</summary>
     public static string Composition { get; private set; } = "";
 
-    /// <summary>All that happened in this frame in its order, for those who care whether a letter came before a key.</summary>
+    /// <summary>This frame's input events in order, for code that must know whether a letter came before a key.</summary>
     public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(s_events);
 
     /// <summary>With more fingers than one allowed, each is a touch of its own; otherwise only the first counts.</summary>

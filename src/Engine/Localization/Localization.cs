@@ -17,7 +17,7 @@ public static class Localization
     /// <summary>Another language was selected. Texts on the screen refresh themselves.</summary>
     public static event Action<Locale>? SelectedLocaleChanged;
 
-    /// <summary>Somebody asked for a text that no language has: table and key.</summary>
+    /// <summary>Raised with table and key for a text that no language has.</summary>
     public static event Action<string, string>? TranslationNotFound;
 
     public static IReadOnlyList<Locale> Locales { get; private set; } = [];

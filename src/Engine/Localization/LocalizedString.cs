@@ -59,7 +59,7 @@ public sealed class LocalizedString
         m_text = null;
     }
 
-    /// <summary>Forgets the made text, for a variable that was changed from outside, and tells whoever shows it.</summary>
+    /// <summary>Drops the cached text after a variable was changed from outside, and notifies the listeners.</summary>
     public void Refresh()
     {
         m_text = null;

@@ -80,7 +80,7 @@ public static class App
 
     /// <summary>
     /// Ends the game in its order: focus lost first, since a level left open is settled there; then the components'
-    /// last calls; then whoever has to save.
+    /// last calls; then the listeners that save.
     /// </summary>
     public static void Shutdown()
     {

@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Objects;
 
-/// <summary>Something that happens, with those who want to know: calls written in content, and listeners in code.</summary>
+/// <summary>An event whose listeners are calls written in content, or delegates added in code.</summary>
 public sealed class AuthoredEvent
 {
     Action? m_listeners;

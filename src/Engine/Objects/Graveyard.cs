@@ -30,7 +30,7 @@ static class Graveyard
         s_condemned.Clear();
     }
 
-    /// <summary>Takes all apart that still waits, and forgets those whose time hadn't come.</summary>
+    /// <summary>Destroys all that is due, and drops the delayed destructions that aren't.</summary>
     public static void Close()
     {
         s_later.Clear();

@@ -2,7 +2,7 @@ namespace Engine.Objects;
 
 /// <summary>
 /// A component that decides where its object stands within its parent. There is at most one on an object;
-/// it hears of every change that others make to the place.
+/// it is notified of every change that others make to the place.
 /// </summary>
 interface ILayoutPlace
 {

@@ -34,7 +34,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Counts changes of order and parentage anywhere, so whoever caches tree order knows when to look again.</summary>
+    /// <summary>Incremented by any change of order or parent, which invalidates cached tree orders.</summary>
     public static int HierarchyVersion { get; private set; }
 
     List<SceneObject> Siblings =>

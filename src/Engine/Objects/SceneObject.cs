@@ -40,7 +40,7 @@ public sealed partial class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
-    /// <summary>Counts changes of the layer, for whoever keeps a copy of it.</summary>
+    /// <summary>Incremented when the layer changes, so that a cached copy can tell that it is stale.</summary>
     internal int LayerVersion { get; private set; }
 
     /// <summary>Makes an inert object outside of any scene, to be filled and then cloned.</summary>

@@ -148,7 +148,7 @@ public static class Scenes
             foreach (var old in s_loaded.ToArray()) FinishUnload(old);
         }
 
-        // Objects made while the scene comes to life belong to it if it is the only one.
+        // Objects made while the scene is being activated belong to it if it is the only one.
         Open(scene);
         if (s_active is not { IsLoaded: true }) s_active = scene;
         try { scene.Build(Source!.Build); }

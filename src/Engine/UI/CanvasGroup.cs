@@ -10,7 +10,7 @@ public sealed class CanvasGroup : Component, IParentChanged
     bool m_blocksTouches = true;
     bool m_ignoreParents;
 
-    /// <summary>Counts changes of any group, so that whoever keeps an answer knows when to ask again.</summary>
+    /// <summary>Incremented by a change of any group, which invalidates cached results.</summary>
     public static int Version { get; private set; }
 
     /// <summary>As <see cref="Version"/>, but fading doesn't count.</summary>

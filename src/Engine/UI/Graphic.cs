@@ -113,7 +113,7 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <summary>What counts as long as nobody sets another colour.</summary>
     protected virtual Color OwnColor => Color.White;
 
-    /// <summary>Somebody chose a colour, even if it is white.</summary>
+    /// <summary>A colour was set explicitly, even if it is white.</summary>
     internal bool HasColor => m_color != null;
 
     internal Sheet? Sheet { get; set; }
@@ -147,7 +147,7 @@ public abstract partial class Graphic : Component, IRectChanged
 
     public override void OnEnable()
     {
-        // What is switched off hears nothing of its rectangle, which the window may have changed meanwhile.
+        // A disabled graphic isn't notified of changes to its rectangle, and the window may have been resized meanwhile.
         if (m_areaWhenDisabled is { } area && area != Rect.Area) OnRectChanged();
         Canvases.Reorder();
     }

@@ -4,7 +4,7 @@ using Engine.UI.Lettering;
 
 namespace Engine.UI;
 
-/// <summary>Places between letters, for those who let the player write. Letters and breaks are counted from the start.</summary>
+/// <summary>Caret positions, for text input. Letters and breaks are counted from the start.</summary>
 public sealed partial class Text
 {
     readonly List<ShownLine> m_shownLines = [];

@@ -77,7 +77,7 @@ public sealed partial class Text
         base.OnColorChanged();
     }
 
-    /// <summary>Puts changed texts in place, so that those who listen can add their effects before the drawing.</summary>
+    /// <summary>Rebuilds changed texts, so that listeners can add their effects before the drawing.</summary>
     internal static void UpdatePending()
     {
         for (int i = 0; i < s_pending.Count; i++)

@@ -46,7 +46,7 @@ public static class TalvenAnalytics
         }
     }
 
-    /// <summary>Hears of every event just before it is stamped and written. The owner is named when the action fails.</summary>
+    /// <summary>Called for every event just before it is stamped and written. The owner is named when the action fails.</summary>
     public static void AddOnBeforeSendEventListener(object owner, Action<AnalyticsEvent> action) =>
         s_beforeSendEventListeners.Add((owner, action));
 

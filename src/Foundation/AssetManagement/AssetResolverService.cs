@@ -38,7 +38,7 @@ public sealed class AssetResolverService : Service<AssetResolverService>
 
     public async Promise LoadAssetAsync(string key)
     {
-        // Whoever finds that somebody else's load has failed begins one of their own.
+        // If the shared load has failed, this caller starts a new one.
         while (m_loads.ContainsKey(key))
         {
             if (IsAssetReady(key)) return;
@@ -59,7 +59,7 @@ public sealed class AssetResolverService : Service<AssetResolverService>
         }
     }
 
-    /// <summary>Lets go of the asset for everybody.</summary>
+    /// <summary>Releases the asset for all its users.</summary>
     public async Promise UnloadAssetAsync(string key)
     {
         if (!m_loads.TryGetValue(key, out var load)) return;

@@ -67,7 +67,7 @@ public sealed class AsyncLock : IDisposable, ILogTag
         return promise;
     }
 
-    /// <summary>Fails all who wait; whoever holds the lock keeps it.</summary>
+    /// <summary>Fails all waiters; the current holder keeps the lock.</summary>
     /// <returns>How many there were.</returns>
     public int RejectAll()
     {
@@ -95,7 +95,7 @@ public sealed class AsyncLock : IDisposable, ILogTag
         {
             var next = m_queue[0];
             m_queue.RemoveAt(0);
-            // Whoever doesn't wait for the lock would not release it either.
+            // A caller that doesn't await the lock would never release it.
             if (next.Promise.Untyped.IsAwaited) HandOver(next);
             else next.Promise.Fail(new InvalidOperationException(
                 m_logger.Format("Not awaited in time. Locker: {0}", next.Locker)));

@@ -61,7 +61,7 @@ public sealed class AsyncPipeline : IAsyncPipeline, ILogTag
         m_lockerQueue.Clear();
         foreach (var (locker, promise) in waiting)
         {
-            // Whoever doesn't wait for the gate would not open it either.
+            // A caller that doesn't await the gate would never open it.
             if (promise.Untyped.IsAwaited) promise.Resolve(Lock(locker));
             else promise.Fail(new InvalidOperationException($"AsyncPipeline {Name} was not awaited in time. Locker: {locker}"));
         }

@@ -10,7 +10,7 @@ public static class AwaiterSupport
     /// <summary>Goes on before the updates of the first frame that finds the operation done.</summary>
     public static Promise<bool> ToPromise(this IOperation operation) => Promise.WaitUntil(operation, static o => o.IsDone);
 
-    /// <summary>Brings the asset, or fails as the request did. Whoever asked for it still has to release it.</summary>
+    /// <summary>Brings the asset, or fails as the request did. The caller still has to release it.</summary>
     public static async Promise<T> ToPromise<T>(this AssetHandle<T> handle, CancellationToken ct = default)
     {
         if (!handle.IsValid) throw new ArgumentException($"AssetHandle<{typeof(T).Name}> is not valid");

@@ -12,7 +12,7 @@ public static class TaskUtility
     /// <summary>Ends as cancelled when the token is cancelled first; the task itself runs on.</summary>
     public static Task<T> WithCancellation<T>(this Task<T> task, CancellationToken ct) => task.WaitAsync(ct);
 
-    /// <summary>The same, for whoever would rather have the default than an exception.</summary>
+    /// <summary>The same, but returns the default instead of throwing.</summary>
     public static async Task<T?> WithCancellation<T>(this Task<T> task, CancellationToken ct, bool throwOnCancellation)
     {
         try

@@ -5,7 +5,7 @@ using Foundation.Accumulation;
 namespace Foundation.Cameras;
 
 /// <summary>
-/// Lets several effects change the size of one camera at once: each holds a factor of its own. Whoever sets the size directly
+/// Lets several effects change the size of one camera at once: each holds a factor of its own. Code that sets the size directly
 /// changes what the factors apply to.
 /// </summary>
 public sealed class CameraSizeController : Component

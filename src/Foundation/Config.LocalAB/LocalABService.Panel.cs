@@ -28,7 +28,7 @@ public sealed partial class LocalABService
     }
 
     /// <summary>Takes effect at once, but for settings that an install keeps from its first start.</summary>
-    /// <param name="adminOverride">Remember that somebody chose the variant, not chance.</param>
+    /// <param name="adminOverride">Records that the variant was chosen by hand, not at random.</param>
     public static void ApplyVariant(LocalABTest test, LocalABVariant variant, bool adminOverride)
     {
         Config.Set(test.ConfigKey, variant.VariantName);

@@ -26,7 +26,9 @@ sealed class ConfigNotificationManager
         m_listeners[key] = [.. listeners.AsSpan(0, index), .. listeners.AsSpan(index + 1)];
     }
 
-    /// <summary>The newest listener hears first. One that is added or removed meanwhile doesn't hear of this change.</summary>
+    /// <summary>
+    /// The newest listener is called first. One that is added or removed meanwhile isn't called for this change.
+    /// </summary>
     public void NotifyValueChanged<T>(string key, T? oldValue, T? newValue)
     {
         if (!m_listeners.TryGetValue(key, out var listeners)) return;

@@ -66,7 +66,7 @@ public sealed class MessagingClient : IDisposable
         m_socket.Dispose();
     }
 
-    /// <summary>Calls those who subscribed to the kind.</summary>
+    /// <summary>Calls the subscribers of this kind of message.</summary>
     internal static void Deliver(Message message) => s_callbacks.GetValueOrDefault(message.Type)?.Invoke(message);
 
     async Task ReceiveAsync()

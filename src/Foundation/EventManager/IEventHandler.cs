@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Hears a signal that carries no data.</summary>
+/// <summary>Handles a signal that carries no data.</summary>
 public interface IEventHandler
 {
     void OnEventReceived();

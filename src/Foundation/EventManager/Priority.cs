@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>A lower value hears an event earlier. Values between the named ones may be used.</summary>
+/// <summary>A lower value receives an event earlier. Values between the named ones may be used.</summary>
 public enum Priority
 {
     Critical = 0,

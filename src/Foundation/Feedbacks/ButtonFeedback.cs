@@ -5,7 +5,7 @@ using Foundation.Haptics;
 
 namespace Foundation.Feedbacks;
 
-/// <summary>Makes a tap on a button or a toggle heard and felt.</summary>
+/// <summary>Plays a sound and a vibration for a tap on a button or a toggle.</summary>
 public sealed class ButtonFeedback : Component
 {
     /// <summary>A short click unless another one is given.</summary>

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.FlexLayouts;
 
-/// <summary>For a layout that isn't what somebody expects: what it found, and how it shared out the space.</summary>
+/// <summary>Debug output: what the layout measured, and how it shared out the space.</summary>
 public sealed partial class FlexLayout
 {
     [Authored] public bool EnableLogs { get; set; }

@@ -16,7 +16,7 @@ public static class FileUtility
     public static string BackupPathOf(string path) => path + ".bak";
 
     /// <summary>
-    /// Exchanges the file's content in one step: whoever reads it, also after a crash, finds the old bytes or the new ones.
+    /// Replaces the file atomically: a reader finds the old bytes or the new ones, also after a crash.
     /// The old ones stay beside it as a backup. When the new ones can't be written, the file stays as it was.
     /// </summary>
     public static void Replace(string path, ReadOnlySpan<byte> bytes)
@@ -92,7 +92,7 @@ public static class FileUtility
         RandomAccess.FlushToDisk(file);
     }
 
-    /// <summary>For reading, whoever else reads or writes the file.</summary>
+    /// <summary>Opens for reading, and lets others read and write the file meanwhile.</summary>
     public static FileStream OpenShared(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 

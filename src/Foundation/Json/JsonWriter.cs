@@ -77,7 +77,7 @@ public sealed partial class JsonWriter
         CompleteValueWrite();
     }
 
-    /// <summary>The text as it is: the caller sees to commas and validity.</summary>
+    /// <summary>Appends raw text; the caller is responsible for commas and validity.</summary>
     public void WriteRaw(ReadOnlySpan<char> text) => WriteCharsAsUtf8(text);
 
     public void WriteRaw(StringBuilder text)

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Many documents at once, and those whose time is over.</summary>
+/// <summary>Bulk operations, and the removal of expired documents.</summary>
 public sealed partial class DocumentDb
 {
     /// <summary>The most recently written first, at most so many of those that the predicate accepts.</summary>

@@ -22,7 +22,7 @@ public sealed partial class DocumentDb : IDisposable
     readonly Lock m_lock = new();
 
     /// <summary>
-    /// Held by a flush, and taken before the other lock by whoever closes the file: it would stay open until the flush ends,
+    /// Held by a flush, and taken before the other lock when closing the file: it would stay open until the flush ends,
     /// and nobody could open or replace it.
     /// </summary>
     readonly Lock m_flushLock = new();

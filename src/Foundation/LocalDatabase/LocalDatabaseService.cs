@@ -39,7 +39,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return database;
     }
 
-    /// <summary>For whoever replaces the file. Caches of that name can't be used any more; new ones open it again.</summary>
+    /// <summary>Call before replacing the file. Caches of that name can't be used any more; new ones open it again.</summary>
     public static bool Close(string name)
     {
         if (!s_databases.Remove(name, out var database)) return false;
@@ -51,7 +51,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static string ExportDatabases()
     {
         if (!Directory.Exists(Folder)) throw new DirectoryNotFoundException($"Database directory not found: {Folder}");
-        // Whoever reads them elsewhere shouldn't have to know which records are outdated.
+        // An outside reader shouldn't have to know which records are outdated.
         foreach (var database in s_databases.Values) database.Defragment();
         string path = Path.Combine(App.DataFolder, "db_export.zip");
         CompressionUtility.CompressDirectory(Folder, path);

@@ -9,7 +9,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>The log of this run. Whoever logs only queues a line; a thread of its own writes and flushes each one.</summary>
+/// <summary>The log of this run. Logging only queues a line; a background thread writes and flushes each one.</summary>
 public sealed class LogFile : ILogTarget
 {
     const int MaxMessageLength = 16384;
@@ -111,7 +111,7 @@ public sealed class LogFile : ILogTarget
 
     void Write(string text)
     {
-        // Somebody may have tidied up the folder while the game runs.
+        // The folder may have been deleted while the game runs.
         if (!m_fileStream.CanWrite || !File.Exists(m_filePath))
         {
             m_fileStream.Dispose();

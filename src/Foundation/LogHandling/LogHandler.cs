@@ -11,8 +11,8 @@ namespace Foundation;
 
 /// <summary>
 /// Takes over the engine's log at the start: every line goes to the error reports' breadcrumbs, the log file and the further
-/// targets. A failing outlet never keeps a line from the others or from whoever logged; the handler that was there before
-/// hears of those failures only.
+/// targets. A failing outlet never keeps a line from the others or disturbs the caller; the handler that was there before
+/// gets only those failures.
 /// </summary>
 public sealed class LogHandler : ILogHandler
 {

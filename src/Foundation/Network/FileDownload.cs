@@ -56,7 +56,7 @@ public sealed class FileDownload : IDisposable
             await using var file = File.Create(path);
             byte[] buffer = new byte[BufferSize];
 
-            // Whoever looks on can tell a file that is too large by what was received.
+            // Lets an observer reject a file that is too large by the bytes received.
             while (Received <= maxBytes && await content.ReadAsync(buffer, ct) is > 0 and var count)
             {
                 await file.WriteAsync(buffer.AsMemory(0, count), ct);

@@ -81,7 +81,7 @@ public sealed class WebRequest
         return await Task.Run(() => Exchange(end.Token));
     }
 
-    /// <summary>For whoever doesn't wait in a promise method.</summary>
+    /// <summary>For callers that aren't async methods.</summary>
     public void Send(Action<RequestResult>? onResult = null)
     {
         SendAndTell().Forget();

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A name under which one scene lends an object to whoever knows the name.</summary>
+/// <summary>A name under which one scene makes an object available to others.</summary>
 public sealed class AssetPointer
 {
     static readonly Dictionary<string, AssetPointer> s_pointerMap = new(32);

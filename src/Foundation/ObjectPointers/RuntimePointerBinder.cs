@@ -8,7 +8,7 @@ public sealed class RuntimePointerBinder : Component
     [Authored] AssetPointerSO m_pointerAsset = null!;
     [Authored] EngineObject m_objectToBind = null!;
 
-    /// <summary>Hide the object until whoever borrows it shows it. Only for components.</summary>
+    /// <summary>Hide the object until its user shows it. Only for components.</summary>
     [Authored] bool m_deactivateObject;
 
     public override void OnCreate()

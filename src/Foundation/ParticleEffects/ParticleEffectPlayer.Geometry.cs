@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>The particles as parts of a mesh, for whoever shows them together with those of others.</summary>
+/// <summary>The particles as parts of a mesh, for a renderer that batches several effects.</summary>
 public sealed partial class ParticleEffectPlayer
 {
     /// <summary>Writes the four corners of each particle as it was last shown.</summary>

@@ -22,7 +22,7 @@ public sealed class ParticleSystemInstance : Component
         }
     }
 
-    /// <summary>Otherwise somebody calls <see cref="Release"/>.</summary>
+    /// <summary>Otherwise the caller must call <see cref="Release"/>.</summary>
     [Authored] public bool AutoRelease { get; set; } = true;
 
     public IReadOnlyList<PooledParticleSystemEntry> AllSystems => m_allSystems;

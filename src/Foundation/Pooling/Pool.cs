@@ -15,7 +15,7 @@ public abstract class Pool
 
     public abstract int InUseCount { get; }
 
-    /// <summary>Lets go of all free items.</summary>
+    /// <summary>Drops all free items.</summary>
     /// <returns>How many there were.</returns>
     public abstract int Truncate();
 

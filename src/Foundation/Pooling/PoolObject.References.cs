@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>What the template's author picked out, so that whoever rents an instance need not search it.</summary>
+/// <summary>References set in the template, so that the renter of an instance need not search it.</summary>
 public partial class PoolObject
 {
     [Authored] public EngineObject? CustomReference { get; set; }

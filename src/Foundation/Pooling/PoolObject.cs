@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Stands at the top of every template that is pooled, and of its instances. Whoever rents one gives it back with
+/// Stands at the top of every template that is pooled, and of its instances. The renter gives it back with
 /// <see cref="Release"/>, or leaves that to the time it was authored with. Derive from it for what has to begin anew with each
 /// rent.
 /// </summary>
@@ -41,7 +41,7 @@ public partial class PoolObject : Component, IDisposable
 
     public bool InUse { get; private set; }
 
-    /// <summary>Counts rents and returns, so that a late return can tell that somebody else has the instance now.</summary>
+    /// <summary>Counts rents and returns, so that a late return can tell that the instance has been rented again.</summary>
     public int Version { get; private set; }
 
     internal bool HidesWholeObject => AutoSetActive && m_selfActivationController == null;

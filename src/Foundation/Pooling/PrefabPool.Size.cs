@@ -62,7 +62,7 @@ public sealed partial class PrefabPool
 
     PoolObject CloneTemplate()
     {
-        // A copy that is made ahead must not wake up, and be heard, before somebody rents it.
+        // A prewarmed copy must stay inactive, and silent, until it is rented.
         var original = Template.Owner;
         bool makesHidden = Template.HidesWholeObject && original.ActiveSelf && original.Scene == null;
         if (makesHidden) original.SetActive(false);

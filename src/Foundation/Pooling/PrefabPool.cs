@@ -24,7 +24,7 @@ public sealed partial class PrefabPool : Component
 
     [Authored] public PoolObject Template { get; internal set; } = null!;
 
-    /// <summary>How many instances wait for somebody to rent them.</summary>
+    /// <summary>How many instances are free.</summary>
     public int AvailableCount => m_objects.Count;
 
     internal SceneObject? InstanceParent => KeepAtRoot ? null : Owner;
@@ -49,7 +49,7 @@ public sealed partial class PrefabPool : Component
         UnregisterPool(Template, this);
         foreach (var instance in m_allObjects)
         {
-            // What still hangs below somebody in another scene is theirs until they return it.
+            // Instances that are parented in another scene stay rented until they are returned.
             if (instance != null && (!instance.InUse || instance.Owner.Parent == null)) instance.Owner.Destroy();
         }
     }

@@ -9,7 +9,7 @@ namespace Foundation.Promises;
 /// nothing. Promises belong to the main thread.
 /// </summary>
 /// <remarks>
-/// An entry lives while somebody awaits it. To await a promise that may have ended by then, or more than once, call
+/// An entry lives while it is awaited. To await a promise that may have ended by then, or more than once, call
 /// <see cref="PromiseExtensions.Preserve(Promise, int)"/> when it is made.
 /// </remarks>
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder))]

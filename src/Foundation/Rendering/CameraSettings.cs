@@ -6,7 +6,7 @@ namespace Foundation.Rendering;
 /// <summary>Says what a camera clears before it draws, and has the last word on it while a scene starts.</summary>
 public sealed class CameraSettings : Component
 {
-    /// <summary>By then whoever else sets the camera up is done.</summary>
+    /// <summary>By then all other code has finished setting up the camera.</summary>
     const float SettleSeconds = 0.25f;
 
     [Authored] public Camera Camera { get; set; } = null!;

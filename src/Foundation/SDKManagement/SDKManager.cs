@@ -19,7 +19,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
 
     static SDKManager() => FreshStart.Add(static () => (PostATT, AttResolved, AttGranted) = (null, false, false));
 
-    /// <summary>Tells once whether the player may be tracked. Whoever comes later reads <see cref="AttResolved"/>.</summary>
+    /// <summary>Raised once with whether the player may be tracked. Late subscribers read <see cref="AttResolved"/>.</summary>
     public static event Action<bool>? PostATT;
 
     public static bool AttResolved { get; private set; }

@@ -4,7 +4,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>The way from disk to memory, also for a file that somebody or something has damaged.</summary>
+/// <summary>Loading, including recovery from a damaged file.</summary>
 public sealed partial class JsonSaveFile
 {
     const int ReadTries = 5;

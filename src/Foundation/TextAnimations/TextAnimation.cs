@@ -110,7 +110,7 @@ public sealed class TextAnimation : Component
         return true;
     }
 
-    /// <summary>Somebody changed the text, and its letters stand as if nothing moved.</summary>
+    /// <summary>The text was changed, which has reset its letters.</summary>
     void OnTextRebuilt(Text text)
     {
         if (m_isPlaying && Preset != null && Texts.Contains(text)) Update(text, Preset);

@@ -1,6 +1,6 @@
 namespace Foundation.Timing;
 
-/// <summary>A counter of the time that somebody has played; stored as it stands here.</summary>
+/// <summary>A counter of play time; serialized as it is.</summary>
 public sealed class Clock
 {
     public string Name { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Foundation.Timing;
 
-/// <summary>Somebody who wants to know when a clock reaches a time.</summary>
+/// <summary>A callback for when a clock reaches a time.</summary>
 /// <param name="Threshold">Milliseconds on the clock; if it repeats, each whole multiple of them.</param>
 sealed record ClockCallback(int Token, string ClockName, long Threshold, bool Repeat, Action<Clock, long> Callback)
 {

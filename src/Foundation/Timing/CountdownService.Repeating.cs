@@ -6,7 +6,7 @@ namespace Foundation.Timing;
 public sealed partial class CountdownService
 {
     /// <summary>How many whole periods have passed: 0 while it is paused, below 0 if the clock was set back.</summary>
-    /// <param name="log">Say how it comes to the answer.</param>
+    /// <param name="log">Log the steps of the calculation.</param>
     public int GetRepeatCount(string name, bool log = false)
     {
         var countdown = Get(name);

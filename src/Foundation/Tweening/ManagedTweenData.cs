@@ -37,7 +37,7 @@ sealed class ManagedTweenData
     /// <summary>Its end is worth a line in the log.</summary>
     public bool Log;
 
-    /// <summary>Lets go of everything that the tween held.</summary>
+    /// <summary>Clears all references that the tween held.</summary>
     public void Clear()
     {
         (Setter, SetterContext, BoundObject, Log) = (null!, default, null, false);

@@ -1,4 +1,4 @@
 namespace Foundation.Tweening;
 
-/// <summary>Hears of the end of a tween.</summary>
+/// <summary>Called when a tween ends.</summary>
 public delegate void TweenCompletedDelegate(in ContextParams context);

@@ -130,7 +130,9 @@ public sealed partial class TweenManager : IDisposable
         if (Find(handle) is { } managed) managed.BoundObject = boundObject;
     }
 
-    /// <summary>Names the code that a report of the tween points to, for whoever starts tweens for others.</summary>
+    /// <summary>
+    /// Sets the source location that reports of the tween point to, for helpers that start tweens for their callers.
+    /// </summary>
     public void SetCallerInfo(TweenHandle handle, string caller, int lineNumber)
     {
         if (Find(handle) is { } managed) (managed.CallerFilePath, managed.CallerLineNumber) = (caller, lineNumber);

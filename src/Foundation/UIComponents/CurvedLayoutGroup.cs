@@ -25,7 +25,7 @@ public sealed class CurvedLayoutGroup : Component
     /// <summary>Degrees by which all are turned on; without it an arc's middle lies to the right.</summary>
     [Authored] public float AngleOffset { get; set; }
 
-    /// <summary>How many each arc takes. Whoever finds no room goes on along the first.</summary>
+    /// <summary>How many children each arc takes. The rest continue along the first.</summary>
     [Authored] public int[] ElementsPerGroup { get; set; } = [];
 
     Config Present

@@ -49,7 +49,7 @@ public sealed class UIIdentityOwner : Component
         if (IdentityAsset != null) IdentityAsset.Owner = this;
     }
 
-    /// <summary>Whatever drives the screen, for those who know only the screen.</summary>
+    /// <summary>The screen's controller, for code that has only the screen.</summary>
     public void SetView(object? view) => m_view = view;
 
     public object? GetActiveViewObject() => m_view;
@@ -108,7 +108,7 @@ public sealed class UIIdentityOwner : Component
         identity.LoadHandle = null;
     }
 
-    /// <summary>Each listener hears of it, whatever the others do.</summary>
+    /// <summary>A listener that throws doesn't keep the others from being called.</summary>
     internal void InvokeCallbacks(bool visible, ILogger logger)
     {
         if (visible)

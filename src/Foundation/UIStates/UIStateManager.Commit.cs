@@ -60,7 +60,7 @@ public sealed partial class UIStateManager
         ClearParameters();
     }
 
-    /// <summary>Goes from the lowest state up; whoever touches a screen last decides.</summary>
+    /// <summary>Goes from the lowest state up; the last one that names a screen decides.</summary>
     void ConstructVisibilities()
     {
         m_visibilities.Clear();

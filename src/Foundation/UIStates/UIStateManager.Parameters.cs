@@ -1,6 +1,8 @@
 namespace Foundation.UIStates;
 
-/// <summary>What whoever opens a state hands to its screens. It is gone after the next change of the stack.</summary>
+/// <summary>
+/// Parameters that the opener of a state passes to its screens. They are cleared by the next change of the stack.
+/// </summary>
 public sealed partial class UIStateManager
 {
     readonly Dictionary<string, object> m_parameters = [];

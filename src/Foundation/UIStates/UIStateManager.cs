@@ -16,7 +16,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
 
     [Authored] UIStates? m_uiStatesDb;
 
-    /// <summary>Somebody asked for a state, even if it was on the stack already.</summary>
+    /// <summary>A state was pushed, even if it was on the stack already.</summary>
     public event Action<UIState>? StateAdded;
 
     public event Action<UIState>? StateRemoved;
@@ -51,7 +51,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
         }
     }
 
-    /// <summary>Takes the topmost state away, which no listener hears of.</summary>
+    /// <summary>Removes the topmost state without notifying listeners.</summary>
     public void PopState() => Change(() =>
     {
         m_logger.Log("Popping state");

@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Text in native memory that belongs to somebody else and must outlive the view. Unlike a span it can be stored anywhere, and
+/// A view of text in native memory, which must outlive the view. Unlike a span it can be stored anywhere, and
 /// be a key.
 /// </summary>
 public readonly struct UnsafeStringView(UnsafeSpan<char> chars) : IEquatable<UnsafeStringView>

@@ -76,7 +76,7 @@ public abstract partial class Variable
     }
 
     /// <summary>
-    /// Hears of writes to the variable itself. <see cref="VariableExtensions.AddValueChangedListener{T}"/> hears of every
+    /// Called for writes to the variable itself. <see cref="VariableExtensions.AddValueChangedListener{T}"/> reports every
     /// change of what a read gives.
     /// </summary>
     public static void AddValueChangedListener<T>(

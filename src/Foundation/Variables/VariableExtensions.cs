@@ -12,8 +12,8 @@ public static class VariableExtensions
 
     /// <summary>Registering again replaces the first. Priority counts only for variables that point to engine objects.</summary>
     /// <param name="variable">The variable to follow.</param>
-    /// <param name="handler">Who hears of it.</param>
-    /// <param name="priority">Who hears first.</param>
+    /// <param name="handler">The listener.</param>
+    /// <param name="priority">Decides the order in which listeners are called.</param>
     /// <param name="invokeImmediately">Call the handler at once with the current value as old and new.</param>
     public static void AddValueChangedListener<T>(
         this Variable<T> variable, IEventHandler<ChangeEvent<T>> handler,

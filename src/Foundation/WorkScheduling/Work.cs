@@ -20,7 +20,7 @@ public sealed class Work(Func<Work, WorkStatus> action)
 
     public Action? OnComplete { get; set; }
 
-    /// <summary>For whoever calls the work off. The manager never does.</summary>
+    /// <summary>For callers that cancel the work. The manager never does.</summary>
     public Action? OnCancel { get; set; }
 
     /// <summary>How often it has been asked to run again.</summary>

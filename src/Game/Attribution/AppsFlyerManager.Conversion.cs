@@ -17,7 +17,7 @@ public sealed partial class AppsFlyerManager
         ("af_conv_channel", "af_channel"), ("af_conv_site_id", "af_siteid"), ("af_conv_match_type", "match_type"),
     ];
 
-    /// <summary>Whoever comes later reads <see cref="LastRawCampaign"/>.</summary>
+    /// <summary>Late subscribers read <see cref="LastRawCampaign"/>.</summary>
     public static event Action<string>? ConversionCampaignReceived;
 
     /// <summary>None until a conversion or a verdict was applied in this run.</summary>
@@ -67,7 +67,8 @@ public sealed partial class AppsFlyerManager
         m_sdk?.Log("AppsFlyer, onAppOpenAttributionObsolete", attributionData);
         m_logger.Log("AF attribution: " + attributionData);
         Try("Failed to parse AppsFlyer app open attribution for invite referrer.", () => TakeReferral(
-            AppsFlyerInviteReferral.Extract("app_open_attribution", isDeferred: false, Parse(attributionData)), logMissing: true));
+            AppsFlyerInviteReferral.Extract("app_open_attribution", isDeferred: false, Parse(attributionData)),
+            logMissing: true));
         TalvenAnalytics.SendEvent(new AFAppOpenAttrAnalyticsEvent(attributionData));
     });
 
@@ -78,7 +79,8 @@ public sealed partial class AppsFlyerManager
         TalvenAnalytics.SendEvent(new AFAppOpenAttributionFailAnalyticsEvent(error));
     });
 
-    static JsonObject Parse(string json) => JsonNode.Parse(json) as JsonObject ?? throw new FormatException("Expected an object.");
+    static JsonObject Parse(string json) =>
+        JsonNode.Parse(json) as JsonObject ?? throw new FormatException("Expected an object.");
 
     static void AnnounceCampaign(string? campaign)
     {

@@ -31,7 +31,7 @@ public sealed partial class AppsFlyerManager
             ? segments.ElementAtOrDefault(1) : segments[^1];
     }
 
-    /// <summary>Whoever asks while a link is on its way gets that one.</summary>
+    /// <summary>Requests made while a link is being fetched share that link.</summary>
     public Promise<string> GenerateInviteLinkAsync(IReadOnlyDictionary<string, string> parameters)
     {
         ArgumentNullException.ThrowIfNull(parameters);
@@ -51,7 +51,8 @@ public sealed partial class AppsFlyerManager
     }
 
     public void OnInviteLinkGenerated(string? link) => PostToMainThread(
-        () => CompleteInviteLinkGeneration(link, string.IsNullOrWhiteSpace(link) ? "AppsFlyer returned an empty invite link." : null),
+        () => CompleteInviteLinkGeneration(
+            link, string.IsNullOrWhiteSpace(link) ? "AppsFlyer returned an empty invite link." : null),
         "AppsFlyer invite link generated: " + link);
 
     public void OnInviteLinkGeneratedFailure(string error) => PostToMainThread(() => CompleteInviteLinkGeneration(null, error));
@@ -107,7 +108,8 @@ public sealed partial class AppsFlyerManager
         if (referral.HasReferrer)
         {
             m_logger.Log($"AF invite referrer found from {referral.Source}: referrer_id={referral.ReferrerId}, "
-                + $"referral_id={LogValue(referral.AppsflyerShortLinkId)}, {link}, first_launch={referral.IsFirstLaunch}, {origin}, "
+                + $"referral_id={LogValue(referral.AppsflyerShortLinkId)}, {link}, "
+                + $"first_launch={referral.IsFirstLaunch}, {origin}, "
                 + $"invite_link={LogValue(referral.AppsflyerLink)}, inviter_appsflyer_id={LogValue(referral.SenderAppsflyerId)}, "
                 + $"inviter_talven_id={LogValue(referral.InviterTalvenId)}");
         }

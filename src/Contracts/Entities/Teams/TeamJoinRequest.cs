@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Entities.Players;
 
 namespace ZarederIdeve.Contracts.Entities.Teams;
 
-/// <summary>A player's wish to join a team.</summary>
+/// <summary>A player's request to join a team.</summary>
 [MessagePackObject]
 public sealed class TeamJoinRequest
 {

@@ -17,7 +17,7 @@ sealed class ClipEvent
     /// <summary>Written as the method's parameter would be in a content file.</summary>
     [Authored] public string Argument { get; private set; } = "";
 
-    /// <summary>Those who hear of an event may do anything, also move the player on, which empties the list first.</summary>
+    /// <summary>A listener may advance the player, which reuses the list, so the list is emptied first.</summary>
     public static void TellAll(List<ClipEvent> events, Component player)
     {
         while (events.Count > 0)

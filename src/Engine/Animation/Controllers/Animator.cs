@@ -35,7 +35,7 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
 
     internal Pose? Pose { get; private set; }
 
-    /// <summary>What states and parameters are known by, for those who set them often.</summary>
+    /// <summary>The hash of a state's or parameter's name, for callers that set it often.</summary>
     public static int HashOf(string name)
     {
         uint hash = 2166136261;

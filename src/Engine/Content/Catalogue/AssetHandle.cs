@@ -3,8 +3,8 @@ using Engine.Loop;
 namespace Engine.Content;
 
 /// <summary>
-/// One request to the <see cref="Catalogue"/>. It ends in a later frame, or at once if somebody waits for it, and is
-/// released exactly once by whoever asked.
+/// One request to the <see cref="Catalogue"/>. It ends in a later frame, or at once if it is waited for, and is
+/// released exactly once by the caller.
 /// </summary>
 public abstract class AssetHandle : IOperation
 {

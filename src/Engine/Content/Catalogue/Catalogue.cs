@@ -22,12 +22,14 @@ public static class Catalogue
         FreshStart.Add(Reset);
     }
 
-    /// <summary>Turns a key into the path that is loaded, for whoever wants to lead requests elsewhere.</summary>
+    /// <summary>Maps a key to the path that is loaded; set it to redirect requests.</summary>
     public static Func<string, string>? AddressTransform { get; set; }
 
     public static LoadingPriority Priority { get; set; } = LoadingPriority.Normal;
 
-    /// <summary>Those that content/project.xml lists, and one for each feature, whose label is its folder: "features/shop".</summary>
+    /// <summary>
+    /// Those that content/project.xml lists, and one for each feature, whose label is its folder: "features/shop".
+    /// </summary>
     public static IReadOnlyList<AssetPack> Packs
     {
         get => s_packs;

@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>Finds the word that somebody may have meant.</summary>
+/// <summary>Finds the known word that is closest to a misspelt one.</summary>
 static class Suggestion
 {
     /// <summary>"; did you mean "color"?" or ".", whichever helps.</summary>

@@ -132,7 +132,7 @@ public sealed class GraphicsDevice
         Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    /// <summary>Sets everything anew after somebody used <see cref="Gl"/> directly.</summary>
+    /// <summary>Resets the cached state after <see cref="Gl"/> was used directly.</summary>
     public void ForgetState()
     {
         m_program = uint.MaxValue;

@@ -54,7 +54,7 @@ public sealed unsafe class ShaderProgram
 
     internal int UniformCount => m_device.Gl.GetProgram(Handle, ProgramPropertyARB.ActiveUniforms);
 
-    /// <summary>A uniform's number, kept for setting it; -1, which may be set in vain, if the shaders don't use it.</summary>
+    /// <summary>A uniform's location; -1 if the shaders don't use it, and setting that does nothing.</summary>
     public int Find(string uniform) => m_device.Gl.GetUniformLocation(Handle, uniform);
 
     /// <summary>Reads a sampler from a texture unit for good.</summary>

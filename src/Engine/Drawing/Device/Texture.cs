@@ -29,7 +29,7 @@ public sealed unsafe class Texture : EngineObject
         (m_format, m_hasMipmaps) = (format, mipmaps);
     }
 
-    /// <summary>A file's pixels are unpacked in the background; whoever draws with the texture first waits for them.</summary>
+    /// <summary>A file's pixels are unpacked in the background; the first draw with the texture waits for them.</summary>
     Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
     {
         m_file = file;
@@ -48,7 +48,7 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>Pictures are unpacked in the background as soon as somebody names them, and not only when first drawn.</summary>
+    /// <summary>Pictures are unpacked in the background as soon as they are referenced, and not only when first drawn.</summary>
     internal static bool ReadsAhead { get; set; } = true;
 
     public int Width { get; }
@@ -117,7 +117,7 @@ public sealed unsafe class Texture : EngineObject
     }
 
     /// <summary>
-    /// Gives back the memory of a picture from a file, as after a screen that is shown once. Whoever draws with it later reads
+    /// Gives back the memory of a picture from a file, as after a screen that is shown once. A later draw reads
     /// the file again. What code has painted stays.
     /// </summary>
     public void Unload()

@@ -1,7 +1,7 @@
 namespace Engine.Drawing;
 
 /// <summary>A part of a mesh that is to be drawn with one material.</summary>
-/// <remarks>Parts of a lower <see cref="Depth"/> are drawn first, so that what they hide isn't shaded in vain.</remarks>
+/// <remarks>Parts of a lower <see cref="Depth"/> are drawn first, so that what they hide isn't shaded.</remarks>
 readonly record struct MeshDraw(
     MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader, byte Depth)
 {

@@ -14,7 +14,7 @@ public sealed class ShaderValues
 
     static ShaderValues() => FreshStart.Add(Global.Clear);
 
-    /// <summary>Counts changes, for whoever keeps a copy.</summary>
+    /// <summary>Incremented by every change, so that a cached copy can tell that it is stale.</summary>
     internal int Version { get; private set; }
 
     internal bool IsEmpty => m_entries.Count == 0;

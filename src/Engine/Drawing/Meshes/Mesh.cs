@@ -51,7 +51,7 @@ public sealed partial class Mesh : EngineObject
         }
     }
 
-    /// <summary>Counts changes of the box, for whoever keeps a copy.</summary>
+    /// <summary>Incremented when the bounds change, so that a cached copy can tell that it is stale.</summary>
     internal int BoundsVersion { get; private set; }
 
     internal VertexStream<Vector4> Insets { get; } = new(MeshInputs.Inset);

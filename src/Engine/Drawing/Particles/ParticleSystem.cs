@@ -48,7 +48,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 
     public int ParticleCount => m_count;
 
-    /// <summary>Somebody else calls <see cref="DrawFlat"/>. The system itself draws only trails and bodies.</summary>
+    /// <summary>Another component calls <see cref="DrawFlat"/>. The system itself draws only trails and bodies.</summary>
     public bool IsBatched { get; set; }
 
     protected override bool KeepsBounds => false;

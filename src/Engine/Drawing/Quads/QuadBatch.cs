@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>Collects quads and draws those that share material and texture in one call.</summary>
 public sealed class QuadBatch
 {
-    /// <summary>For whoever brings no material of its own.</summary>
+    /// <summary>The default material.</summary>
     static readonly Material s_plain = new() { Shader = "quad", Blend = BlendMode.Normal, Cull = CullMode.None };
 
     readonly GraphicsDevice m_device;
@@ -81,7 +81,7 @@ public sealed class QuadBatch
         m_hasExtras = false;
     }
 
-    /// <summary>Leaves the device to somebody who draws without the batch.</summary>
+    /// <summary>Flushes the batch and frees the device for drawing without it.</summary>
     internal void MakeWay()
     {
         Flush();

@@ -15,7 +15,9 @@ public sealed class SortingGroup : Component, ISortedDrawable
     /// <summary>Takes its place among everything, not within the groups above it.</summary>
     [Authored] public bool AtRoot { get; set; }
 
-    /// <summary>Counts groups that began or ceased to run, for whoever keeps the one it belongs to.</summary>
+    /// <summary>
+    /// Incremented when any group is enabled or disabled, which invalidates the group that renderers have cached.
+    /// </summary>
     internal static int Version { get; private set; }
 
     int ISortedDrawable.Layer => Owner.Layer;

@@ -11,7 +11,7 @@ namespace Engine.Drawing;
 /// <summary>Many sprites on few textures, as listed in content/PATH.xml. Areas there count from the upper left corner.</summary>
 public sealed class SpriteAtlas
 {
-    /// <summary>Atlases that somebody supplied, by the paths that sprites know them by.</summary>
+    /// <summary>Atlases supplied from outside, by the paths that their sprites use.</summary>
     static readonly Dictionary<string, SpriteAtlas> s_supplied = [];
 
     readonly Dictionary<string, Sprite> m_sprites = [];
@@ -39,7 +39,7 @@ public sealed class SpriteAtlas
     }
 
     /// <summary>
-    /// A sprite is wanted of an atlas that isn't where the sprite's path says. Whoever has that atlas elsewhere hands it over,
+    /// A sprite is wanted of an atlas that isn't where the sprite's path says. A listener that has it hands it over,
     /// at once or later: then it serves the next one who asks for such a sprite.
     /// </summary>
     public static event Action<string, Action<SpriteAtlas>>? Requested;
@@ -74,7 +74,7 @@ public sealed class SpriteAtlas
         return s_supplied.GetValueOrDefault(tag);
     }
 
-    /// <summary>Not unpacked yet: whoever wants one sprite may never need the atlas's other textures.</summary>
+    /// <summary>Not unpacked yet: a single sprite may never need the atlas's other textures.</summary>
     Texture TextureOf(XElement element)
     {
         string file = Text(element, "texture");

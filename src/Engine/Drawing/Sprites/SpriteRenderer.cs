@@ -53,7 +53,7 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
         }
     }
 
-    /// <summary>For whoever draws the sprite elsewhere: it stays enabled, but no camera shows it.</summary>
+    /// <summary>For a sprite that is drawn by other code: it stays enabled, but no camera shows it.</summary>
     public bool IsHiddenFromCameras { get; set; }
 
     /// <summary>The running skin on the same object. It bends the sprite in the simple mode only.</summary>
@@ -67,7 +67,9 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
         }
     }
 
-    /// <summary>The grid of the <see cref="Skin"/> in the object's own space, before flipping; empty if nothing is bent.</summary>
+    /// <summary>
+    /// The grid of the <see cref="Skin"/> in the object's own space, before flipping; empty if nothing is bent.
+    /// </summary>
     public ReadOnlySpan<Vector3> DeformedVertices =>
         Skin != null && m_sprite != null && m_drawMode == SpriteDrawMode.Simple ? Skin.Deform(m_sprite) : [];
 

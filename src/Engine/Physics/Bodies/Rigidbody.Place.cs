@@ -74,7 +74,7 @@ public sealed partial class Rigidbody
         PhysicsWorld.Moved(this);
     }
 
-    /// <summary>Somebody moved the object or something above it: the body follows.</summary>
+    /// <summary>The object or one of its parents was moved: the body follows.</summary>
     internal void TakeOverPlace()
     {
         m_isMoved = false;

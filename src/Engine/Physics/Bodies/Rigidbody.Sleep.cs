@@ -45,7 +45,7 @@ public sealed partial class Rigidbody
 
         PhysicsWorld.Solver.ForceSleepIsland(island);
 
-        // Whoever is woken in the middle of a step has to feel its weight at once, or its contacts would lift it.
+        // A body woken in the middle of a step needs gravity applied at once, or its contacts would lift it.
         foreach (var solver in island.Bodies)
         {
             if (solver.AffectedByGravity) solver.Data.DeltaVelocity = PhysicsWorld.Solver.Gravity * substep;

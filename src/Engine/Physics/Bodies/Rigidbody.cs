@@ -75,7 +75,7 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public float MaxDepenetrationSpeed { get; set; } = Physics.DefaultMaxDepenetrationSpeed;
 
-    /// <summary>Its own wish. The solver works on all alike, as hard as <see cref="Physics.SolverIterations"/> says.</summary>
+    /// <summary>Only stored: the solver uses <see cref="Physics.SolverIterations"/> for all bodies.</summary>
     [Authored]
     public int SolverIterations { get; set; } = Physics.SolverIterations;
 

@@ -22,7 +22,7 @@ sealed class ContactPair
     /// <summary>The pair is out of the books; lists that still hold it skip it.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>The step in which the last piece let go; -1 while they touch.</summary>
+    /// <summary>The step in which the last piece lost contact; -1 while they touch.</summary>
     public int PartedAt { get; set; }
 
     /// <summary>Of B as seen from A.</summary>

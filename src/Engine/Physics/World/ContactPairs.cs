@@ -12,7 +12,7 @@ namespace Engine.Physics;
 /// </summary>
 static class ContactPairs
 {
-    /// <summary>A pair that lets go for a single step, as rattling toys do, hasn't parted.</summary>
+    /// <summary>A pair that loses contact for a single step, as rattling toys do, hasn't parted.</summary>
     const int StepsToPart = 2;
 
     static readonly Dictionary<(int, int), ContactPair> s_pairs = [];
@@ -69,7 +69,7 @@ static class ContactPairs
         return ReferenceEquals(a, collider) || ReferenceEquals(b, collider);
     }
 
-    /// <summary>The collider is switched off or gone; nobody hears of its contacts again.</summary>
+    /// <summary>The collider is disabled or destroyed; its contacts are no longer reported.</summary>
     public static void Forget(Collider collider)
     {
         while (collider.Contacts.Count > 0) Remove(collider.Contacts[^1]);

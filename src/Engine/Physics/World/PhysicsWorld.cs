@@ -4,7 +4,7 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics;
 
-/// <summary>The solver and its place in the frame. It comes to life with the first body or collider.</summary>
+/// <summary>The solver and its place in the frame. It is created with the first body or collider.</summary>
 static partial class PhysicsWorld
 {
     /// <summary>A step is solved in this many parts. It steadies stacks more than any number of iterations.</summary>
@@ -44,7 +44,7 @@ static partial class PhysicsWorld
         Counters.Count(Counters.Work.TreeChange);
     }
 
-    /// <summary>Two colliders that just stopped being able to touch let go of each other.</summary>
+    /// <summary>Ends the contact of two colliders that may no longer collide.</summary>
     public static void EndContacts(Collider a, Collider b)
     {
         if (a.Home == null || b.Home == null) return;
@@ -54,7 +54,7 @@ static partial class PhysicsWorld
         }
     }
 
-    /// <summary>A collider lets go of whatever it may no longer touch.</summary>
+    /// <summary>Ends a collider's contacts with all that it may no longer collide with.</summary>
     public static void EndForbiddenContacts(Collider collider)
     {
         if (collider.Home == null) return;

@@ -12,7 +12,7 @@ static class Surfaces
     static readonly PhysicsMaterial s_plain = new() { Name = "plain" };
     static int s_version;
 
-    // Some pair in touch is held better than it is slowed down, so somebody has to look whether it slides.
+    // Some touching pair has more static than dynamic friction, so it must be checked for sliding.
     static bool s_someoneSticks;
 
     /// <summary>A new contact, before it is solved.</summary>

@@ -6,7 +6,7 @@ namespace Engine.UI.Events;
 
 /// <summary>
 /// Turns what the player does into calls of the handlers in a scene's interface, in the input step of each frame.
-/// If several run, the first one works alone. Switched off, it lets go of everything that is pressed or dragged.
+/// If several run, the first one works alone. Switched off, it cancels all presses and drags.
 /// </summary>
 public sealed partial class EventSystem : Component
 {
@@ -33,7 +33,7 @@ public sealed partial class EventSystem : Component
     }
 
     /// <summary>
-    /// Takes no input for the rest of this frame and lets go of everything, so that a tap on its way can't reach what is
+    /// Takes no input for the rest of this frame and cancels all presses, so that a tap on its way can't reach what is
     /// about to open.
     /// </summary>
     public void HoldInput()

@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>The dragging pointer was let go.</summary>
+/// <summary>The dragging pointer was released.</summary>
 public interface IEndDrag
 {
     void OnEndDrag(PointerEvent e);

@@ -42,7 +42,7 @@ public sealed class PointerEvent
     /// <summary>What is dragged, or will be once the pointer moves far enough.</summary>
     public SceneObject? Dragged { get; internal set; }
 
-    /// <summary>Somebody has done something with the event, and others may want to leave it alone.</summary>
+    /// <summary>A handler has consumed the event; others may want to ignore it.</summary>
     public bool IsUsed { get; private set; }
 
     internal SceneObject? ClickTarget { get; set; }

@@ -37,7 +37,7 @@ public sealed class AspectFitter : Component, IRectChanged, IParentChanged
         var parent = rect.Parent;
         if (parent == null) return;
 
-        // Stretched, so that a change of the parent's size is heard of.
+        // Stretched, so that a change of the parent's size is reported.
         (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (Vector2.Zero, Vector2.One, Vector2.Zero);
         var room = parent.Size;
         bool isParentWider = room.X > room.Y * m_ratio;

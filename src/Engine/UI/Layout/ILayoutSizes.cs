@@ -1,7 +1,7 @@
 namespace Engine.UI.Layout;
 
 /// <summary>
-/// Implemented by components that know how large their object should be, such as texts and pictures. Whoever changes its
+/// Implemented by components that know how large their object should be, such as texts and pictures. One that changes its
 /// mind calls <see cref="Layouts.SetDirty"/>. The width is always settled before the height is asked for.
 /// </summary>
 public interface ILayoutSizes

@@ -57,7 +57,7 @@ public static class Layouts
     /// <summary>Somewhere a child came, went or stopped taking part.</summary>
     internal static void ChildrenChanged() => s_childrenVersion++;
 
-    /// <summary>A rectangle appeared or has another size, and the layout above has to make room.</summary>
+    /// <summary>A rectangle appeared or was resized, so the parent's layout must be rebuilt.</summary>
     internal static void MakeRoom(Rect rect)
     {
         if (s_groups.Count > 0 && GroupOf(rect.Parent) != null) SetDirty(rect.Owner);

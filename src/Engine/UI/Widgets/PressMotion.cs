@@ -7,7 +7,7 @@ namespace Engine.UI.Widgets;
 
 /// <summary>
 /// Lets a part of a control give way under the finger and spring back. A short tap shows the whole way down, too.
-/// The part belongs to the motion: whoever moves or scales the control itself is not disturbed.
+/// The motion changes only this part, so other code can move or scale the control itself.
 /// </summary>
 public sealed class PressMotion : Component, IControlLook
 {

@@ -119,7 +119,7 @@ public partial class ScrollView : Component
         Stop();
     }
 
-    /// <summary>Moves on, then tells what changed. Those who derive may do their own work before or after.</summary>
+    /// <summary>Advances the motion, then raises the change events. A subclass may do its own work before or after.</summary>
     public override void OnLateUpdate()
     {
         if (m_content == null) return;

@@ -18,7 +18,7 @@ public sealed class StateLettering : Component, IControlLook
     {
         if (Label == null) return;
 
-        // Somebody else may have changed the style since.
+        // Other code may have changed the style since.
         if (!ReferenceEquals(Label.Style, m_shown)) m_given = Label.Style;
         var style = state.IsDisabled ? Disabled : state.IsSelected ? Selected : m_given;
         m_shown = Label.Style = style != null ? style : m_given;

@@ -23,7 +23,7 @@ public sealed class StateSprites : Component, IControlLook
         var image = Image != null ? Image : Get<Control>()!.Graphic as Image;
         if (image == null) return;
 
-        // Somebody else may have changed the picture since.
+        // Other code may have changed the picture since.
         if (!ReferenceEquals(image.Sprite, m_shown)) m_given = image.Sprite;
         var sprite = state.IsDisabled ? Disabled : state.IsPressed ? Pressed : state.IsSelected ? Selected : m_given;
         m_shown = image.Sprite = sprite != null ? sprite : m_given;

@@ -27,7 +27,7 @@ public sealed class StateTint : Component, IControlLook
         var graphic = Graphic != null ? Graphic : Get<Control>()!.Graphic;
         if (graphic == null) return;
 
-        // Somebody else may have changed the colour since.
+        // Other code may have changed the colour since.
         if (graphic.Color != m_shown) m_given = graphic.Color;
         var tint = state.IsDisabled ? Disabled
             : state.IsPressed ? Pressed

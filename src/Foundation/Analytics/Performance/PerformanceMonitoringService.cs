@@ -7,7 +7,7 @@ using Foundation.Unmanaged;
 
 namespace Foundation;
 
-/// <summary>Writes into the log once a minute how the game runs and what it holds, for those who read it afterwards.</summary>
+/// <summary>Logs frame rate and memory use once a minute.</summary>
 public sealed class PerformanceMonitoringService : Service<PerformanceMonitoringService>
 {
     const float SlowFrameMilliseconds = 50;

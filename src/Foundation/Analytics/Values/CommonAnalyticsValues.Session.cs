@@ -18,7 +18,7 @@ public static partial class CommonAnalyticsValues
 
     public static long SessionStartTime { get; private set; }
 
-    /// <summary>Written by whoever counts the time played; here they start anew with each session.</summary>
+    /// <summary>Written by the play time counter; reset here with each session.</summary>
     public static float CurrentSessionTimeSec { get; set; }
 
     /// <inheritdoc cref="CurrentSessionTimeSec"/>

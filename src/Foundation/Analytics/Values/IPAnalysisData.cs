@@ -69,7 +69,7 @@ public sealed class IPAnalysisData
         }
     }
 
-    /// <summary>For whoever sorts players by their country. What isn't known never hides what was known before.</summary>
+    /// <summary>For segmenting players by country. An unknown value never overwrites a known one.</summary>
     public void WriteToConfig()
     {
         if (!IsValid) return;

@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Foundation;
 
-/// <summary>A bundle in use: its assets load by their keys. Whoever asked for it releases it with its provider.</summary>
+/// <summary>A bundle in use: its assets load by their keys. The requester releases it with its provider.</summary>
 public sealed class AssetBundle
 {
     readonly string? m_folder;

@@ -10,7 +10,7 @@ sealed class BundleDownloadOperation(string bundleName, UInt128 hash, float star
 
     public float StartTime { get; } = startTime;
 
-    /// <summary>Whoever can't go on without the bundle makes it impatient.</summary>
+    /// <summary>Set by a caller that can't go on without the bundle, to make it retry sooner.</summary>
     public RetryPolicy RetryPolicy { get; } = retryPolicy;
 
     /// <summary>The current attempt; none between two.</summary>

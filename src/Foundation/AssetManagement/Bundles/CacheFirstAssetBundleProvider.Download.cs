@@ -32,7 +32,7 @@ public sealed partial class CacheFirstAssetBundleProvider
             m_logger.Log($"({id}) Starting background download for {what}. "
                 + $"AutoLoad: {!request.Handle.Location.IsDownloadOnly}, Crc: {request.Options.Crc}");
 
-            // Somebody who waited on the spot may have fetched it meanwhile.
+            // A synchronous wait may have fetched it meanwhile.
             while (!IsCached(request))
             {
                 using var download = operation.Request = new BundleDownload(request.Url, operation.BundleName, operation.Hash);

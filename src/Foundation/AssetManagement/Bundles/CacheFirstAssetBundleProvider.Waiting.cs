@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>What a request does until its bundle is there.</summary>
 public sealed partial class CacheFirstAssetBundleProvider
 {
-    /// <summary>Seconds between two attempts as soon as somebody can't go on without the bundle.</summary>
+    /// <summary>Seconds between two attempts once a caller can't go on without the bundle.</summary>
     const float ImpatientInterval = 0.5f;
 
     const float CheckInterval = 0.1f;
@@ -113,7 +113,7 @@ public sealed partial class CacheFirstAssetBundleProvider
         if (!request.CompletedSynchronously) base.Provide(request.Handle);
     }
 
-    /// <summary>Somebody waits on the spot: gives the download a short time, then takes what there is.</summary>
+    /// <summary>A synchronous wait: gives the download a short time, then takes what there is.</summary>
     /// <returns>False, since the default provider goes on from here.</returns>
     bool OnWaitForCompletion(Request request)
     {

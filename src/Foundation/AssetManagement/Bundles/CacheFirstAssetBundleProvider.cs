@@ -89,7 +89,7 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
         /// <summary>Requests of the same address share one download.</summary>
         public string Url { get; } = $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
 
-        /// <summary>Somebody waited on the spot, and has the answer.</summary>
+        /// <summary>A synchronous wait has completed the request already.</summary>
         public bool CompletedSynchronously { get; set; }
 
         public override string ToString() => $"{Options.BundleName} with hash {HashText}";

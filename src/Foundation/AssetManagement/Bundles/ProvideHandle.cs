@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>One request for a bundle, for whoever asked and for the provider that answers, once.</summary>
+/// <summary>One request for a bundle, shared by the requester and the provider, which answers once.</summary>
 public sealed class ProvideHandle(BundleLocation location) : IOperation
 {
     Func<bool>? m_waitForCompletion;
@@ -40,7 +40,7 @@ public sealed class ProvideHandle(BundleLocation location) : IOperation
         (IsDone, Result, Error) = (true, result, error);
     }
 
-    /// <param name="waitForCompletion">Called repeatedly while somebody waits on the spot; false if it needs more time.</param>
+    /// <param name="waitForCompletion">Called repeatedly during a synchronous wait; false if it needs more time.</param>
     internal void SetWaitForCompletionCallback(Func<bool> waitForCompletion) => m_waitForCompletion = waitForCompletion;
 
     internal void SetProgressCallbacks(Func<float> progress, Func<DownloadStatus> downloadStatus) =>

@@ -16,7 +16,7 @@ sealed class MusicPlayer : Component
     /// <summary>How far it is faded in, from 0 to 1.</summary>
     float m_volume;
 
-    /// <summary>It can't be heard and waits where it is.</summary>
+    /// <summary>It is silent and paused.</summary>
     bool m_isPaused;
 
     /// <summary>A piece that plays once must not start again after its end.</summary>
@@ -58,7 +58,7 @@ sealed class MusicPlayer : Component
         m_audioSource.PlayAt(clock);
     }
 
-    /// <returns>False while the piece waits to be heard.</returns>
+    /// <returns>False while the piece is still silent.</returns>
     public bool TryGetRemainingSeconds(out double remaining)
     {
         remaining = 0;

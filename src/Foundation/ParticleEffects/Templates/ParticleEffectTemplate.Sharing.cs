@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>What all who show the template share. It exists as long as somebody does.</summary>
+/// <summary>Resources shared by all players of the template, kept while there is one.</summary>
 public sealed partial class ParticleEffectTemplate
 {
     int m_referenceCount;

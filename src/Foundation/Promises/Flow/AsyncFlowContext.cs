@@ -34,7 +34,7 @@ public struct AsyncFlowContext
         OwnMap().Remove(key);
     }
 
-    /// <summary>Writes all values to the log, for whoever looks for one.</summary>
+    /// <summary>Writes all values to the log, for debugging.</summary>
     public readonly void LogContents() =>
         Promise.Logger.Log(
             "AsyncContext: " + string.Join(", ", (m_map ?? []).Select(static pair => $"{pair.Key} = {pair.Value}")));

@@ -72,7 +72,7 @@ struct AsyncMethodRun
 
     /// <summary>
     /// A task takes the method back to the context of the moment when it begins to wait. That must be the main thread's,
-    /// whoever calls: a test runner has one of its own, and waits for what is posted there.
+    /// on any thread: a test runner has one of its own, and waits for what is posted there.
     /// </summary>
     static void WaitOutside<TAwaiter>(ref TAwaiter awaiter, Action continuation) where TAwaiter : INotifyCompletion
     {

@@ -52,7 +52,7 @@ sealed class ParkedOutcomes<T>
         // A dictionary may lose entries while it is walked.
         foreach (var (promise, parked) in m_parked)
         {
-            // While the entry lives, somebody holds it and will come.
+            // While the entry lives, a holder will still collect its outcome.
             if (now - parked.Time <= TimeoutSeconds || promise.Source!.IsValid(promise.Handle)) continue;
             m_parked.Remove(promise);
             Log.Exception(new PromiseException(

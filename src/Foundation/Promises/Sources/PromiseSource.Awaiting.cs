@@ -64,7 +64,7 @@ public abstract partial class PromiseSource
     /// <summary>Notes where the result for the entry's holders lies.</summary>
     internal void SetResults(PromiseHandle handle, PromiseResult results) => m_entries[handle.Id].Results = results;
 
-    /// <summary>An awaiter that has no use for the result takes its share away, and lets go.</summary>
+    /// <summary>An awaiter that doesn't need the result drops its share and its reference.</summary>
     internal void PassOverResult(PromiseHandle handle)
     {
         m_entries[handle.Id].Results?.ConsumeIfExists(new Promise(this, handle));

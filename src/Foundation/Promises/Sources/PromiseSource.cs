@@ -5,7 +5,7 @@ namespace Foundation.Promises;
 
 /// <summary>
 /// A pool of pending operations of one kind. Each entry records whether its operation has completed, how many awaiters
-/// and preservations hold it, and which suspended methods wait for it. An entry is freed when its last holder lets go.
+/// and preservations hold it, and which suspended methods wait for it. An entry is freed when its last reference is released.
 /// There is one object of each class; see <see cref="PromiseSourceFactory"/>.
 /// </summary>
 public abstract partial class PromiseSource

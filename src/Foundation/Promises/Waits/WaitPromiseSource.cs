@@ -9,7 +9,7 @@ public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TS
     readonly List<PromiseHandle> m_completedHandles = new(64);
     readonly List<PromiseHandle> m_cancelledHandles = [];
 
-    /// <summary>A wait that is over has nothing to tell whoever comes to await it later.</summary>
+    /// <summary>A finished wait keeps no result for later awaiters.</summary>
     internal sealed override bool HasNoOutcome => true;
 
     public override Promise AllocatePromise(in TState state)

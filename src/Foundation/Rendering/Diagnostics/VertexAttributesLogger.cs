@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-/// <summary>Writes down what shaders are told of whatever the object shows, for whoever writes one.</summary>
+/// <summary>Logs the vertex attributes that shaders get for the object, as an aid in writing one.</summary>
 public abstract class VertexAttributesLogger : Component
 {
     /// <summary>Empty if there is nothing to draw.</summary>

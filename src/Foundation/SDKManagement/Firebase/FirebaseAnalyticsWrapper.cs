@@ -26,7 +26,7 @@ public sealed class FirebaseAnalyticsWrapper
         }
     }
 
-    /// <summary>Until somebody knows more.</summary>
+    /// <summary>The default, until the real value is set.</summary>
     static void ApplyLegacyDefaultConsent(IFirebase firebase)
     {
         firebase.Analytics.SetConsent(new(AdStorage: true, null, null));

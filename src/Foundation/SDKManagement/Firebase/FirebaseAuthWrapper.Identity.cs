@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Who the player is, for the rest of the game and for those who read its errors.</summary>
+/// <summary>The player's identity, for the rest of the game and for error reports.</summary>
 public sealed partial class FirebaseAuthWrapper
 {
     const string UserIdKey = "firebase_user_id";

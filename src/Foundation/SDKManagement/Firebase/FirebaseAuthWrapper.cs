@@ -25,7 +25,7 @@ public sealed partial class FirebaseAuthWrapper
     }
 
     /// <summary>
-    /// It is known whether somebody is signed in: the server's login waits for that. Without Firebase, nobody ever is.
+    /// The sign-in state is known; the server's login waits for that. Without Firebase it is always signed out.
     /// </summary>
     public bool AuthStateKnown => m_isStateKnown || OutsideServices.Firebase == null;
 
@@ -35,7 +35,7 @@ public sealed partial class FirebaseAuthWrapper
     /// <summary>The account has outlived the player's files: the game was installed again.</summary>
     public bool RetainedUserWithoutLocalData { get; private set; }
 
-    /// <summary>Firebase let go of the player, and nobody has signed in since.</summary>
+    /// <summary>Firebase signed the player out, and there was no sign-in since.</summary>
     public bool SignedOut { get; private set; }
 
     public FirebaseUser? CurrentUser

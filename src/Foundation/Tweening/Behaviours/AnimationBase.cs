@@ -141,7 +141,7 @@ public abstract class AnimationBase : Component
             return;
         }
 
-        // Whoever heard that the last animation ended may have started another one.
+        // A listener to the end of the last animation may have started another one.
         CurrentTween.Kill();
         if (!Loop && AdaptiveFPSService.HasInstance)
             m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);

@@ -26,7 +26,7 @@ public sealed class Cascade : Component
 
     public override void OnDisable() => Settle();
 
-    /// <summary>Starts late in the frame, when whoever opens the screen has decided which children it shows.</summary>
+    /// <summary>Starts late in the frame, when the screen's code has decided which children it shows.</summary>
     public override void OnLateUpdate()
     {
         if (m_isDue) Begin();

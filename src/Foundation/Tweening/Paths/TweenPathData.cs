@@ -3,7 +3,7 @@ using Foundation.Unmanaged;
 
 namespace Foundation.Tweening;
 
-/// <summary>A way through points in native memory, with straight lines between them. Whoever made it disposes of it.</summary>
+/// <summary>A polyline in native memory. Its creator disposes of it.</summary>
 public readonly struct TweenPathData : IDisposable
 {
     readonly UArray<Vector4> m_points;

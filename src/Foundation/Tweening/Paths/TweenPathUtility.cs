@@ -39,7 +39,7 @@ public static class TweenPathUtility
         return new TweenPathData(samples.AsSpan(), durationMode);
     }
 
-    /// <summary>As <see cref="GetBentPath"/>, for those who want the same speed all along it.</summary>
+    /// <summary>As <see cref="GetBentPath"/>, but for a constant speed.</summary>
     public static TweenPathData GetSampledBentPath(
         Vector3 a, Vector3 b, float curveStrength, bool normalizeBend = false, bool randomizeCurveDirection = false,
         TweenPathDurationMode durationMode = TweenPathDurationMode.DistanceBased,

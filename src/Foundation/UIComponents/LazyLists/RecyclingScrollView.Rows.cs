@@ -96,7 +96,7 @@ public sealed partial class RecyclingScrollView
         foreach (var item in m_visibleItems) Place(item);
     }
 
-    /// <summary>The view's pivot comes to the lower end of its row.</summary>
+    /// <summary>Aligns the view's pivot with the lower end of its row.</summary>
     void Place(in LazyVisibleItem item)
     {
         var o = item.ViewTransform.Owner;

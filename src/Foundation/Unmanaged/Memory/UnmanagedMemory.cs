@@ -49,7 +49,7 @@ public static unsafe partial class UnmanagedMemory
         old.Free();
     }
 
-    /// <summary>Puts one handle's memory under another, which lets go of its own. The one it came from is stale then.</summary>
+    /// <summary>Moves one handle's memory to another, which frees its own. The source handle is stale afterwards.</summary>
     public static void ReassignHandle(MemoryHandle handleToUpdate, MemoryHandle handleToRemove)
     {
         if (!IsValid(handleToUpdate)) throw new UnmanagedMemoryException($"Invalid handle to update: {handleToUpdate}");

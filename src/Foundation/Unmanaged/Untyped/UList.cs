@@ -4,7 +4,7 @@ namespace Foundation.Unmanaged;
 
 /// <summary>
 /// A growing list of elements whose length only the running program knows. Copies share it, and one owner disposes of it.
-/// Whoever knows the type takes a <see cref="UList{T}"/>.
+/// Where the type is known, use <see cref="UList{T}"/>.
 /// </summary>
 public readonly unsafe struct UList(int capacity, int stride, int align, Allocator allocator) : IDisposable
 {

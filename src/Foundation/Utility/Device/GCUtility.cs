@@ -46,7 +46,7 @@ public static class GCUtility
         return Promise.Resolved();
     }
 
-    /// <summary>Lets go of assets that were asked for through the catalogue and released by all who did.</summary>
+    /// <summary>Unloads catalogue assets that have no handle left.</summary>
     public static void UnloadUnusedAssets(bool forced)
     {
         if (!forced && IsHighMemoryDevice) return;

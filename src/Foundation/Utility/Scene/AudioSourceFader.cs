@@ -4,7 +4,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>Turns a sound up and down softly, and switches it off once it can't be heard.</summary>
+/// <summary>Fades a sound in and out, and disables it once it is silent.</summary>
 public sealed class AudioSourceFader : Component
 {
     const float Pace = 20;

@@ -6,7 +6,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>Turns its object on and on, as long as somebody sees it.</summary>
+/// <summary>Rotates its object continuously while it is visible.</summary>
 public sealed class RotateIndefinitely : Component
 {
     /// <summary>Degrees a second about each axis.</summary>

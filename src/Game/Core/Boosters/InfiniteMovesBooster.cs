@@ -11,7 +11,7 @@ public sealed class InfiniteMovesBooster : Booster
     /// <summary>Seconds in which the button's ring fills while the effect waits for its shot.</summary>
     [Authored] public float FillUpTime { get; set; } = 0.2f;
 
-    /// <summary>The odd beats of the countdown, heard and felt.</summary>
+    /// <summary>Sound and vibration for the odd beats of the countdown.</summary>
     [Authored] public Feedback? Tick { get; set; }
 
     /// <summary>The even beats.</summary>

@@ -84,7 +84,7 @@ public sealed partial class EconomyService
             given = Give(wanted, transaction);
             if (wanted.Count > 0 && given.Done.Count == 0)
             {
-                // Lives can be full, or switched off: whoever gets nothing pays nothing.
+                // Lives can be full, or switched off: nothing is charged if nothing can be granted.
                 foreach (var (type, amount) in paid.Done) ApplyDelta(type, amount, transaction);
                 m_paidGrants.Remove(id);
                 return false;

@@ -7,7 +7,7 @@ using Engine.Logging;
 
 namespace Core.Economy;
 
-/// <summary>Who hears of a change. Whatever fails here is logged and takes nothing back.</summary>
+/// <summary>Notifications of a change. A failure here is logged and rolls nothing back.</summary>
 public sealed partial class EconomyService
 {
     /// <summary>The last part of a change's step: coins count for daily tasks and offers, and the whole is saved.</summary>

@@ -6,7 +6,7 @@ namespace Core.Economy;
 
 /// <summary>
 /// Keeps what the player owns. Everything that the game gives or takes passes through here, is saved at once and reported:
-/// counted resources live in variables, all others are handed to whoever is registered for them.
+/// counted resources live in variables, all others are handed to their registered handlers.
 /// </summary>
 public sealed partial class EconomyService : Service<EconomyService>, IPlayerSaveReloadable
 {
@@ -59,7 +59,7 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
 
     public bool HasBalance(GameResourceType type) => GetDefinition(type).Balance != null;
 
-    /// <summary>Somebody keeps such a resource: it can be granted and taken.</summary>
+    /// <summary>The resource has a variable or a handler, so it can be granted and taken.</summary>
     public bool IsRegistered(GameResourceType type) => HasBalance(type) || m_appliers.ContainsKey(type);
 
     /// <summary>An entry without a balance if the resource isn't counted.</summary>

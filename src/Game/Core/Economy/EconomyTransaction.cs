@@ -14,7 +14,7 @@ public sealed class EconomyTransaction
 
     public PaymentMethod Payment { get; set; }
 
-    /// <summary>A grant is paid once for each id. Whoever may ask again, after a restart too, keeps it.</summary>
+    /// <summary>A grant is paid once for each id. A caller that may retry, after a restart too, stores the id.</summary>
     public string? GrantId { get; set; }
 
     /// <summary>Gives back what was bought earlier.</summary>

@@ -1,6 +1,6 @@
 namespace Core.Events;
 
-/// <summary>Elements of the menu make room.</summary>
+/// <summary>Asks the elements of the menu to animate out.</summary>
 public struct UIAnimateOutRequestEvent : IEvent
 {
     public readonly bool IsConsumed => false;

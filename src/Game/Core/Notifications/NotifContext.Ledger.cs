@@ -27,10 +27,11 @@ public sealed partial record NotifContext
     }
 
     public static void WriteLedger(IEnumerable<LedgerEntry> entries) => Config.Set(LedgerKey,
-        string.Join(';', entries.Select(static entry => $"{Format(entry.FireAt, MinuteFormat)},{entry.Id},{entry.Kind},{entry.OnceKey}")));
+        string.Join(';',
+            entries.Select(static entry => $"{Format(entry.FireAt, MinuteFormat)},{entry.Id},{entry.Kind},{entry.OnceKey}")));
 
     /// <summary>Keeps what has been shown in the last two weeks.</summary>
-    /// <param name="removed">Those whose time hadn't come.</param>
+    /// <param name="removed">The reminders that weren't due yet.</param>
     public static List<LedgerEntry> RefundFutureAndPrune(DateTime now, out List<LedgerEntry> removed)
     {
         var ledger = ReadLedger();

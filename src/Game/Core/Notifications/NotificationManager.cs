@@ -35,7 +35,8 @@ public sealed partial class NotificationManager : Service<NotificationManager>
         Facility.DeclareGroups(s_channels);
         Facility.CancelAll();
         LogMessage(m_enabled
-            ? $"Boot: resolver armed with {m_notifications.Count} notification assets (candidates collected + flushed to the OS at backgrounding)."
+            ? $"Boot: resolver armed with {m_notifications.Count} notification assets (candidates collected + flushed to the OS "
+                + "at backgrounding)."
             : "DISABLED (m_enabled=false) — cancelled any previously scheduled notifications; nothing new will be scheduled.");
     }
 
@@ -55,7 +56,9 @@ public sealed partial class NotificationManager : Service<NotificationManager>
     }
 
     public string NotificationName(int id) =>
-        id == TestNotificationId ? "test" : m_notifications.Select(kind => kind.NameOf(id)).OfType<string>().FirstOrDefault() ?? $"unknown_{id}";
+        id == TestNotificationId
+            ? "test"
+            : m_notifications.Select(kind => kind.NameOf(id)).OfType<string>().FirstOrDefault() ?? $"unknown_{id}";
 
     void OnReturn()
     {
@@ -85,7 +88,7 @@ public sealed partial class NotificationManager : Service<NotificationManager>
         m_flushedSinceFocus = true;
     }
 
-    /// <param name="skipped">Hears why a kind has nothing to say.</param>
+    /// <param name="skipped">Receives the reason why a kind scheduled nothing.</param>
     List<NotificationCandidate> Collect(NotifContext ctx, Action<Notification, string>? skipped)
     {
         var candidates = new List<NotificationCandidate>();
@@ -106,7 +109,8 @@ public sealed partial class NotificationManager : Service<NotificationManager>
     }
 
     static void Schedule(int id, string title, string body, DateTime localTime, NotificationChannel channel) => Facility.Schedule(
-        new(id, title, body, new DateTimeOffset(localTime, Time.Provider.LocalTimeZone.GetUtcOffset(localTime)), s_channels[(int)channel].Id));
+        new(id, title, body, new DateTimeOffset(localTime, Time.Provider.LocalTimeZone.GetUtcOffset(localTime)),
+            s_channels[(int)channel].Id));
 
     /// <summary>What the player never saw doesn't count as sent.</summary>
     void RefundCancelledOnOpen()

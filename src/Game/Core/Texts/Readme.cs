@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Core.Texts;
 
-/// <summary>Notes for whoever edits a folder of content. The game never shows them.</summary>
+/// <summary>Notes for those who edit a folder of content. The game never shows them.</summary>
 public sealed class Readme : DataAsset
 {
     [Authored] public Texture? Icon { get; set; }

@@ -53,7 +53,7 @@ public sealed partial class AppLovinMaxService
         EndAsHidden(attempt, PlacementOf(kind, ad), ad.Network, SdkCallback);
     });
 
-    /// <summary>The caller goes on whatever fails here. Of a show that was given up as lost only the engine hears.</summary>
+    /// <summary>The caller goes on whatever fails here. A show that has timed out is reported only to the engine.</summary>
     void FinishShow(AdKind kind, string? unit, Action<AdAttempt> report)
     {
         var attempt = AttemptOf(kind);

@@ -49,7 +49,7 @@ public sealed partial class AppLovinMaxService
 
     static string[] ConfiguredUnits(string[] units) => [.. units.Where(unit => unit.Length > 0).Distinct()];
 
-    /// <summary>The rehearsal has the shapes of the real calls, so that the conversions are compiled, too.</summary>
+    /// <summary>The warm-up has the shapes of the real calls, so that the conversions are compiled, too.</summary>
     void WarmUpScripts()
     {
         string source = SourceOf(m_admonEcpmScript) ?? "";
@@ -140,7 +140,8 @@ public sealed partial class AppLovinMaxService
             ["countryCode"] = Config.Get(CountryKey, ""),
             ["buildNumber"] = BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumberInt : 0,
             ["interstitial"] = DescribeFormat(AdKind.Interstitial, InterstitialReady, m_interStats.DisplayedThisSession),
-            ["rewarded"] = new Dictionary<string, object>(DescribeFormat(AdKind.Rewarded, RewardedReady, m_rewardedCompletedThisSession))
+            ["rewarded"] = new Dictionary<string, object>(
+                DescribeFormat(AdKind.Rewarded, RewardedReady, m_rewardedCompletedThisSession))
             {
                 ["lastShownMs"] = m_rewardedStats.LastEndedMs,
                 ["completedCountLifetime"] = Preferences.GetInt(RewardedWatchCountKey),

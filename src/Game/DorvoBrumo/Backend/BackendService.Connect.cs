@@ -20,7 +20,7 @@ public sealed partial class BackendService
         Failed,
         RouteMoved,
 
-        /// <summary>Somebody else has taken over, or will.</summary>
+        /// <summary>Another attempt has taken over, or will.</summary>
         StoodDown,
     }
 

@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.Referrals;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>Builds the hub connection and brings what it hears to the main thread.</summary>
+/// <summary>Builds the hub connection and passes its messages to the main thread.</summary>
 public sealed partial class BackendService
 {
     static readonly TimeSpan s_disposalWait = TimeSpan.FromSeconds(1);

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Social;
 
-/// <summary>Hears how the sign-in or sign-out that it has asked for ended.</summary>
+/// <summary>Receives the result of the sign-in or sign-out that it requested.</summary>
 public interface ILoginCallbackHandler
 {
     void OnLoginSuccess(SocialCredentialType type);

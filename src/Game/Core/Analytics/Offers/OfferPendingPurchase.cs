@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>A purchase that somebody has begun and nobody has answered. It is stored as it stands here.</summary>
+/// <summary>A purchase that was started and has no result yet. Serialized as it is.</summary>
 public sealed class OfferPendingPurchase
 {
     public string? PurchaseGuid { get; set; }

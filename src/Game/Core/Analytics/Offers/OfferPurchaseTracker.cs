@@ -7,7 +7,7 @@ namespace Core.Analytics.Offers;
 /// <summary>Follows the store's answers and closes the purchases that they belong to.</summary>
 public static class OfferPurchaseTracker
 {
-    /// <summary>The offer by which each product was last bought, until somebody asks.</summary>
+    /// <summary>The offer by which each product was last bought, until it is read.</summary>
     static readonly Dictionary<string, OfferContext> s_lastGrantedByProduct = [];
 
     static bool s_installed;

@@ -54,7 +54,7 @@ public sealed partial class FairyDustBooster : Booster
     [Authored] Vector2 m_popVfxExtentRange = new(1, 5);
     [Authored] Feedback? m_popFeedback;
 
-    /// <summary>How strongly each toy's own breaking is heard and felt; those of many toys add up.</summary>
+    /// <summary>Scales the sound and vibration of each toy's breaking, since those of many toys add up.</summary>
     [Authored] float m_popBreakStrength = 1;
 
     [Authored] float m_popStagger = 0.05f;

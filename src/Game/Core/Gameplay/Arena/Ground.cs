@@ -15,7 +15,7 @@ public sealed class Ground : Component
 
     MeshRenderer? m_renderer;
 
-    /// <summary>Whoever lends the floor another shadow colour.</summary>
+    /// <summary>The owner of the current override of the floor's shadow colour.</summary>
     EngineObject? m_shadowColorOwner;
 
     Color m_shadowColor;

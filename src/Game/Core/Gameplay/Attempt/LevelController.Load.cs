@@ -85,7 +85,7 @@ public sealed partial class LevelController
         if (!EndStageIfCleared()) await OpenPlay();
     }
 
-    /// <summary>The attempt was decided or replaced while somebody waited.</summary>
+    /// <summary>The attempt was decided or replaced during the wait.</summary>
     bool HasEnded(string session) => session != SessionId || m_success || m_fail;
 
     static void AnnounceLoad(int level)

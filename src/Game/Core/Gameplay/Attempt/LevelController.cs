@@ -61,7 +61,7 @@ public sealed partial class LevelController : Component,
     public static LevelController? Instance { get; private set; }
 
     /// <summary>
-    /// Names the attempt that is running; none between attempts. Whoever waits for something within an attempt compares it.
+    /// Identifies the running attempt; none between attempts. Async code compares it after each wait.
     /// </summary>
     public static string? SessionId
     {

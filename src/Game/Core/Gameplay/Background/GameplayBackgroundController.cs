@@ -46,7 +46,7 @@ public sealed class GameplayBackgroundController : Component
         m_applied = request;
         if (isShown && isFallback && m_appliedFallback) return;
 
-        // The old arena takes its floor and all that depends on it along before the new one looks around.
+        // The old arena must be gone, with its floor and all that depends on it, before the new one searches the scene.
         for (int i = m_container!.ChildCount - 1; i >= 0; i--) m_container.Child(i).DestroyNow();
         template.Clone(m_container);
         (m_appliedOnce, m_appliedFallback) = (true, isFallback);

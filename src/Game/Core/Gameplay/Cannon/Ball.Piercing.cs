@@ -108,7 +108,7 @@ public sealed partial class Ball
         obstacle.PierceBreak(StrengthAt(body), hit, -1);
     }
 
-    /// <summary>Toys around the one that was hit make room, the nearest the most.</summary>
+    /// <summary>Toys around the one that was hit are pushed aside, the nearest the most.</summary>
     void PushNeighbours(Obstacle caught, Rigidbody caughtBody)
     {
         var settings = m_piercing!;

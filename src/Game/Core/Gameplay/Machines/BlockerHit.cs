@@ -4,7 +4,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Lets what is no toy be heard when a ball strikes it: the blades of a blocker, hammers, tables.</summary>
+/// <summary>Plays the sound of a ball's hit on what is no toy: the blades of a blocker, hammers, tables.</summary>
 public sealed class BlockerHit : Component
 {
     [Authored] Feedback? m_feedback;

@@ -23,7 +23,7 @@ public sealed partial class Magnet
         return m_settings.Falloff(Math.Clamp(gap, 0, 1)) * strength;
     }
 
-    /// <summary>Each pair once: blue ones see to the red ones, and each to those of its colour that came after it.</summary>
+    /// <summary>Each pair once: blue ones handle the red ones, and each handles those of its colour that came after it.</summary>
     void PullAndPush()
     {
         if (m_settings == null || Physics.IsSteppedByScript || !IsLive) return;

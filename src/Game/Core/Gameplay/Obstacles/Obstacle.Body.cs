@@ -105,7 +105,7 @@ public partial class Obstacle
         foreach (var collider in CollidersBelow(includeInactive: true)) collider.Material = material;
     }
 
-    /// <summary>Colliders of a shape of their own follow a level's wish; those that are computed keep their measures.</summary>
+    /// <summary>Primitive colliders take the size that a level asks for; computed ones keep theirs.</summary>
     void ScaleColliders(Vector3 scale)
     {
         if (Vector3.DistanceSquared(scale, Vector3.One) < 1e-8f) return;

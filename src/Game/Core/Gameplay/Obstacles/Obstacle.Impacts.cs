@@ -6,7 +6,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>What a hit does: it is heard and felt, and it may be the end of the toy.</summary>
+/// <summary>What a hit does: sound, vibration, and possibly the toy's destruction.</summary>
 public partial class Obstacle
 {
     /// <summary>Softer hits raise no dust.</summary>
@@ -91,7 +91,9 @@ public partial class Obstacle
 
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
 
-    /// <summary>A toy that rests on a table only rattles. A ball is heard and seen, and the ground is the end.</summary>
+    /// <summary>
+    /// A toy that rests on a table only rattles. A ball's hit has sound and particles, and the ground destroys it.
+    /// </summary>
     void Hit(in Impact impact)
     {
         bool isBump = !impact.IsOtherStage && (impact.Layer == s_obstacleLayer || !(impact.IsBall || impact.IsGround));
@@ -158,7 +160,7 @@ public partial class Obstacle
         if (m_common != null) m_common.HitFeedback?.Play(StrengthOf(speed));
     }
 
-    /// <summary>Felt, but not heard.</summary>
+    /// <summary>Vibration only, no sound.</summary>
     void Bump(float speed)
     {
         if (m_common == null || m_collisionHapticMinSpeed <= 0 || speed < m_collisionHapticMinSpeed) return;

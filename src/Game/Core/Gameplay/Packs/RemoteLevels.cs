@@ -67,7 +67,7 @@ public static partial class RemoteLevels
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Whoever depends on it looks whether the pack is still there.
+            // Its users check whether the pack still exists.
         }
     }
 

@@ -5,7 +5,7 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// What toys stand on. It can turn, and go to and fro along each of its axes; whoever rides on it asks for its velocity.
+/// What toys stand on. It can turn, and go to and fro along each of its axes; bodies on it read its velocity.
 /// </summary>
 public partial class Platform : Entity
 {

@@ -6,7 +6,7 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueTiers;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>What analytics hears of the league and its screens.</summary>
+/// <summary>The analytics events of the league and its screens.</summary>
 public sealed partial class BrumoLeagueService
 {
     const string IntroView = "intro", ResultsView = "results";
@@ -84,7 +84,8 @@ public sealed partial class BrumoLeagueService
         LiveOpsAnalytics.Joined(Context, joinMethod, LiveOpsParams.Create().Add("league", Id(Tier)));
     }
 
-    void ReportMigratedStart() => LiveOpsAnalytics.Start(Context, StartParams(new BrumoLeagueState(), null).Add("migrated", true));
+    void ReportMigratedStart() =>
+        LiveOpsAnalytics.Start(Context, StartParams(new BrumoLeagueState(), null).Add("migrated", true));
 
     void ReportProgress(int completedLevel, LevelDifficulty difficulty, int gain) =>
         LiveOpsAnalytics.Progress(Context, Points, gain, CurrentAttempt.Id, LiveOpsParams.Create()
@@ -95,7 +96,13 @@ public sealed partial class BrumoLeagueService
     {
         string outcome = State.Excluded && !wasExcluded ? "excluded"
             : !HasParticipated ? "expired"
-            : ResultOutcome switch { BrumoLeagueOutcome.RankUp => "won", BrumoLeagueOutcome.RankDown => "lost", _ => "completed" };
+            : ResultOutcome switch
+            {
+                BrumoLeagueOutcome.RankUp =>
+                "won",
+                BrumoLeagueOutcome.RankDown => "lost",
+                _ => "completed"
+            };
         LiveOpsAnalytics.Completed(Context, timeFinished: true, outcome, HasParticipated ? ResultRank : null, ResultPoints,
             lastStep: null, rewardsGrantedHere: null, HasPendingRewards, State.PendingRewardsGrantId, LiveOpsParams.Create()
                 .Add("league", Id(ResultFromTier)).Add("new_league", Id(ResultToTier)).Add("outcome_detail", OutcomeDetail)

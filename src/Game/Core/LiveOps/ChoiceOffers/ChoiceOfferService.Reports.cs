@@ -4,7 +4,7 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.ChoiceOffers;
 
-/// <summary>What analytics hears of an offer and its screens.</summary>
+/// <summary>The analytics events of an offer and its screens.</summary>
 public abstract partial class ChoiceOfferService<TSelf, TState>
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
@@ -18,7 +18,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     public int CardCount => Goods.Packages.Count + 1;
 
     protected virtual OfferCustomParams StartedCustom => OfferCustomParams.Create()
-        .Add("trigger_level", State.TriggerLevel).Add("trigger_count", State.TriggerCount).Add("duration_ms", State.EndMs - StartMs)
+        .Add("trigger_level", State.TriggerLevel).Add("trigger_count", State.TriggerCount)
+        .Add("duration_ms", State.EndMs - StartMs)
         .Add("debug", EventId.StartsWith(Kind.DebugEventIdPrefix, StringComparison.Ordinal));
 
     OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
@@ -37,7 +38,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         foreach (var (slot, product) in cards.Index())
         {
             OfferAnalytics.SendShown(
-                context.WithOfferId(NoneIfEmpty(product)), "popup", OfferTriggers.Of(cause), slot, CardCount, PackageCustom(product));
+                context.WithOfferId(NoneIfEmpty(product)), "popup", OfferTriggers.Of(cause), slot, CardCount,
+                PackageCustom(product));
         }
     }
 

@@ -6,7 +6,7 @@ using DorvoBrumo.Ads;
 
 namespace Core.LiveOps.DailyReward;
 
-/// <summary>What analytics hears of a run, its board and its results.</summary>
+/// <summary>The analytics events of a run, its board and its results.</summary>
 public sealed partial class DailyRewardEventService
 {
     const string CardPickStep = "card_pick", BonusPickStep = "bonus_pick";
@@ -20,7 +20,8 @@ public sealed partial class DailyRewardEventService
     public void NotifyScreenOpened(OpenCause openCause)
     {
         if (!IsFeatureEnabled || !State.HasEvent) return;
-        var (report, viewId, adPickEnabled) = (new LiveOpsViewReport(NeedsStartIntro ? "intro" : "main"), NewId(), RunOffersAdPick());
+        var (report, viewId, adPickEnabled) =
+            (new LiveOpsViewReport(NeedsStartIntro ? "intro" : "main"), NewId(), RunOffersAdPick());
         m_board = (report, viewId, adPickEnabled);
         report.Opened(Ctx, openCause, hasAnimation: true,
             BoardParams(viewId, adPickEnabled).Add("has_selection", HasSelection).Add("ended", IsEnded));
@@ -43,7 +44,8 @@ public sealed partial class DailyRewardEventService
         if (!IsFeatureEnabled || !State.HasEvent) return;
         string rewardsJson = JsonSerializer.Serialize(PendingReveals().Select(static row =>
             new { step_id = row.StepId, item = ResourceNames.Of(row.Reward.Type), amount = row.Reward.Amount }));
-        var bag = LiveOpsParams.Create().Add("reward_index", WonRewardIndex).Add("view_id", NewId()).Add("rewards_json", rewardsJson);
+        var bag =
+            LiveOpsParams.Create().Add("reward_index", WonRewardIndex).Add("view_id", NewId()).Add("rewards_json", rewardsJson);
         m_results = (new LiveOpsViewReport("results"), EventId!, bag, HasSelection && IsBonusRewardOwed);
         m_results.Value.Report.Opened(Ctx, OpenCause.Auto, hasAnimation: true, bag);
     }

@@ -3,7 +3,7 @@ using Core.Analytics.LiveOps;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>What analytics hears of a week and its screens.</summary>
+/// <summary>The analytics events of a week and its screens.</summary>
 public sealed partial class DailyTaskService
 {
     readonly LiveOpsViewReport m_results = new("results");

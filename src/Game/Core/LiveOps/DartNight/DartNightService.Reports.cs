@@ -4,7 +4,7 @@ using Core.Economy;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>What analytics hears of a night and its screens.</summary>
+/// <summary>The analytics events of a night and its screens.</summary>
 public sealed partial class DartNightService
 {
     readonly LiveOpsViewReport m_intro = new("intro"), m_main = new("main"), m_results = new("results");
@@ -67,7 +67,8 @@ public sealed partial class DartNightService
         int? lastStep = Track.Steps.Where(step => step.TargetProgress <= PlayerScore).Max(static step => (int?)step.Index);
         string outcome = !Joined ? "expired" : State.FinalRank == 1 ? "won" : "completed";
         LiveOpsAnalytics.Completed(Context, timeFinished: true, outcome, Joined ? State.FinalRank : null, PlayerScore, lastStep,
-            rewardsGrantedHere: null, rewardPending: State.RankRewardGrantId != null, State.RankRewardGrantId, LiveOpsParams.Create()
+            rewardsGrantedHere: null, rewardPending: State.RankRewardGrantId != null, State.RankRewardGrantId,
+            LiveOpsParams.Create()
                 .Add("claimed_steps", State.ClaimedSteps.Count).Add("bot_count", State.Bots.Count)
                 .Add("is_first_event", IsFirstEvent));
     }

@@ -4,7 +4,7 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
-/// <summary>What analytics hears of a show and its screens.</summary>
+/// <summary>The analytics events of a show and its screens.</summary>
 public sealed partial class OnePlusOneOfferService
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
@@ -20,7 +20,9 @@ public sealed partial class OnePlusOneOfferService
     public void NotifyScreenOpened(OpenCause cause)
     {
         if (!State.HasEvent) return;
-        string view = IsAwaitingFreeClaim ? OfferViewReport.Results : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
+        string view = IsAwaitingFreeClaim
+            ? OfferViewReport.Results
+            : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
         m_screenView.Opened(AnalyticsContext, view, cause);
         if (!NeedsStartIntro) return;
         State.IntroShown = true;
@@ -53,9 +55,13 @@ public sealed partial class OnePlusOneOfferService
     void ReportUnmatched(PurchaseDelivery delivery)
     {
         string? product = delivery.ProductId;
-        string reason = !State.HasEvent ? "no_active_instance" : State.SellsProduct(product) ? "already_purchased" : "other_variant";
+        string reason = !State.HasEvent
+            ? "no_active_instance"
+            : State.SellsProduct(product) ? "already_purchased" : "other_variant";
         if (!State.HasEvent)
-            Log.Warning($"{LogTag} purchase of '{product}' arrived with no show on record — granting the authored free package directly.");
+            Log.Warning(
+                $"{LogTag} purchase of '{product}' arrived with no show on record — granting the authored free "
+                + "package directly.");
         else if (!State.SellsProduct(product))
         {
             Log.Warning($"{LogTag} purchase of '{product}' arrived while the show sells '{ProductId}' — "

@@ -5,7 +5,7 @@ using Core.Gameplay;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>What analytics hears of the race and its screens.</summary>
+/// <summary>The analytics events of the race and its screens.</summary>
 public sealed partial class PowerPlayEventController
 {
     readonly LiveOpsViewReport m_intro = new("intro"), m_main = new("main"), m_results = new("results");
@@ -46,13 +46,15 @@ public sealed partial class PowerPlayEventController
             LiveOpsParams.Create().Add("layout", m_mainLayout).Add("session_score", score).Add("rank", rank));
     }
 
-    public void NotifyScreenClosed() => m_main.Closed(animationFinished: true, LiveOpsParams.Create().Add("layout", m_mainLayout));
+    public void NotifyScreenClosed() =>
+        m_main.Closed(animationFinished: true, LiveOpsParams.Create().Add("layout", m_mainLayout));
 
     public void NotifyResultsOpened(string? screen)
     {
         m_resultsScreen = screen;
         var context = screen == RankReward ? PendingResultContext : Context;
-        if (!string.IsNullOrEmpty(context.InstanceId)) m_results.Opened(context, OpenCause.Auto, hasAnimation: true, ResultsParams);
+        if (!string.IsNullOrEmpty(context.InstanceId))
+            m_results.Opened(context, OpenCause.Auto, hasAnimation: true, ResultsParams);
     }
 
     public void NotifyResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
@@ -69,11 +71,14 @@ public sealed partial class PowerPlayEventController
 
     void ReportProgress(int completedLevel, LevelDifficulty difficulty) =>
         LiveOpsAnalytics.Progress(Context, SessionScore, LastWinPoints, CurrentAttempt.Id,
-            LiveOpsParams.Create().Add("difficulty", (int)difficulty).Add("rank", PlayerRank).Add("completed_level", completedLevel));
+            LiveOpsParams.Create().Add("difficulty", (int)difficulty).Add("rank", PlayerRank)
+                .Add("completed_level", completedLevel));
 
     void ReportSessionEnded(LiveOpsContext context, long endMs, bool isTruncated) =>
-        LiveOpsAnalytics.RunEnded(context, State.ResolveWasSuccess ? "won" : "lost", State.ResolveScore, ResolveRank, lastStep: null,
-            WinCountParams.Add("truncated_by_window", isTruncated).Add("finished_window", State.WindowFinished && NowMs < WindowEndMs)
+        LiveOpsAnalytics.RunEnded(
+            context, State.ResolveWasSuccess ? "won" : "lost", State.ResolveScore, ResolveRank, lastStep: null,
+            WinCountParams.Add("truncated_by_window", isTruncated)
+                .Add("finished_window", State.WindowFinished && NowMs < WindowEndMs)
                 .Add("settle_latency_ms", NowMs - endMs));
 
     void SendWindowCompletedIfDue()
@@ -85,7 +90,8 @@ public sealed partial class PowerPlayEventController
         bool isOwed = NeedsResultPresentation && !State.PendingResultRewardClaimed && State.PendingResultWindowId == WindowId;
         LiveOpsAnalytics.Completed(Context, IsWindowExpired || IsWindowPastCutoff, outcome, userRank: null, WonSessionCount,
             lastStep: null, rewardsGrantedHere: null, isOwed, isOwed ? State.PendingResultGrantId : null,
-            WinCountParams.Add("sessions_played", State.SessionCount).Add("finished_early", IsWindowExhausted && !IsWindowExpired));
+            WinCountParams.Add("sessions_played", State.SessionCount)
+                .Add("finished_early", IsWindowExhausted && !IsWindowExpired));
     }
 
     /// <summary>Completes a window that a version without analytics has saved.</summary>

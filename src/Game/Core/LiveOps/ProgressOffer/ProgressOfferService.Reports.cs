@@ -5,7 +5,9 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.ProgressOffer;
 
-/// <summary>What analytics hears of an offer and its screens. The saved flags make start, expiry and settlement go out once.</summary>
+/// <summary>
+/// The analytics events of an offer and its screens. The saved flags make start, expiry and settlement go out once.
+/// </summary>
 public sealed partial class ProgressOfferService
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
@@ -53,7 +55,8 @@ public sealed partial class ProgressOfferService
     {
         if (!IsFeatureEnabled || m_resultsView.IsOpen) return;
         int count = GetClaimableStages().Count;
-        m_resultsPopup.Opened(LiveOpsCtx, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("claimable_count", count));
+        m_resultsPopup.Opened(
+            LiveOpsCtx, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("claimable_count", count));
         m_resultsView.Opened(
             AnalyticsContext, OfferViewReport.Results, OpenCause.Auto, OfferCustomParams.Create().Add("claimable_count", count));
     }
@@ -86,7 +89,8 @@ public sealed partial class ProgressOfferService
         }
     }
 
-    void ReportPurchased(PurchaseDelivery delivery) => OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, OfferItems.None,
+    void ReportPurchased(PurchaseDelivery delivery) =>
+        OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, OfferItems.None,
         OfferCustomParams.Create().Add("stage_count", Track.StageCount).Add("max_coins", TotalCoinReward()).Add("progress",
             Progress));
 

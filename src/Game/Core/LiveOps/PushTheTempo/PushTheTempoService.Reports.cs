@@ -7,7 +7,7 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.PushTheTempo;
 
-/// <summary>What analytics hears of a board, which is both an event and an offer.</summary>
+/// <summary>The analytics events of a board, which is both an event and an offer.</summary>
 public sealed partial class PushTheTempoService
 {
     readonly OfferViewReport m_offerView = new();
@@ -73,7 +73,8 @@ public sealed partial class PushTheTempoService
     }
 
     T WithLastReward<T>(T bag) where T : EventParameterBag<T>, new() =>
-        bag.Add("reward_type", ResourceNames.Of(Tiles[LastWonIndex].ResourceType)).Add("reward_amount", Tiles[LastWonIndex].Amount);
+        bag.Add("reward_type", ResourceNames.Of(Tiles[LastWonIndex].ResourceType))
+            .Add("reward_amount", Tiles[LastWonIndex].Amount);
 
     T SpinCounts<T>() where T : EventParameterBag<T>, new() =>
         new T().Add("spin_count", SpinCount).Add("paid_spin_count", PaidSpinCount);
@@ -85,7 +86,8 @@ public sealed partial class PushTheTempoService
             .Add("debug", IsDebugEvent)));
         LiveOpsAnalytics.Joined(LiveOpsCtx, "auto", Marked(LiveOpsParams.Create().Add("slot", Slot + 1)));
         OfferAnalytics.SendStarted(
-            AnalyticsContext, Marked(OfferCustomParams.Create().Add("tile_count", TileCount).Add("shuffled", State.BoardShuffled)));
+            AnalyticsContext,
+            Marked(OfferCustomParams.Create().Add("tile_count", TileCount).Add("shuffled", State.BoardShuffled)));
 
         T Marked<T>(T bag) where T : EventParameterBag<T>, new() => migrated ? bag.Add("migrated", true) : bag;
     }

@@ -4,7 +4,7 @@ using Core.Gameplay;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>What analytics hears of a run and its screens.</summary>
+/// <summary>The analytics events of a run and its screens.</summary>
 public sealed partial class RoadRunnerEventController
 {
     readonly LiveOpsViewReport m_results = new("results");
@@ -42,7 +42,8 @@ public sealed partial class RoadRunnerEventController
 
     void SendProgress(int completedLevel) =>
         LiveOpsAnalytics.Progress(Context, ConsecutiveWins, delta: 1, LevelController.SessionId, LiveOpsParams.Create()
-            .Add("current_step", CurrentStep).Add("required", Ladder.RequiredAt(CurrentStep)).Add("completed_level", completedLevel));
+            .Add("current_step", CurrentStep).Add("required", Ladder.RequiredAt(CurrentStep))
+            .Add("completed_level", completedLevel));
 
     void SendStepReached(int index) =>
         LiveOpsAnalytics.StepReached(Context, StepId(index), index, "step", Ladder.RequiredAt(index), VersionParams);
@@ -55,6 +56,7 @@ public sealed partial class RoadRunnerEventController
         LiveOpsAnalytics.Completed(Context, timeFinished: RemainingMs == 0, IsLadderFullyClaimed ? "completed" : "expired",
             userRank: null, ClaimedSteps.Count + ClaimableSteps.Count, CurrentStep >= 1 ? CurrentStep - 1 : null,
             rewardsGrantedHere: null, rewardPending: ClaimableSteps.Count > 0, grantId: null, VersionParams
-                .Add("claimed_count", ClaimedSteps.Count).Add("claimable_count", ClaimableSteps.Count).Add("win_streak", ConsecutiveWins));
+                .Add("claimed_count", ClaimedSteps.Count).Add("claimable_count", ClaimableSteps.Count)
+                .Add("win_streak", ConsecutiveWins));
     }
 }

@@ -1,6 +1,6 @@
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>For testers and for whoever authors ladders.</summary>
+/// <summary>For testers and authors of ladders.</summary>
 public sealed partial class StepOfferService : ILiveOpsFeature
 {
     public string GateDetails =>
@@ -42,7 +42,8 @@ public sealed partial class StepOfferService : ILiveOpsFeature
         if (settings.Source == LiveOpsConfigSource.Defaults) ValidateLadderProducts("built-in ladder", settings.Steps);
         if (StepOfferConfig.AdVariantEnabled && settings.AdLaddersSource == LiveOpsConfigSource.Defaults)
         {
-            Log.Warning($"{LogTag} The daily rewarded-ad variant is enabled but no ad ladder is wired and no document carries one — "
+            Log.Warning(
+                $"{LogTag} The daily rewarded-ad variant is enabled but no ad ladder is wired and no document carries one — "
                 + "the built-in ad ladders run.");
         }
 
@@ -51,7 +52,8 @@ public sealed partial class StepOfferService : ILiveOpsFeature
             if (ladder.Steps.Count == 0) Log.Warning($"{LogTag} ad ladder v{version} is unassigned or empty.");
             foreach (var (index, step) in ladder.Steps.Index().Where(static each => each.Item.Kind != StepOfferRewardKind.Ad))
             {
-                Log.Warning($"{LogTag} ad ladder v{version} step {index} is {step.Kind}. The daily rewarded-ad ladder is Ad steps only "
+                Log.Warning(
+                    $"{LogTag} ad ladder v{version} step {index} is {step.Kind}. The daily rewarded-ad ladder is Ad steps only "
                     + "(no free steps, every reward behind a rewarded ad).");
             }
         }
@@ -70,7 +72,8 @@ public sealed partial class StepOfferService : ILiveOpsFeature
 
             if (!firstSellers.TryAdd(product, index))
             {
-                Log.Warning($"{LogTag} {label} steps {firstSellers[product]} and {index} both sell '{product}'. A purchase can only "
+                Log.Warning(
+                    $"{LogTag} {label} steps {firstSellers[product]} and {index} both sell '{product}'. A purchase can only "
                     + "resolve to the first one, so the later step will never grant.");
             }
 
@@ -89,8 +92,10 @@ public sealed partial class StepOfferService : ILiveOpsFeature
 
         if (row.Rewards.Count > 0)
         {
-            Log.Warning($"{LogTag} manifest entry '{product}' has {row.Rewards.Count} reward(s). Step Offer entries must have an EMPTY "
-                + "reward list — the step's own rewards are granted by StepOfferService, so these would be paid out a second time.");
+            Log.Warning(
+                $"{LogTag} manifest entry '{product}' has {row.Rewards.Count} reward(s). Step Offer entries must have an EMPTY "
+                + "reward list — the step's own rewards are granted by StepOfferService, so these would be paid out a "
+                + "second time.");
         }
 
         if (!row.Consumable)

@@ -3,7 +3,7 @@ using Core.Analytics.Offers;
 
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>What analytics hears of an offer's life.</summary>
+/// <summary>The analytics events of an offer's life.</summary>
 public sealed partial class StepOfferService
 {
     readonly OfferViewReport m_resultsView = new();

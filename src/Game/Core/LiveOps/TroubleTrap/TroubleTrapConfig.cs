@@ -6,7 +6,8 @@ namespace Core.LiveOps.TroubleTrap;
 /// <summary>The shape of a run, its prize and its times. Version 0 of the prize is the asset's own pot and table.</summary>
 public sealed class TroubleTrapConfig : DataAsset
 {
-    public const string ConfigVersionKey = "trouble_trap_config_version", DebugConfigVersionKey = "trouble_trap_debug_config_version";
+    public const string ConfigVersionKey =
+        "trouble_trap_config_version", DebugConfigVersionKey = "trouble_trap_debug_config_version";
 
     [Authored] int m_requiredWins = 7, m_lobbySize = 100, m_grandPrizePot = 5000;
     [Authored] JSAsset? m_stagePlanScript;
@@ -77,7 +78,7 @@ public sealed class TroubleTrapConfig : DataAsset
     /// <summary>One more version of the prize.</summary>
     public sealed class PrizeConfig
     {
-        /// <summary>For whoever reads the file.</summary>
+        /// <summary>A note for readers of the file.</summary>
         [Authored] public string? Label { get; set; }
 
         [Authored] public int GrandPrizePot { get; set; } = 5000;

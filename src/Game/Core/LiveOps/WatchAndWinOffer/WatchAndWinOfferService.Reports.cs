@@ -4,7 +4,7 @@ using Core.Analytics.Offers;
 
 namespace Core.LiveOps.WatchAndWinOffer;
 
-/// <summary>What analytics hears of a day and its views. What is sent once a day is saved as sent before it goes out.</summary>
+/// <summary>The analytics events of a day and its views. What is sent once a day is saved as sent before it goes out.</summary>
 public sealed partial class WatchAndWinOfferService
 {
     const string StepType = "free";

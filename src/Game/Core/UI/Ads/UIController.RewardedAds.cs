@@ -42,7 +42,8 @@ public sealed partial class UIController
             float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;
             await Promise.WaitUntil(() => TimeUtility.RealtimeSinceStartup >= answerAt);
             if (earned == false)
-                ShowWarningText(Loc.Get(!started ? "ads.none_ready" : ads.LastRewardedWasDisplayed ? "ads.closed_early" : "ads.failed"));
+                ShowWarningText(
+                    Loc.Get(!started ? "ads.none_ready" : ads.LastRewardedWasDisplayed ? "ads.closed_early" : "ads.failed"));
             return earned == true;
         }
         catch (Exception exception)
@@ -57,7 +58,7 @@ public sealed partial class UIController
     }
 
     /// <summary>
-    /// For a tap on a video button that mustn't change its screen in vain. If none is ready, the player is told so.
+    /// For a tap on a video button that changes its screen only if a video will play. If none is ready, the player is told so.
     /// </summary>
     public bool RequireRewardedAd(string placement, string? adAttemptId = null)
     {

@@ -42,7 +42,7 @@ public sealed partial class UIController
 
     public void HideFullScreenProgress() => FullScreenProgress.Hide();
 
-    /// <summary>Switches them off at once; whoever waits for one gets its harmless answer.</summary>
+    /// <summary>Switches them off at once; each pending showing ends with its default answer.</summary>
     public void CloseAllPopups()
     {
         foreach (var screen in m_closableScreens.ToArray()) Deactivate(screen);

@@ -1,7 +1,7 @@
 namespace Core.UI;
 
 /// <summary>
-/// Keeps all touches from the interface while somebody holds it: <c>using (UIInputBlocker.Instance.Block())</c>.
+/// Blocks all touches while a block is held: <c>using (UIInputBlocker.Instance.Block())</c>.
 /// </summary>
 public sealed class UIInputBlocker : SingletonBehaviour<UIInputBlocker>
 {
@@ -23,7 +23,7 @@ public sealed class UIInputBlocker : SingletonBehaviour<UIInputBlocker>
 
     public ReferenceCountedBlocker.BlockerState Save() => m_blocker.Save();
 
-    /// <summary>Frees the input until the returned state is disposed, whoever holds it now.</summary>
+    /// <summary>Frees the input until the returned state is disposed, regardless of current blocks.</summary>
     public ReferenceCountedBlocker.BlockerState SaveAndReset()
     {
         var state = m_blocker.Save();

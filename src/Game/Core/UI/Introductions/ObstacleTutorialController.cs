@@ -17,7 +17,7 @@ public sealed class ObstacleTutorialController : Component
 
     public static ObstacleTutorialController? Instance { get; private set; }
 
-    /// <summary>Nothing is introduced or marked as seen in this run: for whoever opens levels to try them.</summary>
+    /// <summary>Nothing is introduced or marked as seen in this run: for trying out levels.</summary>
     public static bool IsMuted { get; set; }
 
     static string ShowedLevels => Config.Get(ShowedLevelsKey, "") ?? "";

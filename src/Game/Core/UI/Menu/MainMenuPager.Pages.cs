@@ -4,7 +4,7 @@ using DorvoBrumo.Backend;
 
 namespace Core.UI;
 
-/// <summary>Opening and closing the side pages, and making way when somebody else does.</summary>
+/// <summary>Opening and closing the side pages, and making way when other code does.</summary>
 public sealed partial class MainMenuPager
 {
     const int NoPage = -1;
@@ -12,7 +12,7 @@ public sealed partial class MainMenuPager
     /// <summary>By slot: the pager has opened this side page.</summary>
     readonly bool[] m_owned = new bool[PageCount];
 
-    /// <summary>A side page that somebody else has opened. It covers the menu, and nothing is paged until it closes.</summary>
+    /// <summary>A side page that other code has opened. It covers the menu, and nothing is paged until it closes.</summary>
     int m_foreignPage = NoPage;
 
     static ReadOnlySpan<int> SideSlots => [ShopSlot, LeaderboardSlot];

@@ -2,7 +2,7 @@ namespace Core.UI;
 
 /// <summary>
 /// Base of everything that opens, is used and closes. It is open while its object is on. Every showing ends exactly once,
-/// whether the player closes it, somebody switches it off, or its own code throws.
+/// whether the player closes it, other code disables it, or its own code throws.
 /// </summary>
 public class Popup : Component
 {

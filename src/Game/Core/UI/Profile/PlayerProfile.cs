@@ -39,7 +39,7 @@ public static class PlayerProfile
         set => Config.Set(FrameKey, value, ConfigFlags.Synced);
     }
 
-    /// <summary>The listener hears of every change of the avatar or the frame, whoever makes it.</summary>
+    /// <summary>The listener is called for every change of the avatar or the frame.</summary>
     public static void AddPictureListener(Action<int, int> listener)
     {
         Config.AddListener(IconKey, listener, invokeImmediately: false);

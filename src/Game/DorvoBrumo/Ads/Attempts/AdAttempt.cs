@@ -29,6 +29,6 @@ public sealed record AdAttempt(string Id, string AdType, string? Placement, stri
 
     public void MarkClicked() => Clicked |= !Ended;
 
-    /// <summary>True only once: whoever gets it reports the end.</summary>
+    /// <summary>True only once: the caller that gets it reports the end.</summary>
     public bool TryEnd() => !Ended && (Ended = true);
 }

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace DorvoBrumo.Ads;
 
 /// <summary>
-/// Some networks lose their reward callback. Whoever has watched one of their ads for long enough is paid anyway.
+/// Some networks lose their reward callback. A player who has watched one of their ads for long enough is paid anyway.
 /// </summary>
 public sealed record FallbackGrant(string[] Networks, double Seconds)
 {

@@ -170,7 +170,7 @@ public sealed partial class MaxCpmEngine
         }
     }
 
-    /// <summary>Somebody wanted an ad and there is none: a moment to look for loads that are due or lost.</summary>
+    /// <summary>An ad was requested and there is none: a moment to look for loads that are due or lost.</summary>
     void Nudge(AdFormat format)
     {
         if (!m_active || format.ShowingUnit != null || m_inPolicyCall) return;

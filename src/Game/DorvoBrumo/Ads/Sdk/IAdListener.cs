@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>Hears what becomes of the ads of an SDK, on any thread. Banners only report their revenue.</summary>
+/// <summary>Receives an SDK's ad callbacks, on any thread. Banners only report their revenue.</summary>
 public interface IAdListener<in TAd>
 {
     /// <param name="isExpiredReload">The SDK has replaced an expired ad by itself.</param>

@@ -72,7 +72,7 @@ public sealed partial class DebugOptions
         App.Quit();
     }
 
-    /// <summary>Some systems don't let go of the open log and of the databases, which are empty by now.</summary>
+    /// <summary>Some systems keep the open log and the databases locked; they are empty by now.</summary>
     static void DeleteUnlessInUse(FileSystemInfo entry)
     {
         try

@@ -2,7 +2,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>The experiments that the player is in. Analytics hears once of each variant, and of each end.</summary>
+/// <summary>The experiments that the player is in. Each variant, and each end, is reported once.</summary>
 public sealed partial class BackendRemoteConfig
 {
     const string AssignmentsKey = MetaPrefix + "assignments";

@@ -38,14 +38,15 @@ public sealed partial class BackendRemoteConfig
         m_repo = s_openRepo = new TalvenRemoteConfigRepository(RepoFileName, RepoOrder);
         Config.AddRepo(m_repo);
         Version = GetString(VersionKey, "");
-        Assignments = [.. DecodeRows(GetString(AssignmentsKey, "")).Select(row => new ExperimentAssignmentDto(row.Key, row.Value))];
+        Assignments =
+            [.. DecodeRows(GetString(AssignmentsKey, "")).Select(row => new ExperimentAssignmentDto(row.Key, row.Value))];
         if (Version.Length == 0) return;
         LogActivation();
         MarkReady();
         SendPendingExposures();
     }
 
-    /// <summary>The settings are as good as they will be for now. Raised once, or at once for those who come later.</summary>
+    /// <summary>The settings are as good as they will be for now. Raised once, or at once for late subscribers.</summary>
     public event Action Ready
     {
         add
@@ -56,7 +57,7 @@ public sealed partial class BackendRemoteConfig
         remove => m_onReady -= value;
     }
 
-    /// <summary>The server has answered in this run. Raised once, or at once for those who come later.</summary>
+    /// <summary>The server has answered in this run. Raised once, or at once for late subscribers.</summary>
     public event Action Fetched
     {
         add

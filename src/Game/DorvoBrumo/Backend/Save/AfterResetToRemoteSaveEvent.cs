@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Everybody has heard of the <see cref="ResetToRemoteSaveEvent"/>.</summary>
+/// <summary>Raised after all listeners have handled the <see cref="ResetToRemoteSaveEvent"/>.</summary>
 public readonly struct AfterResetToRemoteSaveEvent : IEvent
 {
     public bool IsConsumed => false;

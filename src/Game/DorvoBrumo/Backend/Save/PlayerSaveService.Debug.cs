@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>For the options panel, and for whoever wipes the device.</summary>
+/// <summary>For the options panel, and for wiping the device.</summary>
 public sealed partial class PlayerSaveService
 {
     bool m_isClosed;

@@ -27,9 +27,10 @@ public sealed partial class PlayerSaveService
     /// <summary>Dropped during a reset and in a build that must be updated.</summary>
     public void Save<T>(string key, T value)
     {
-        // Whoever reloads often writes back what was just read, which is nothing to warn of.
+        // Code that reloads often writes back what was just read, which is nothing to warn of.
         // Nor is an empty text for a key that the save lacks, or a variable that is sent when the reset is over.
-        if (IsResetting && (m_engine.TryLoad(key, out T? held) ? Equals(held, value) : value is "" || IsSyncedVariable(key))) return;
+        if (IsResetting && (m_engine.TryLoad(key, out T? held) ? Equals(held, value) : value is "" || IsSyncedVariable(key)))
+            return;
         if (IsRefused(nameof(Save), key)) return;
         var result = m_engine.Set(key, value);
         if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");

@@ -22,7 +22,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     Action? m_onUpdateRequired;
 
-    /// <summary>Raised once, or at once for those who come later.</summary>
+    /// <summary>Raised once, or at once for late subscribers.</summary>
     public event Action UpdateRequired
     {
         add

@@ -6,7 +6,8 @@ using Foundation.Audio;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Sand below the tables: a toy that lands in it doesn't break, but digs in and fades. What hits it leaves an imprint, as a crater
+/// Sand below the tables: a toy that lands in it doesn't break, but digs in and fades. What hits it leaves an imprint, as a
+/// crater
 /// of the <see cref="SandTerrain"/> beside it, or without one as a decal and a painted heap.
 /// </summary>
 public sealed partial class SandGround : Component
@@ -26,7 +27,7 @@ public sealed partial class SandGround : Component
     [Authored] SceneObject? m_dustVfx;
     [Authored] SfxAsset? m_landingSfx;
 
-    /// <summary>What lands slower is neither seen nor heard.</summary>
+    /// <summary>Slower landings make no effect and no sound.</summary>
     [Authored] float m_dustMinSpeed = 2.5f;
 
     /// <summary>How far before a heap its dust rises.</summary>

@@ -6,7 +6,7 @@ public sealed partial class SandTerrain
 {
     public enum Profile { Mound, Crater, Rut }
 
-    /// <summary>Something that shapes the sand. Whoever asked for it may keep it, to release it later.</summary>
+    /// <summary>Something that shapes the sand. The caller may keep it, to release it later.</summary>
     public sealed class Stamp
     {
         /// <summary>Where a rut's walls end, as a share of its half width.</summary>

@@ -16,7 +16,7 @@ public sealed partial class AddMovesPopup
     [Authored] IntVariable? m_failCount;
     [Authored] IntVariable? m_rawWinStreak;
 
-    /// <summary>A single card; it counts as an offer only when somebody else has activated it.</summary>
+    /// <summary>A single card; it counts as an offer only when other code has activated it.</summary>
     [Authored] LevelEndOfferView? m_levelEndOfferView;
 
     /// <summary>Carries the carousel.</summary>

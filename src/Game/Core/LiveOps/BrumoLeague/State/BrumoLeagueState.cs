@@ -54,7 +54,7 @@ public sealed class BrumoLeagueState
     public string? StartSeenEventId { get; set; }
     public string? PendingRewardsGrantId { get; set; }
 
-    // What analytics hears with the start of the next week.
+    // Reported with the start of the next week.
     public bool UnlockStartPending { get; set; }
     public int UnlockCompletedLevel { get; set; }
     public int MissedWeeksForNextStart { get; set; }

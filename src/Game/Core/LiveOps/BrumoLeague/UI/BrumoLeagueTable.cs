@@ -34,7 +34,8 @@ public sealed class BrumoLeagueTable
     public int PlayerIndex => m_items.FindIndex(static item => item is { IsPlayer: true });
 
     /// <summary>
-    /// The item that the table opens at, and the share of its height and of the viewport's that meet. A player below the promotion
+    /// The item that the table opens at, and the share of its height and of the viewport's that meet. A player below the
+    /// promotion
     /// line is shown how far it is; one above it, their own row.
     /// </summary>
     public (int Index, double Share) OpeningAnchor => PromoteBannerIndex >= 0 && PlayerIndex > PromoteBannerIndex
@@ -44,6 +45,6 @@ public sealed class BrumoLeagueTable
     /// <summary>Null for a banner.</summary>
     public BrumoLeagueLobby.Entry? this[int index] => m_items[index];
 
-    /// <summary>-1 for somebody who isn't in the table.</summary>
+    /// <summary>-1 for a player who isn't in the table.</summary>
     public int IndexOf(string id) => m_items.FindIndex(item => item?.Id == id);
 }

@@ -6,7 +6,7 @@ public enum SequenceExecutionCondition
 {
     Allowed = 0,
 
-    /// <summary>Somebody holds <see cref="MainSequenceService.BlockExecution"/>.</summary>
+    /// <summary>A caller holds <see cref="MainSequenceService.BlockExecution"/>.</summary>
     Blocked = 1,
 
     LevelSceneActive = 2,
@@ -23,7 +23,8 @@ public enum SequenceExecutionCondition
     GameplayCameraActive = 4096,
 
     /// <summary>A flow may name these five, but they hold nothing back.</summary>
-    LoadingScreenVisible = 8, FullScreenProgressVisible = 32, SceneTransitionActive = 128, MainUIAnimating = 256, SelfPlayerNotNull = 512,
+    LoadingScreenVisible = 8, FullScreenProgressVisible = 32, SceneTransitionActive = 128, MainUIAnimating = 256,
+    SelfPlayerNotNull = 512,
 
     /// <summary>The player sees the menu and nothing else.</summary>
     QuietMenu = Blocked | LevelSceneActive | MainSceneDisabled | LeaderboardOpen | StackNotEmpty | RewardAnimationPlaying

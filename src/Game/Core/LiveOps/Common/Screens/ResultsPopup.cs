@@ -3,7 +3,7 @@ using Core.UI;
 namespace Core.LiveOps;
 
 /// <summary>
-/// Base of the popups that hand over rewards. However a showing ends, its feature hears of it once. One that is hidden before
+/// Base of the popups that hand over rewards. However a showing ends, its feature is told once. One that is hidden before
 /// the claim pays nothing: the rewards stay owed.
 /// </summary>
 public abstract class ResultsPopup : Popup

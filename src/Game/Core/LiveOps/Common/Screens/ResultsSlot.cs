@@ -10,7 +10,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     /// <summary>Tells the feature before the popup opens; gets the showing's detail.</summary>
     public Action<string?>? ResultsOpened { get; init; }
 
-    /// <summary>Tells the feature before the caller hears of the end.</summary>
+    /// <summary>Notifies the feature before the caller's promise completes.</summary>
     public Action? ResultsClosed { get; init; }
 
     /// <summary>Boosters fly to the Play button even while a popup hides it.</summary>

@@ -33,7 +33,7 @@ public sealed partial class DailyRewardEventScreen
 
     static void KillAll(List<TweenHandle> tweens)
     {
-        // Whoever waits for one of them may go on at once, and use the list.
+        // A continuation may run at once and change the list.
         TweenHandle[] running = [.. tweens];
         tweens.Clear();
         foreach (var tween in running) tween.Kill();
@@ -42,7 +42,8 @@ public sealed partial class DailyRewardEventScreen
     void SetDescription(float alpha, float duration) =>
         Fade(m_descriptionCanvasGroup, ref m_descriptionTween, alpha, duration, m_descriptionFadeEase);
 
-    void SetShadow(float alpha, float duration) => Fade(m_shadowCanvasGroup, ref m_shadowTween, alpha, duration, m_shadowFadeEase);
+    void SetShadow(float alpha, float duration) =>
+        Fade(m_shadowCanvasGroup, ref m_shadowTween, alpha, duration, m_shadowFadeEase);
 
     void KillTweens()
     {

@@ -1,6 +1,8 @@
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>What a document may say, but hardly means. It is for whoever writes one: the game itself doesn't ask.</summary>
+/// <summary>
+/// Warnings about values that are valid but unlikely, for authors of documents. The game itself doesn't call this.
+/// </summary>
 public sealed partial class PowerPlaySettings
 {
     static IEnumerable<string> FindWarnings(PowerPlayBundleDto doc)
@@ -9,7 +11,8 @@ public sealed partial class PowerPlaySettings
         if (doc.SessionCutoffMinutes is > 0 and < (int)TimeSpan.MinutesPerDay
             && doc.SessionDurationMinutes > doc.SessionCutoffMinutes)
         {
-            yield return $"session cutoff {doc.SessionCutoffMinutes}m is shorter than the session ({doc.SessionDurationMinutes}m) — "
+            yield return $"session cutoff {doc.SessionCutoffMinutes}m is shorter than the session "
+                + $"({doc.SessionDurationMinutes}m) — "
                 + "a late session can be cut short by midnight";
         }
 

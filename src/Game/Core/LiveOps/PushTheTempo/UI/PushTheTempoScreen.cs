@@ -75,7 +75,7 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
             Hub.PushTheTempoProbabilitiesUI.Hide();
         }
 
-        // Hidden by somebody else, it leaves the bank to the next return to the menu.
+        // Hidden from outside, it leaves the bank to the next return to the menu.
         if (!m_closeHandled)
         {
             Feature.NotifyScreenHidden(animationFinished);
@@ -157,7 +157,9 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
         if (!isAsked) Hub.ShowPurchaseFailedUI(true);
     }
 
-    /// <summary>The shop announces the outcome. A spin that comes while the screen is closed waits for the next opening.</summary>
+    /// <summary>
+    /// The shop announces the outcome. A spin that comes while the screen is closed waits for the next opening.
+    /// </summary>
     void OnPurchaseComplete(string productId, bool success)
     {
         m_purchaseInFlight = false;

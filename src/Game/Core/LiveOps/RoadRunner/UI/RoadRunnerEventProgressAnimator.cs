@@ -4,7 +4,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>Lets the ring around the menu button climb after a win, step by step. Only the latest run may change the ring.</summary>
+/// <summary>
+/// Lets the ring around the menu button climb after a win, step by step. Only the latest run may change the ring.
+/// </summary>
 public sealed class RoadRunnerEventProgressAnimator : Component
 {
     const int NoRun = 0, MaxStepsPerAnimation = 64;
@@ -77,7 +79,7 @@ public sealed class RoadRunnerEventProgressAnimator : Component
         IsPlaying = false;
     }
 
-    /// <summary>A whole climb, for whoever has no icon to wait for.</summary>
+    /// <summary>A whole climb, when there is no icon to wait for.</summary>
     public async Promise PlayAsync(RoadRunnerProgress from, float fillStartDelay, float iconsDuration)
     {
         int run = ShowIn(from, fillStartDelay);

@@ -3,7 +3,9 @@ using static Core.LiveOps.WatchAndWinOffer.WatchAndWinOfferService;
 
 namespace Core.LiveOps.WatchAndWinOffer;
 
-/// <summary>The video ladder's settings: the remote document over the tuning asset over the built-in values, key by key.</summary>
+/// <summary>
+/// The video ladder's settings: the remote document over the tuning asset over the built-in values, key by key.
+/// </summary>
 public static class WatchAndWinOfferConfig
 {
     public const int DefaultUnlockLevel = 10, MinutesPerDay = (int)TimeSpan.MinutesPerDay;
@@ -36,7 +38,7 @@ public static class WatchAndWinOfferConfig
 
     static WatchAndWinOfferBundleDto? Local => Tuning != null ? Tuning.Document : null;
 
-    /// <summary>Whoever keeps them copies them.</summary>
+    /// <summary>Copy them before keeping them.</summary>
     public static IReadOnlyList<WatchAndWinOfferStepDto?> GetSteps() =>
         Doc?.Steps is { Count: > 0 } remote ? remote : Local?.Steps is { Count: > 0 } local ? local : s_defaultSteps;
 
@@ -85,7 +87,8 @@ public static class WatchAndWinOfferConfig
         }
 
         if (DurationMinutes == MinutesPerDay) return;
-        Log.Warning($"{LogTag} the daily window is {DurationMinutes} min, so the offer is OFF for {MinutesPerDay - DurationMinutes} min "
+        Log.Warning(
+            $"{LogTag} the daily window is {DurationMinutes} min, so the offer is OFF for {MinutesPerDay - DurationMinutes} min "
             + "of every day. Publish 1440 for a back-to-back daily reset.");
     }
 
