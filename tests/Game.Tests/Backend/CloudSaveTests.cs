@@ -178,6 +178,18 @@ public sealed class CloudSaveTests : OnlineTest
         string? SignIn() => Await(Backend.SocialSignInAsync(new() { Provider = "google", IdToken = "user" }))!.Value1!.OfferId;
     }
 
+    [Fact]
+    public void A_level_that_another_device_has_completed_is_not_reported_again()
+    {
+        StartInSync();
+        Server.WriteSave(Backend.PlayerId, "level", "31");
+        Coins.Value = 11;
+        Until(() => Level.Value == 31 && IsInSync);
+
+        Assert.False(Logged("refused while"));
+        Assert.DoesNotContain(SentEvents.Take(), sent => sent.StartsWith("level30_completed"));
+    }
+
     [Theory]
     [InlineData("setting", ForcedUpdateReason.RemoteConfig, true)]
     [InlineData("login", ForcedUpdateReason.Server, true)]

@@ -156,6 +156,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     void TrySendInviteFriendProgress()
     {
+        if (PlayerSaveService.IsMirroring) return;
         if (InviteFriendsConfig.Current is not { ConditionLevel: > 0, Condition: { } condition } config) return;
         if (Attribution is not { } attribution)
         {

@@ -1,3 +1,5 @@
+using DorvoBrumo.Backend.Save;
+
 namespace DorvoBrumo.Retention;
 
 /// <summary>Events that are sent once a player, on whichever device.</summary>
@@ -35,6 +37,8 @@ public sealed partial class RetentionAnalyticsService
 
     void OnLevelChanged(int previous, int level)
     {
+        // A level that comes with the cloud save was completed, and marked, on another device.
+        if (PlayerSaveService.IsMirroring) return;
         if (m_levelMarkerThresholds.Contains(level - 1)) SendMarkerOnce($"level{level - 1}_completed");
     }
 }

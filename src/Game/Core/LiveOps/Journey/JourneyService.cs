@@ -125,6 +125,7 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
 
     void OnCurrentLevelChanged(int oldLevel, int newLevel)
     {
+        if (PlayerSaveService.IsMirroring) return;
         RefreshLadder(oldLevel, notify: false);
         EnsureStartSent();
         ReportReachedRungs(oldLevel, newLevel);

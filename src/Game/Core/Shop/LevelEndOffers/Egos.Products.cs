@@ -54,7 +54,7 @@ public static partial class Egos
         }
 
         EconomyService.Instance.Grant(rewards, transaction);
-        if (!delivery.IsRestore) RetentionAnalyticsService.SendMarkerOnce("purchased_levelendoffer");
+        if (!delivery.IsRestore) RetentionAnalyticsService.SendMarkerOnce(RetentionAnalyticsService.MarkerLevelEndOffer);
         Log.Message($"[EGO] Granted '{offer.Sku}' ({delivery.Origin}): {rewards.Count} reward(s), moves={moves}.");
     }
 
