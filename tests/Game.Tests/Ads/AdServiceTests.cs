@@ -99,6 +99,36 @@ public sealed class AdServiceTests : GameTest
         Assert.Equal(decision == "WOULD SHOW" ? 1 : 0, TakeProblems().Length);
     }
 
+    [Theory]
+    [InlineData(0, true, true)]
+    [InlineData(1, false, false)]
+    [InlineData(2, true, false)]
+    [InlineData(3, false, true)]
+    public void Each_of_the_testers_decision_scripts_replaces_the_built_in_one(int index, bool afterWin, bool afterLoss)
+    {
+        Start();
+        Ads.DebugScriptOverrideIndex = index;
+        Assert.Equal(afterWin, Ads.DebugEvaluateInterstitial(30, default, won: true));
+        Assert.Equal(afterLoss, Ads.DebugEvaluateInterstitial(30, default, won: false));
+    }
+
+    [Theory]
+    [InlineData(MaxCpmVariant.B, "b1")]
+    [InlineData(MaxCpmVariant.C, "b1 b2 b3")]
+    [InlineData(MaxCpmVariant.D, "b1 b2@10 b3@20")]
+    [InlineData(MaxCpmVariant.E, "b1 b2@8 b3@16")]
+    [InlineData(MaxCpmVariant.F, "b1 b2@20")]
+    public void Each_floor_variant_loads_videos_its_own_way_from_the_next_start(MaxCpmVariant variant, string loads)
+    {
+        Start();
+        Ads.ShowRewarded(m_answers.Add, "test");
+        Play("paid displayed rewarded hidden");
+        Ads.DebugCpmVariant = variant;
+        Start();
+        var units = m_sdk.TakeLoads().Replace("70bb1e00000000", "").Split(' ');
+        Assert.Equal(loads, string.Join(' ', units.Where(unit => unit.StartsWith('b'))));
+    }
+
     [Fact]
     public void A_show_that_the_program_did_not_survive_is_reported_once()
     {
