@@ -93,6 +93,7 @@ public sealed partial class PlayerSaveService
 
         LogMessage($"Reset to remote save {(mirrored != null ? "completed" : "FAILED")}: reason={reason} level={LevelOnDisk}");
         m_lastLoggedLoads.Clear();
+        m_lastLoggedValues.Clear();
         if (mirrored == null) throw new InvalidOperationException("Reset to the remote player save did not complete.");
         ResetCompleted?.Invoke();
     }

@@ -8,12 +8,15 @@ public sealed partial class PlayerSaveService
     readonly HashSet<string> m_invalidKeysLogged = [];
     readonly Dictionary<string, string> m_lastLoggedLoads = [];
 
+    /// <summary>Some keys are read in every frame; an unchanged value is recognised without making its text.</summary>
+    readonly Dictionary<string, object?> m_lastLoggedValues = [];
+
     public T? Load<T>(string key, T? defaultValue = default) => TryLoad(key, out T? value) ? value : defaultValue;
 
     public bool TryLoad<T>(string key, out T? value)
     {
         bool isFound = m_engine.TryLoad(key, out value);
-        if (EnableKeyLogs) LogLoad(key, isFound ? Trunc(value) : "<not in bag>");
+        if (EnableKeyLogs) LogLoad(key, isFound, value);
         return isFound;
     }
 
@@ -83,8 +86,13 @@ public sealed partial class PlayerSaveService
         }
     }
 
-    void LogLoad(string key, string text)
+    void LogLoad<T>(string key, bool isFound, T value)
     {
+        if (!isFound || !ImmutableScalar<T>.Is) m_lastLoggedValues.Remove(key);
+        else if (m_lastLoggedValues.GetValueOrDefault(key) is T last && EqualityComparer<T>.Default.Equals(last, value)) return;
+        else m_lastLoggedValues[key] = value;
+
+        string text = isFound ? Trunc(value) : "<not in bag>";
         if (m_lastLoggedLoads.GetValueOrDefault(key) == text) return;
         m_lastLoggedLoads[key] = text;
         LogMessage($"Load [{key}] = {text}");

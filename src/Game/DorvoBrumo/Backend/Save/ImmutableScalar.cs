@@ -1,0 +1,8 @@
+namespace DorvoBrumo.Backend.Save;
+
+/// <summary>Whether a value of this type can be kept and compared later: it never changes, and equal ones read the same.</summary>
+static class ImmutableScalar<T>
+{
+    /// <summary>An enumeration has the code of its underlying type.</summary>
+    public static readonly bool Is = Type.GetTypeCode(typeof(T)) is TypeCode.String or (>= TypeCode.Boolean and <= TypeCode.UInt64);
+}
