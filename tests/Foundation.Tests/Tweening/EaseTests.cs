@@ -52,7 +52,10 @@ public sealed class EaseTests
         Assert.Equal(forward, custom.Handle.ToEase());
         Assert.Equal(forward, JTNativeEaseFunctions.GetReversedEase(backward));
         Assert.Equal(0.8f, JTNativeEaseFunctions.Evaluate(forward, 0.2f), 1e-3f);
-        Assert.Equal(0.8f, JTNativeEaseFunctions.Evaluate(backward, 0.8f), 1e-3f);
+
+        // A yoyo swaps its ends: it must set out from where it stands, and pass the same places.
+        Assert.Equal(0, JTNativeEaseFunctions.Evaluate(backward, 0), 1e-3f);
+        Assert.Equal(1 - 0.8f, JTNativeEaseFunctions.Evaluate(backward, 0.8f), 1e-3f);
     }
 
     [Theory]

@@ -43,7 +43,8 @@ public static class JTNativeEaseFunctions
                 $"NanOrInfinity in curve sample generation ({bad}, {bad / (sampleCount - 1f)}, {forward[bad]})")));
         }
 
-        s_tables = [.. s_tables, forward, CreateTable(t => formula(1 - t), sampleCount)];
+        // The way back runs from the end value to the start, so its progress is upside down, too.
+        s_tables = [.. s_tables, forward, CreateTable(t => 1 - formula(1 - t), sampleCount)];
         return new CustomEaseHandle(s_tables.Length - 2);
     }
 
