@@ -8,6 +8,7 @@ struct EffectSession(ParticleEffectTemplate template, in Matrix4x4 spawnTransfor
 {
     readonly float m_rand = Rng.Shared.Value;
     float m_spawnOvershoot;
+    float m_firstRoundStart;
 
     /// <summary>Where the shot was fired; particles that come later start there, too.</summary>
     public Matrix4x4 SpawnTransform = spawnTransform;
@@ -21,6 +22,9 @@ struct EffectSession(ParticleEffectTemplate template, in Matrix4x4 spawnTransfor
 
     /// <summary>How far the round or the shot has come, from 0 to 1.</summary>
     public readonly float NormalizedTime => Normalize(SessionTime);
+
+    /// <summary>Begins a new round of a loop now. Bursts keep their schedule.</summary>
+    public void RestartRound() => m_firstRoundStart = SessionTime;
 
     /// <summary>Moves on and returns the number of particles that are due.</summary>
     /// <param name="seconds">The length of the step.</param>
@@ -47,7 +51,7 @@ struct EffectSession(ParticleEffectTemplate template, in Matrix4x4 spawnTransfor
     readonly float Normalize(float time)
     {
         if (template.Duration <= 0) return 1;
-        float rounds = time / template.Duration;
+        float rounds = (time - m_firstRoundStart) / template.Duration;
         return template.Looping ? rounds - MathF.Floor(rounds) : MathF.Min(rounds, 1);
     }
 }

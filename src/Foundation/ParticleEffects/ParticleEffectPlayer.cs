@@ -146,7 +146,13 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
         }
 
         IsPlaying = true;
-        if (m_effectTemplate.Looping) m_sessions.Clear();
+        if (m_effectTemplate.Looping && m_sessions.Count > 0)
+        {
+            m_time = 0;
+            CollectionsMarshal.AsSpan(m_sessions)[0].RestartRound();
+            return;
+        }
+
         m_sessions.Add(new EffectSession(m_effectTemplate, Owner.LocalToWorld, m_effectTemplate.Looping ? default : modifiers));
     }
 

@@ -21,6 +21,16 @@ public class ParticleEffectPlayerTests : RuntimeTest
     }
 
     [Fact]
+    public void Playing_a_running_loop_again_does_not_repeat_its_opening_burst()
+    {
+        var player = Create(loops: true, e => e.Bursts.Add(new Burst { Count = 10 }));
+        Play(0.5f);
+        player.Play();
+        Play(0.5f);
+        Assert.Equal(10, player.ParticleCount);
+    }
+
+    [Fact]
     public void Shots_overlap_and_each_keeps_its_place_and_its_changes()
     {
         var player = Create(loops: false, e => e.RateOverTime = 20, t =>
