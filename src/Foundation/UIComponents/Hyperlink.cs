@@ -7,7 +7,8 @@ namespace Foundation.UIComponents;
 /// <summary>Opens a page in the player's browser when its object is tapped.</summary>
 public sealed class Hyperlink : Component, IPointerClick
 {
-    [Authored] public string URL { get; set; } = "";
+    /// <summary>The game's home page unless another is authored.</summary>
+    [Authored] public string URL { get; set; } = "https://topplebeach.example";
 
     void IPointerClick.OnPointerClick(PointerEvent e)
     {
