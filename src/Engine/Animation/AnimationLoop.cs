@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>Moves all players on once a frame.</summary>
+/// <summary>Advances all animation players once a frame.</summary>
 static class AnimationLoop
 {
     /// <summary>After everything that can still switch objects on before the frame is drawn.</summary>

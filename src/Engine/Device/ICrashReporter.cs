@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>Tells the makers of crashes, with the last lines of the log and a few keys. Any thread may call it.</summary>
+/// <summary>Reports crashes to the developers, with the last lines of the log and a few keys. Any thread may call it.</summary>
 public interface ICrashReporter
 {
     void Log(string text);

@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>What the player said when the system asked for them to be disturbed.</summary>
+/// <summary>The player's answer to the request for permission to show notifications.</summary>
 public enum PermissionAnswer
 {
     Granted,

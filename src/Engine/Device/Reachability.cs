@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>The kind of way to the network; a desktop has either none or a local one.</summary>
+/// <summary>The kind of network connection; a desktop has either none or a local one.</summary>
 public enum Reachability
 {
     None = 0,

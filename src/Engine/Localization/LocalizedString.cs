@@ -1,6 +1,6 @@
 namespace Engine.Localization;
 
-/// <summary>A text by table and key with its own variables. It tells when it reads differently than before.</summary>
+/// <summary>A text by table and key with its own variables. It raises an event when its value changes.</summary>
 public sealed class LocalizedString
 {
     readonly Dictionary<string, TextVariable> m_variables = [];

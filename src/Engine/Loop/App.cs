@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Loop;
 
-/// <summary>The running program: its folders, whether the player is looking, and its end.</summary>
+/// <summary>The running program: its folders, its focus, and its end.</summary>
 public static class App
 {
     static readonly List<Component> s_told = [];

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Loop;
 
-/// <summary>Brings the engine's static state back to that of a new process, so that tests don't feel each other.</summary>
+/// <summary>Resets the engine's static state to that of a new process, which isolates tests from each other.</summary>
 public static class FreshStart
 {
     static readonly List<Action> s_resets = [];

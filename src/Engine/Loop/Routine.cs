@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Loop;
 
-/// <summary>A sequence of steps spread over frames. It ends with its last step, when stopped, or when its owner rests.</summary>
+/// <summary>A coroutine. It ends with its last step, when stopped, or when its owner is deactivated.</summary>
 public sealed class Routine : IOperation
 {
     readonly Stack<IEnumerator> m_steps = new();

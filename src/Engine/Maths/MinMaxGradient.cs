@@ -3,7 +3,7 @@ using Engine.Content;
 
 namespace Engine.Maths;
 
-/// <summary>A colour that may change over time and differ from one user to the next.</summary>
+/// <summary>A colour that may change over time and differ from one particle to the next.</summary>
 public sealed class MinMaxGradient : ITextValue<MinMaxGradient>
 {
     static readonly Gradient s_none = new();

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Physics;
 
 /// <summary>
-/// The physics of all loaded scenes: its rules, its steps and its questions. Questions see objects as they stand now,
+/// The physics of all loaded scenes: its settings, its steps and its queries. Queries see objects as they stand now,
 /// also those placed or enabled since the last step.
 /// </summary>
 public static partial class Physics

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>How a surface rubs and bounces. It can be changed and swapped at any time.</summary>
+/// <summary>A surface's friction and bounciness. It can be changed and swapped at any time.</summary>
 public sealed class PhysicsMaterial : DataAsset
 {
     float m_staticFriction = 0.6f;

@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>What moves the physics on.</summary>
+/// <summary>What advances the simulation.</summary>
 public enum PhysicsMode
 {
     /// <summary>Steps of equal length, as many as the time asks for.</summary>

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.UI;
 
-/// <summary>The way in for effects that move and colour single characters.</summary>
+/// <summary>The entry point for effects that move and colour single characters.</summary>
 public sealed partial class Text
 {
     static readonly List<Text> s_pending = [];

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// A named action. It calls: listeners first, then the behaviours in their order. All actions
+/// A named action. It calls listeners first, then the behaviours in their order. All actions
 /// of one name share those of the action that the <see cref="ActionAssetService"/> knows.
 /// </summary>
 public sealed class ActionAsset : DataAsset

@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>The one way in for analytics: every event of the game is sent here, from its first moment on.</summary>
+/// <summary>The single entry point for analytics: every event of the game is sent here, from its first moment on.</summary>
 public static class TalvenAnalytics
 {
     /// <summary>Nothing is left out of an event because it is missing: these stand for it.</summary>

@@ -1,6 +1,6 @@
 namespace Foundation.Async;
 
-/// <summary>The ways out of an <see cref="AsyncPipeline"/>.</summary>
+/// <summary>How an <see cref="AsyncPipeline"/> is exited and unlocked.</summary>
 public interface IAsyncPipeline
 {
     /// <summary>Ends what <see cref="AsyncPipeline.Enter"/> began.</summary>

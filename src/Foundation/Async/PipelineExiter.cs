@@ -1,6 +1,6 @@
 namespace Foundation.Async;
 
-/// <summary>A user's way out of an <see cref="AsyncPipeline"/>.</summary>
+/// <summary>A user's handle for leaving an <see cref="AsyncPipeline"/>.</summary>
 public struct PipelineExiter(IAsyncPipeline pipeline, object user) : IDisposable
 {
     IAsyncPipeline? m_pipeline = pipeline;

@@ -5,8 +5,8 @@ using Foundation.Timing;
 namespace Foundation.Audio;
 
 /// <summary>
-/// Plays the game's sounds, all as loud from the left as from the right. A play that can't be heard now is dropped without a
-/// word: the player's settings say no, the sound has just been played, or everything plays at once already.
+/// Plays the game's sounds, without panning. A request is silently dropped
+/// if sound is off, if that sound is in its cooldown, or if all sources are busy.
 /// </summary>
 public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEventHandler<ChangeEvent<float>>
 {

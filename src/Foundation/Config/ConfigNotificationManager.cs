@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Who wants to hear of which key. A listener of another type than the value's gets it converted.</summary>
+/// <summary>The listeners of each key. A listener of another type than the value's gets it converted.</summary>
 sealed class ConfigNotificationManager
 {
     /// <summary>A key's array is replaced, never changed, so that listeners may come and go during a notification.</summary>

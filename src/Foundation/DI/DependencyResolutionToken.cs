@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Stands for one object of <see cref="DI"/>. The default value stands for none.</summary>
+/// <summary>Identifies one object of <see cref="DI"/>. The default value identifies none.</summary>
 public readonly record struct DependencyResolutionToken(bool IsValid, int Guid)
 {
     public bool Equals(DependencyResolutionToken other) => Guid == other.Guid;

@@ -8,7 +8,7 @@ using Foundation.Haptics;
 
 namespace Foundation.Feedbacks;
 
-/// <summary>All that makes a moment felt: a sound, something in the player's hands, and a jolt of the camera.</summary>
+/// <summary>A sound, a vibration and a camera shake that play together.</summary>
 public sealed class Feedback
 {
     public const Type All = Type.Sfx | Type.Haptic | Type.CameraShake;

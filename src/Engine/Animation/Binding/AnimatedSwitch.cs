@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>On from one half on.</summary>
+/// <summary>A bool member: true from 0.5 up.</summary>
 sealed class AnimatedSwitch(Func<bool> get, Action<bool> set) : AnimatedMember
 {
     public override int Count => 1;

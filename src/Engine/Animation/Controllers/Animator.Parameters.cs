@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Animation;
 
-/// <summary>What code tells the animator.</summary>
+/// <summary>The parameters that code sets.</summary>
 public sealed partial class Animator
 {
     double[] m_parameters = [];

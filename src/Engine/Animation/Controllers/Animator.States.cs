@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Animation;
 
-/// <summary>The states that the animator is in, and whom it tells of them.</summary>
+/// <summary>The current states, and the notifications of their changes.</summary>
 public sealed partial class Animator
 {
     readonly List<ClipEvent> m_events = [];

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A way from one state to another.</summary>
+/// <summary>A transition from one state to another.</summary>
 sealed class Transition
 {
     Condition[] m_conditions = [];

@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>How much of a frame the <see cref="Catalogue"/> may take for requests that nobody waits for on the spot.</summary>
+/// <summary>How much of a frame the <see cref="Catalogue"/> may take for requests that aren't waited for synchronously.</summary>
 public enum LoadingPriority
 {
     /// <summary>One request a frame.</summary>

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Engine.Content;
 
-/// <summary>Values that differ from user to user: two constants, curves, colours or gradients with "to" between them.</summary>
+/// <summary>Randomized values: two constants, curves, colours or gradients with "to" between them.</summary>
 static class MinMaxText
 {
     const string Between = " to ", Any = "any of ";

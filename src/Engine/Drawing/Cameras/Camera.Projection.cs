@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Ways between the world, the viewport, from (0, 0) at its lower left to (1, 1), and the screen in pixels. The z of a
+/// Conversions between the world, the viewport, from (0, 0) at its lower left to (1, 1), and the screen in pixels. The z of a
 /// point on the screen is its distance from the camera, along the view.
 /// </summary>
 public sealed partial class Camera

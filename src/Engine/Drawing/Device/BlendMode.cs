@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>How a drawn colour meets what is there. All colours are premultiplied by their opacity.</summary>
+/// <summary>How a drawn colour is blended with the target. All colours are premultiplied by their opacity.</summary>
 public enum BlendMode
 {
     /// <summary>Replaces it.</summary>

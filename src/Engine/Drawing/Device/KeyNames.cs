@@ -3,7 +3,7 @@ using SDL;
 
 namespace Engine.Drawing;
 
-/// <summary>The window system's keys in the game's words.</summary>
+/// <summary>Maps the window system's keys to the game's.</summary>
 static class KeyNames
 {
     public static Key Find(SDL_Keycode key) => key switch

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What the mask plane does: it holds how many nested masks cover each pixel.</summary>
+/// <summary>How the stencil buffer is used: it holds how many nested masks cover each pixel.</summary>
 public enum StencilMode
 {
     Off,

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>The space that a camera or a light sees.</summary>
+/// <summary>The view volume of a camera or a light.</summary>
 readonly struct Frustum
 {
     readonly Vector4 m_left, m_right, m_bottom, m_top, m_near, m_far;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Lets the brightest parts of a picture shine over their surroundings.</summary>
+/// <summary>Bloom: the brightest parts of a picture shine over their surroundings.</summary>
 sealed class Glow
 {
     /// <summary>The light is spread in a picture this much smaller.</summary>

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>How far the sunlight reaches, seen from the sun.</summary>
+/// <summary>The scene's depth as seen from the sun.</summary>
 sealed unsafe class ShadowMap
 {
     readonly GraphicsDevice m_device;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Lets particles bounce off colliders. Each asks its way every frame, so this is for dozens, not thousands.</summary>
+/// <summary>Lets particles bounce off colliders. Each casts a ray every frame, so this is for dozens, not thousands.</summary>
 public sealed class ParticleCollision
 {
     [Authored] public LayerMask Layers { get; set; } = Objects.Layers.All;

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>How a particle comes into being.</summary>
+/// <summary>How particles are spawned.</summary>
 public sealed partial class ParticleSystem
 {
     /// <summary>Where the oldest particle stands once new ones take the places of old ones.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>What particles do to others and to themselves when something happens to them.</summary>
+/// <summary>What a particle's collisions and death trigger.</summary>
 public sealed partial class ParticleSystem
 {
     /// <summary>Moves a particle on, as far as the first collider lets it.</summary>

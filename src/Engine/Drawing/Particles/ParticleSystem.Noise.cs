@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>The wind that whirls.</summary>
+/// <summary>Turbulence: noise added to the particles' motion.</summary>
 public sealed partial class ParticleSystem
 {
     /// <returns>The velocity that the wind gives the particle.</returns>

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Rounds, rates and bursts.</summary>
+/// <summary>Loops, emission rates and bursts.</summary>
 public sealed partial class ParticleSystem
 {
     Particle[] m_particles = [];

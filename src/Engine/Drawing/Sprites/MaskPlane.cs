@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Draws the masks that concern a picture into the mask plane, unless they are there from the one before.</summary>
+/// <summary>Draws a sprite's masks into the stencil buffer, unless they are still there from the previous sprite.</summary>
 sealed class MaskPlane(GraphicsDevice device)
 {
     static readonly Material s_material = new() { Shader = "quad-mask", Cull = CullMode.None, WritesDepth = false };

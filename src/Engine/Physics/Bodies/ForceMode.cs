@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>What a push means: spread over the coming step or at once, and whether the mass resists it.</summary>
+/// <summary>How a force is applied: over the coming step or at once, and with or without regard to mass.</summary>
 public enum ForceMode
 {
     /// <summary>A force during the coming step; heavy bodies gain less speed.</summary>

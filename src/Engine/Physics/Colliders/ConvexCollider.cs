@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>The tightest skin around a cloud of points: one solid piece without dents.</summary>
+/// <summary>The convex hull of a cloud of points.</summary>
 public sealed class ConvexCollider : Collider
 {
     Vector3[] m_points = [];

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>An upright can.</summary>
+/// <summary>An upright cylinder.</summary>
 public sealed class CylinderCollider : Collider
 {
     Vector3 m_center;

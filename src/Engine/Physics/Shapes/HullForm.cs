@@ -5,7 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>The tightest skin around a cloud of points, which lie around the middle of their box.</summary>
+/// <summary>The convex hull of a cloud of points, which lie around the middle of their box.</summary>
 readonly struct HullForm : IForm
 {
     readonly VertexSupportMap m_points;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>Brings the news of contacts and triggers to the components that want them.</summary>
+/// <summary>Dispatches contact and trigger callbacks to the components that implement them.</summary>
 static class ContactCalls
 {
     public enum News

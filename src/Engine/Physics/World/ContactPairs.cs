@@ -7,8 +7,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// Who touches whom. The solver speaks of pieces and of parts of a step; here they become pairs of colliders, whose meeting
-/// and parting is told once the step is over.
+/// Tracks contacts. The solver reports shapes and substeps; here they become pairs of colliders, whose beginning
+/// and end of contact are reported once the step is over.
 /// </summary>
 static class ContactPairs
 {

@@ -5,7 +5,7 @@ namespace Engine.Physics;
 
 /// <summary>
 /// What happened to objects since the last look: noted when it happens and taken over in one go, before a step and before a
-/// question, so that places in between never count.
+/// query, so that intermediate positions never count.
 /// </summary>
 static partial class PhysicsWorld
 {

@@ -7,7 +7,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Looks things up in the solver's search tree. One at a time, so the terms are kept here, not in closures.</summary>
+/// <summary>A query of the solver's broad phase. Only one runs at a time, so its parameters are kept here, not in closures.</summary>
 static class Question
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;

@@ -4,7 +4,7 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// Looks ahead for fast bodies. One that would jump over something is put where it first touches it, just before the step:
+/// Continuous collision detection. One that would jump over something is put where it first touches it, just before the step:
 /// an ordinary contact follows, with its full bounce and blow.
 /// </summary>
 static class Sweeps

@@ -4,7 +4,7 @@ using Jitter2.DataStructures;
 namespace Engine.Physics;
 
 /// <summary>
-/// Who is inside which trigger. Looked up after each step and told then, never within a call that moves or ends something.
+/// Tracks trigger overlaps. They are found and reported after each step, never within a call that moves or destroys.
 /// </summary>
 static class Triggers
 {

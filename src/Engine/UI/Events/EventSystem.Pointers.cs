@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Events;
 
-/// <summary>The way of a pointer: press, drag, release, and what lies under it meanwhile.</summary>
+/// <summary>The life of a pointer: press, drag, release, and what lies under it meanwhile.</summary>
 public sealed partial class EventSystem
 {
     readonly List<PointerEvent> m_pointers = [];

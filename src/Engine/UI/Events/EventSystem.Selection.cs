@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Events;
 
-/// <summary>The one object that keys go to.</summary>
+/// <summary>Keyboard focus.</summary>
 public sealed partial class EventSystem
 {
     SceneObject? m_selected;

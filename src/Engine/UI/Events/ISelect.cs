@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>The object became the one that keys go to, or stopped being it.</summary>
+/// <summary>The object gained or lost the keyboard focus.</summary>
 public interface ISelect
 {
     void OnSelect();

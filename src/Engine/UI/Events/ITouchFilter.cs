@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.UI.Events;
 
 /// <summary>
-/// Has a say in which touches the graphics on and below its object take. Masks and holes in an overlay are made of it.
+/// Filters which touches the graphics on and below its object take. Masks and holes in an overlay are made of it.
 /// </summary>
 public interface ITouchFilter
 {

@@ -5,7 +5,7 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>
-/// Lets the player write. Has the keys from the press on it until a press elsewhere, Enter or Escape. The label may be larger
+/// A text field. Has the focus from the press on it until a press elsewhere, Enter or Escape. The label may be larger
 /// than what shows of it; then its parent is the window through which it is seen, and wants a clip.
 /// </summary>
 public sealed partial class TextInput : Control, IDragPrepare, IDrag

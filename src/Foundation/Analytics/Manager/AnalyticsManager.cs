@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Takes every analytics event, stamps it, and sees that it gets to the collector and to the outside analytics services.
+/// Takes every analytics event, stamps it, and delivers it to the collector and to the outside analytics services.
 /// Send events through <see cref="TalvenAnalytics"/>.
 /// </summary>
 public sealed partial class AnalyticsManager : Service<AnalyticsManager>

@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Foundation;
 
-/// <summary>The names under which phones and tablets are sold, by those that they call themselves.</summary>
+/// <summary>Maps the model identifiers of phones and tablets to their marketing names.</summary>
 public static class DeviceModelMapping
 {
     public static bool TryGetPrettyName(string modelName, [NotNullWhen(true)] out string? prettyName)

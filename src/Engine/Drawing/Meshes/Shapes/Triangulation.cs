@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Cuts a figure without holes into triangles, one ear after the other.</summary>
+/// <summary>Triangulates a polygon without holes by ear clipping.</summary>
 static class Triangulation
 {
     /// <summary>The corners run counterclockwise.</summary>
