@@ -9,7 +9,7 @@ namespace Core.LiveOps.ChoiceOffers;
 /// starts a cooldown. When an offer starts, and with which goods, is up to the derived service.
 /// </summary>
 public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, uint stateFlags = ConfigFlags.Synced)
-    : LiveOpsService<TSelf, TState>(kind.OfferType, kind.StateKey, kind.LogTag, stateFlags), ILiveOpsExpiryWarning
+    : TimedRoundService<TSelf, TState>(kind.OfferType, kind.StateKey, kind.LogTag, stateFlags)
     where TSelf : ChoiceOfferService<TSelf, TState>
     where TState : ChoiceOfferState, new()
 {
@@ -19,15 +19,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
 
     public override bool HasActiveEvent => State.IsLive(NowMs);
 
-    public override long RemainingMs => HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-
-    public bool IsEnded => State.IsEnded(NowMs);
-
     public bool IsCoolingDown => State.IsCoolingDown(NowMs);
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
@@ -42,9 +34,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
 
     public virtual bool CanTriggerNow =>
         IsUnlocked && State.CanTrigger(NowMs) && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
-
-    public bool ShowsExpiryWarning =>
-        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     protected abstract ChoiceOfferGoods NextGoods { get; }
 
@@ -62,13 +51,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     }
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
-    }
 
     public virtual void MarkAutoShown()
     {

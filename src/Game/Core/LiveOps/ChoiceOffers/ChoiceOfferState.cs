@@ -7,12 +7,8 @@ namespace Core.LiveOps.ChoiceOffers;
 /// The saved record of a choice offer, and its rules. It holds the goods as they were at the start; the cooldown, the count of
 /// offers and the recent payouts outlive the offer.
 /// </summary>
-public abstract class ChoiceOfferState
+public abstract class ChoiceOfferState : TimedRoundState
 {
-    public string EventId { get; set; } = "";
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
-    public string? ExpiryWarningDismissedEventId { get; set; }
     public List<ChoiceOfferPackageDto> Packages { get; set; } = [];
     public string BuyAllProductId { get; set; } = "";
     public int TriggerLevel { get; set; }
@@ -30,8 +26,6 @@ public abstract class ChoiceOfferState
     public long CooldownUntilMs { get; set; }
     public int TriggerCount { get; set; }
     public RecentGrants RecentGrants { get; set; } = [];
-
-    [JsonIgnore] public bool HasEvent => EventId.Length > 0;
 
     [JsonIgnore] public bool CanClear => HasEvent && Settled && !RevealPending;
 

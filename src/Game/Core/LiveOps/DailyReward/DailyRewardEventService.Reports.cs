@@ -46,7 +46,7 @@ public sealed partial class DailyRewardEventService
             new { step_id = row.StepId, item = ResourceNames.Of(row.Reward.Type), amount = row.Reward.Amount }));
         var bag =
             LiveOpsParams.Create().Add("reward_index", WonRewardIndex).Add("view_id", NewId()).Add("rewards_json", rewardsJson);
-        m_results = (new LiveOpsViewReport("results"), EventId!, bag, HasSelection && IsBonusRewardOwed);
+        m_results = (new LiveOpsViewReport("results"), EventId, bag, HasSelection && IsBonusRewardOwed);
         m_results.Value.Report.Opened(Ctx, OpenCause.Auto, hasAnimation: true, bag);
     }
 

@@ -8,8 +8,7 @@ namespace Core.LiveOps.DailyReward;
 /// card is picked, and shown afterwards.
 /// </summary>
 public sealed partial class DailyRewardEventService()
-    : LiveOpsService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning
+    : TimedRoundService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag)
 {
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
 
@@ -28,22 +27,15 @@ public sealed partial class DailyRewardEventService()
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DailyReward;
     public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
-    public override bool HasActiveEvent => RemainingMs > 0;
-    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
 
-    public string? EventId => State.EventId;
-    public long StartMs => State.StartMs;
-    public long EndMs => State.EndMs;
     public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;
-    public bool IsEnded => State.HasEvent && NowMs >= State.EndMs;
     public bool HasUnseenResults => State.HasEvent && State.Settled;
     public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
     public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
     public long NextWindowStartMs => Window.NextStartMs;
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
 
-    public bool ShowsExpiryWarning => IsFeatureEnabled
-        && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
     static long? SessionCount => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.SessionCount : null;
 
@@ -69,13 +61,6 @@ public sealed partial class DailyRewardEventService()
         : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
 
     public void SetScreenOpen(bool open) => m_screenOpen = open;
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
-    }
 
     public void MarkStartIntroShown()
     {
@@ -242,7 +227,7 @@ public sealed partial class DailyRewardEventService()
         using var step = GlobalSave.BeginStep();
         if (State.HasEvent)
         {
-            Config.Set(LastCompletedIdKey, WindowIdOf(EventId!), ConfigFlags.Synced);
+            Config.Set(LastCompletedIdKey, WindowIdOf(EventId), ConfigFlags.Synced);
             if (IsEnded) SendCompleted(timeFinished: true);
             else if (State.CompletedSent != true) ParkCompletion(State);
         }

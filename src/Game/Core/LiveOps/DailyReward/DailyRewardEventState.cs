@@ -4,16 +4,10 @@ namespace Core.LiveOps.DailyReward;
 /// One run of the daily cards, as it is saved. A card index is a place on the board, a reward index one in <see cref="Cards"/>;
 /// -1 is none. Times are Unix milliseconds.
 /// </summary>
-public sealed class DailyRewardEventState
+public sealed class DailyRewardEventState : TimedRoundState
 {
-    public string? EventId { get; set; }
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
-
     /// <summary>0 in a run that an older version saved.</summary>
     public long WindowStartMs { get; set; }
-
-    public string? ExpiryWarningDismissedEventId { get; set; }
 
     /// <summary>The first card was picked, or the time ran out.</summary>
     public bool Settled { get; set; }
@@ -62,5 +56,4 @@ public sealed class DailyRewardEventState
 
     public bool HasSelection => SelectedCardIndex >= 0;
     public bool HasBonusSelection => BonusSelectedCardIndex >= 0;
-    public bool HasEvent => !string.IsNullOrEmpty(EventId);
 }

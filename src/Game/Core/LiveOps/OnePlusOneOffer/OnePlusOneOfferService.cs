@@ -9,8 +9,7 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// record until its free pack is paid and both have been shown.
 /// </summary>
 public sealed partial class OnePlusOneOfferService()
-    : LiveOpsService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning
+    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag)
 {
     public const string LogTag = "[OnePlusOneOffer]", StateKey = "one_plus_one_offer_state";
 
@@ -28,14 +27,6 @@ public sealed partial class OnePlusOneOfferService()
 
     public override bool HasActiveEvent => RemainingMs > 0 && !State.Settled;
 
-    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-
-    public bool IsEnded => State.HasEvent && RemainingMs == 0;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
     public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
 
     public OnePlusOneOfferWindow CurrentWindow => (m_schedule ??= OnePlusOneOfferConfig.GetSchedule()).Resolve(NowMs);
@@ -45,9 +36,6 @@ public sealed partial class OnePlusOneOfferService()
     /// <summary>0 while a show is on record.</summary>
     public long NextStartMs =>
         State.HasEvent ? 0 : WindowState.NextOpportunityMs(CurrentWindow, NowMs, OnePlusOneOfferConfig.WindowRules);
-
-    public bool ShowsExpiryWarning =>
-        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     bool LedgerCountsShow => WindowState.Counts(State.Variant, State.WindowStartMs);
 
@@ -71,13 +59,6 @@ public sealed partial class OnePlusOneOfferService()
 
     public override double CalculatePriorityScore() =>
         LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : OnePlusOneOfferConfig.WindowRules.CycleMs);
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
-    }
 
     protected override void OnStateLoaded()
     {

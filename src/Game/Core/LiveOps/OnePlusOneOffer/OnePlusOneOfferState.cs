@@ -3,15 +3,11 @@ using Core.Shop.Data;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The saved record of one show, with both packs as they were at its start.</summary>
-public sealed class OnePlusOneOfferState
+public sealed class OnePlusOneOfferState : TimedRoundState
 {
-    public string EventId { get; set; } = "";
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
     public string ProductId { get; set; } = "";
     public int Variant { get; set; }
     public long WindowStartMs { get; set; }
-    public string? ExpiryWarningDismissedEventId { get; set; }
 
     /// <summary>Its number within the sale window.</summary>
     public int CycleIndex { get; set; } = 1;
@@ -29,8 +25,6 @@ public sealed class OnePlusOneOfferState
     public string? PurchaseGrantId { get; set; }
     public string? FreeGrantId { get; set; }
     public bool AnalyticsStartSent { get; set; }
-
-    public bool HasEvent => EventId.Length > 0;
 
     public bool SellsProduct(string? productId) => HasEvent && (ProductId.Length == 0 || ProductId == productId);
 }

@@ -9,8 +9,7 @@ namespace Core.LiveOps.ProgressOffer;
 /// at the unlock level, the later ones with a weekly window. An offer that is over stays until all that it owes is paid and shown.
 /// </summary>
 public sealed partial class ProgressOfferService()
-    : LiveOpsService<ProgressOfferService, ProgressOfferState>(LiveOpsAssetService.ProgressOfferKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning
+    : TimedRoundService<ProgressOfferService, ProgressOfferState>(LiveOpsAssetService.ProgressOfferKey, StateKey, LogTag)
 {
     public const string LogTag = "[ProgressOffer]", StateKey = "progress_offer_state";
 
@@ -36,18 +35,6 @@ public sealed partial class ProgressOfferService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public override bool HasActiveEvent => RemainingMs > 0;
-
-    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-
-    public bool IsEnded => State.HasEvent && !HasActiveEvent;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
-
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 
     public bool IsFirstInstance => EventId.StartsWith(FirstIdPrefix, StringComparison.Ordinal);
@@ -63,9 +50,7 @@ public sealed partial class ProgressOfferService()
         && !Purchased && ProgressOfferReshowRules.IsDue(
             NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Engine.Loop.Time.Provider.LocalTimeZone);
 
-    public bool ShowsExpiryWarning =>
-        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId,
-            State.ExpiryWarningDismissedEventId);
+    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
@@ -88,13 +73,6 @@ public sealed partial class ProgressOfferService()
         if (State.HasEvent) return LiveOpsButtonPriority.Score(StartMs, EndMs);
         var window = m_schedule.Resolve(NowMs);
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
-    }
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
     }
 
     public void MarkStartIntroShown() => SetIntroSeen(true);

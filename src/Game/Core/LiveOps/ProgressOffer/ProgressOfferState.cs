@@ -1,12 +1,8 @@
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>The saved record of the present progress offer.</summary>
-public sealed class ProgressOfferState
+public sealed class ProgressOfferState : TimedRoundState
 {
-    public string EventId { get; set; } = "";
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
-    public string? ExpiryWarningDismissedEventId { get; set; }
     public bool Purchased { get; set; }
 
     /// <summary>The levels won since the start.</summary>
@@ -30,6 +26,4 @@ public sealed class ProgressOfferState
 
     /// <summary>Paid at the end, and not yet shown.</summary>
     public List<int> PendingRevealStages { get; set; } = [];
-
-    public bool HasEvent => EventId.Length > 0;
 }

@@ -5,7 +5,7 @@ public sealed partial class PushTheTempoService
 {
     const string DebugEventIdPrefix = "debug_";
 
-    public bool IsDebugEvent => EventId?.StartsWith(DebugEventIdPrefix, StringComparison.Ordinal) == true;
+    public bool IsDebugEvent => EventId.StartsWith(DebugEventIdPrefix, StringComparison.Ordinal);
 
     public void DebugResetEvent()
     {

@@ -9,8 +9,7 @@ namespace Core.LiveOps.PushTheTempo;
 /// are banked and paid together, and a board stays on record until its bank is paid.
 /// </summary>
 public sealed partial class PushTheTempoService()
-    : LiveOpsService<PushTheTempoService, PushTheTempoState>(LiveOpsAssetService.PushTheTempoKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning
+    : TimedRoundService<PushTheTempoService, PushTheTempoState>(LiveOpsAssetService.PushTheTempoKey, StateKey, LogTag)
 {
     public const string LogTag = "[PushTheTempo]", StateKey = "push_the_tempo_state";
     public const string LastCompletedIdKeyPrefix = "push_the_tempo_last_completed_id_";
@@ -28,19 +27,9 @@ public sealed partial class PushTheTempoService()
 
     public override bool HasActiveEvent => RemainingMs > 0 && !State.Settled;
 
-    public override long RemainingMs => HasEvent ? Math.Max(0, EndMs - NowMs) : 0;
-
-    public string? EventId => State.EventId;
-
     public bool HasEvent => State.HasEvent;
 
     public int Slot => HasEvent ? State.Slot : -1;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
-
-    public bool IsEnded => HasEvent && NowMs >= EndMs;
 
     public bool HasUnseenResults => State.Settled;
 
@@ -54,9 +43,6 @@ public sealed partial class PushTheTempoService()
     public long NextWindowStartMs => PushTheTempoConfig.NextStartMs(NowMs);
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !HasPendingClaimReveal && !HasJoinableWindow;
-
-    public bool ShowsExpiryWarning =>
-        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     bool IsUnsettled => HasEvent && !State.Settled;
 
@@ -74,13 +60,6 @@ public sealed partial class PushTheTempoService()
         var earliest = PushTheTempoWindow.None;
         foreach (var slot in PushTheTempoConfig.Slots) earliest = Earlier(earliest, slot.GetWindow(NowMs));
         return LiveOpsButtonPriority.Score(earliest.StartMs, earliest.EndMs);
-    }
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
     }
 
     public void SetScreenOpen(bool open) => m_screenOpen = open;

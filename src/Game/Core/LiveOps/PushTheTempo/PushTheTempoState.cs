@@ -1,21 +1,13 @@
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The saved record of one board. Wins are first drawn, then presented, then paid, always in their order.</summary>
-public sealed class PushTheTempoState
+public sealed class PushTheTempoState : TimedRoundState
 {
-    public string? EventId { get; set; }
-
     public int Slot { get; set; }
 
-    /// <summary>When the player joined.</summary>
-    public long StartMs { get; set; }
-
-    public long EndMs { get; set; }
 
     /// <summary>0 in older saves.</summary>
     public long WindowStartMs { get; set; }
-
-    public string? ExpiryWarningDismissedEventId { get; set; }
 
     public List<PushTheTempoTileDto> Board { get; set; } = [];
 
@@ -48,8 +40,6 @@ public sealed class PushTheTempoState
 
     /// <summary>Of the latest bought spins. They outlast the board, since a store may deliver again at any time.</summary>
     public List<string> DeliveredGrantIds { get; set; } = [];
-
-    public bool HasEvent => !string.IsNullOrEmpty(EventId);
 
     /// <summary>Brings what was read into range.</summary>
     public void Repair()

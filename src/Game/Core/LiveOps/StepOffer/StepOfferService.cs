@@ -10,7 +10,7 @@ namespace Core.LiveOps.StepOffer;
 /// step is claimed, and stays on record until its results are dealt with.
 /// </summary>
 public sealed partial class StepOfferService()
-    : LiveOpsService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag), ILiveOpsExpiryWarning
+    : TimedRoundService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag)
 {
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
@@ -25,19 +25,7 @@ public sealed partial class StepOfferService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked && !IsIaaPayer;
 
-    public override bool HasActiveEvent => RemainingMs > 0;
-
-    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
-
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
-
-    public bool IsEnded => State.HasEvent && RemainingMs == 0;
 
     public bool HasUnseenResults => State.HasEvent && State.Settled;
 
@@ -49,9 +37,7 @@ public sealed partial class StepOfferService()
 
     public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
 
-    public bool ShowsExpiryWarning =>
-        IsFeatureEnabled
-            && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
     public override void OnCreate()
     {
@@ -72,13 +58,6 @@ public sealed partial class StepOfferService()
         if (State.HasEvent) return LiveOpsButtonPriority.Score(RunWindowStartMs(), EndMs);
         var window = CurrentWindow(ActiveVariant);
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
-    }
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
     }
 
     public void MarkStartIntroShown()

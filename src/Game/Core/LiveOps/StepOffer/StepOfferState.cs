@@ -1,15 +1,11 @@
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The one offer on record. Times are Unix milliseconds.</summary>
-public sealed class StepOfferState
+public sealed class StepOfferState : TimedRoundState
 {
-    public string EventId = "";
-    public long StartMs, EndMs;
-
     /// <summary>0 in old saves.</summary>
     public long WindowStartMs;
 
-    public string? ExpiryWarningDismissedEventId;
     public StepOfferVariant Variant;
 
     /// <summary>The authored ladder that an old save without <see cref="Steps"/> was running.</summary>
@@ -34,6 +30,4 @@ public sealed class StepOfferState
     public string? PurchaseGuid;
 
     public bool AnalyticsStartSent;
-
-    public bool HasEvent => EventId.Length > 0;
 }

@@ -10,8 +10,7 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// day starts before the bank is paid.
 /// </summary>
 public sealed partial class WatchAndWinOfferService()
-    : LiveOpsService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning, IEventHandler<ReturnFromLevelEvent>
+    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey, LogTag), IEventHandler<ReturnFromLevelEvent>
 {
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
 
@@ -35,8 +34,6 @@ public sealed partial class WatchAndWinOfferService()
 
     public override bool HasActiveEvent => WatchAndWinOfferModel.IsLive(State, NowMs);
 
-    public override long RemainingMs => HasEvent ? Math.Max(0, EndMs - NowMs) : 0;
-
     public bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
 
     public bool IsScheduleWindowOpen => CurrentWindow.Active;
@@ -45,19 +42,11 @@ public sealed partial class WatchAndWinOfferService()
 
     public bool HasEvent => State.HasEvent;
 
-    public bool IsEnded => WatchAndWinOfferModel.IsEnded(State, NowMs);
-
     public bool IsFinishedForPlayer => HasEvent && State.AllStepsClaimed;
 
     public bool ShouldShowMenuIcon => HasActiveEvent && !IsFinishedForPlayer;
 
     public bool NeedsAutoShow => ShouldShowMenuIcon && !State.Opened;
-
-    public string? EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
 
     public int AdsWatched => State.AdsWatched;
 
@@ -72,9 +61,6 @@ public sealed partial class WatchAndWinOfferService()
     public float Progress01 => WatchAndWinOfferModel.Progress01(State);
 
     public int AdsToNextStep => WatchAndWinOfferModel.AdsToNextStep(State);
-
-    public bool ShowsExpiryWarning =>
-        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     ProgressOfferWindow CurrentWindow => (m_schedule ??= WatchAndWinOfferConfig.GetSchedule()).Resolve(NowMs);
 
@@ -113,13 +99,6 @@ public sealed partial class WatchAndWinOfferService()
     public void NotifyScreenClosed()
     {
         if (IsEnded) Tick();
-    }
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
     }
 
     public void DebugResetEvent()

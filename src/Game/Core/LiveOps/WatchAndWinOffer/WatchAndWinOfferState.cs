@@ -3,13 +3,8 @@ using Core.Shop.Data;
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>The present day, and the bank of rewards that outlives it. Times are Unix milliseconds, and steps count from 0.</summary>
-public sealed class WatchAndWinOfferState
+public sealed class WatchAndWinOfferState : TimedRoundState
 {
-    /// <summary>None between two days.</summary>
-    public string? EventId;
-
-    public long StartMs, EndMs;
-    public string? ExpiryWarningDismissedEventId;
     public int? ConfigVersion;
     public long RolledAtMs;
     public List<WatchAndWinOfferStepDto> Steps = [];
@@ -27,8 +22,6 @@ public sealed class WatchAndWinOfferState
 
     /// <summary>The bank of old saves.</summary>
     public List<ShopReward> BankedRewards = [];
-
-    public bool HasEvent => !string.IsNullOrEmpty(EventId);
 
     public int StepCount => Steps.Count;
 

@@ -8,8 +8,7 @@ namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>Beachcomber's Kit: one package, offered once to a player who has kept coming back, and never again.</summary>
 public sealed partial class WelcomeOfferService()
-    : LiveOpsService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag),
-        ILiveOpsExpiryWarning
+    : TimedRoundService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag)
 {
     public const string LogTag = "[WelcomeOffer]", StateKey = "welcome_offer_state";
 
@@ -29,23 +28,13 @@ public sealed partial class WelcomeOfferService()
 
     public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;
 
-    public override bool HasActiveEvent => RemainingMs > 0;
-
-    public override long RemainingMs => State.HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 
     public bool HasUnseenResults => State.HasEvent && State.Settled;
 
     public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
 
-    public bool ShowsExpiryWarning =>
-        IsFeatureEnabled && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId,
-            State.ExpiryWarningDismissedEventId);
+    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
     public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
 
@@ -59,13 +48,6 @@ public sealed partial class WelcomeOfferService()
 
     public override double CalculatePriorityScore() =>
         LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : WelcomeOfferConfig.DurationMs);
-
-    public void AcknowledgeExpiryWarning()
-    {
-        if (!ShowsExpiryWarning) return;
-        State.ExpiryWarningDismissedEventId = EventId;
-        Save();
-    }
 
     /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
     public void AcknowledgeResults()

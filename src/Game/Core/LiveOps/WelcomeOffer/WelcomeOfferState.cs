@@ -3,18 +3,14 @@ using Core.Shop.Data;
 namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>The saved record of the welcome offer.</summary>
-public sealed class WelcomeOfferState
+public sealed class WelcomeOfferState : TimedRoundState
 {
-    public string EventId { get; set; } = "";
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
     public string ProductId { get; set; } = "";
 
     /// <summary>As they were at the start; only older saves lack them.</summary>
     public List<ShopReward>? Rewards { get; set; }
 
     public int ContentVersion { get; set; }
-    public string? ExpiryWarningDismissedEventId { get; set; }
 
     /// <summary>Bought, or run out.</summary>
     public bool Settled { get; set; }
@@ -25,6 +21,4 @@ public sealed class WelcomeOfferState
     public bool ExpiredEventSent { get; set; }
     public bool IntroShown { get; set; }
     public bool ResultsFlowInProgress { get; set; }
-
-    public bool HasEvent => EventId.Length > 0;
 }

@@ -1,0 +1,33 @@
+namespace Core.LiveOps;
+
+/// <summary>Base of the offers and events that run one round at a time, and whose button warns shortly before its end.</summary>
+public abstract class TimedRoundService<TSelf, TState>(
+    string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
+    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag, stateFlags), ILiveOpsExpiryWarning
+    where TSelf : TimedRoundService<TSelf, TState>
+    where TState : TimedRoundState, new()
+{
+    /// <summary>Empty between rounds.</summary>
+    public string EventId => State.EventId;
+
+    public long StartMs => State.StartMs;
+
+    public long EndMs => State.EndMs;
+
+    public override long RemainingMs => State.HasEvent ? Math.Max(0, EndMs - NowMs) : 0;
+
+    public override bool HasActiveEvent => RemainingMs > 0;
+
+    /// <summary>The round's time is up, and it hasn't been cleared yet.</summary>
+    public bool IsEnded => State.HasEvent && NowMs >= EndMs;
+
+    public virtual bool ShowsExpiryWarning =>
+        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+
+    public void AcknowledgeExpiryWarning()
+    {
+        if (!ShowsExpiryWarning) return;
+        State.ExpiryWarningDismissedEventId = EventId;
+        Save();
+    }
+}
