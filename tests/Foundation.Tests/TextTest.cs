@@ -14,9 +14,7 @@ public abstract class TextTest : TweenTest
 {
     protected TextTest()
     {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        App.ContentFolder = Path.Combine(home, "content");
+        App.ContentFolder = ShippedContent.Folder;
         DrawingModule.Connect();
         Canvases.Connect();
     }

@@ -30,7 +30,7 @@ public abstract class GameTest : StorageTest
     {
         MainThread.Claim();
         Time.Provider = clock;
-        App.ContentFolder = FindContent();
+        App.ContentFolder = ShippedContent.Folder;
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
         DrawingModule.Connect();
         ContentModule.Connect();
@@ -82,12 +82,5 @@ public abstract class GameTest : StorageTest
     protected static void RunFrames(int count, double seconds = 1 / 60.0)
     {
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
-    }
-
-    static string FindContent()
-    {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        return Path.Combine(home, "content");
     }
 }

@@ -196,9 +196,7 @@ public sealed class AnimatorTests : AnimationTest
             """.Replace("ink, white", "#000, #FFF"), "loops='true'");
         PlayThree("""<Transition to="Spin" when="Spinning" blend="9"/>""").SetBool("Spinning", true);
         RunFrames(100);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(100)));
     }
 }
 

@@ -119,9 +119,7 @@ public class ParticleTests : EngineTest
             e.Noise = new ParticleNoise();
         });
         RunFrames(90);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(30);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(30)));
     }
 
     [Fact]

@@ -151,9 +151,7 @@ public class SceneTests : DrawingTest
         if (!CanDraw) return;
         for (int i = 0; i < 20; i++) ShowBox(s_red, new Vector3(i, 0, 0));
         RunFrames(5);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(5);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(5)));
     }
 
     readonly record struct Corner(Vector3 Position, uint Color);

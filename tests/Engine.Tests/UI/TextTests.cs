@@ -18,9 +18,7 @@ public sealed class TextTests : EngineTest
 
     public TextTests()
     {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        App.ContentFolder = Path.Combine(home, "content");
+        App.ContentFolder = ShippedContent.Folder;
         DrawingModule.Connect();
         Canvases.Connect();
         m_style.Font = Assets.Assets.Load<Font>("fonts/Baloo2-ExtraBold");

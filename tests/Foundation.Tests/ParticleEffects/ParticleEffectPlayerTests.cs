@@ -126,9 +126,7 @@ public class ParticleEffectPlayerTests : RuntimeTest
             t.StartProperties.StartLifetime = 0.3f;
         });
         RunFrames(60);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(30);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(30)));
     }
 
     static ParticleEffectPlayer Create(bool loops, Action<EmissionSettings> emission, Action<ParticleEffectTemplate>? more = null)

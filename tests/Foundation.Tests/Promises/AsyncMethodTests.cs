@@ -237,9 +237,7 @@ public sealed class AsyncMethodTests : PromiseTest
     {
         for (var i = 0; i < 10; i++) LoopAsync().Forget();
         RunFrames(100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(100)));
 
         static async Promise LoopAsync()
         {

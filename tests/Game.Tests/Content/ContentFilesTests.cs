@@ -16,10 +16,8 @@ public sealed class ContentFilesTests
     [Fact]
     public void Every_file_of_content_is_free_of_mistakes()
     {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        App.ContentFolder = Path.Combine(home, "content");
-        ContentFiles.AddFolder(Path.Combine(home, "tests", "Scenes"));
+        App.ContentFolder = ShippedContent.Folder;
+        ContentFiles.AddFolder(Path.Combine(App.ContentFolder, "../tests/Scenes"));
 
         // The classes of an assembly are known once it is running.
         foreach (string name in new[] { "Engine", "Foundation", "Game", "Desktop" })

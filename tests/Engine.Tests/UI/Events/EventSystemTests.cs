@@ -207,9 +207,7 @@ public sealed class EventSystemTests : UiTest
         for (int i = 0; i < 20; i++) Listen<Hovers>(Patch("patch" + i, i * 40, 0, 60, 100));
         Play(InputKind.PointerMoved, 150, 50);
         RunFrames(3);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(10)));
     }
 
     void Listen<T>(SceneObject o) where T : Listener, new() => o.Add<T>().Calls = m_calls;

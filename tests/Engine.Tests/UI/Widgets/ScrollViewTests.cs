@@ -133,8 +133,6 @@ public sealed class ScrollViewTests : UiTest
     public void A_list_at_rest_costs_no_memory()
     {
         RunFrames(3);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        RunFrames(10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => RunFrames(10)));
     }
 }

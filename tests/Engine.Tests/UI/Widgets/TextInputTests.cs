@@ -16,9 +16,7 @@ public sealed class TextInputTests : UiTest
 
     public TextInputTests()
     {
-        string home = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(home, "content"))) home = Path.GetDirectoryName(home)!;
-        App.ContentFolder = Path.Combine(home, "content");
+        App.ContentFolder = ShippedContent.Folder;
         DrawingModule.Connect();
 
         var field = Patch("field", 0, 0, 400, 100);

@@ -44,9 +44,7 @@ public sealed class TubeTests : GameTest
     {
         using var tube = new TubeMeshGenerator(new TubeMeshConfig { CapMode = TubeCapMode.Round });
         tube.Build(s_bent);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        tube.Build(s_bent);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(() => tube.Build(s_bent)));
     }
 
     [Fact]

@@ -172,16 +172,11 @@ public sealed class BrumoLeagueServiceTests : GameTest
     public void A_quiet_frame_allocates_nothing()
     {
         Play(Gold, 5);
-        Look();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Look();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
-
-        static void Look()
+        Assert.Equal(0, Allocations.OfRepeating(static () =>
         {
             League.Tick();
             League.GetPlayerRank();
-        }
+        }));
     }
 
     static void Play(BrumoLeagueTier tier, int points)

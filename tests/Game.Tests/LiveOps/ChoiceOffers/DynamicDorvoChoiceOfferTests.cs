@@ -6,21 +6,19 @@ using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferC
 
 namespace Game.Tests.LiveOps;
 
-public sealed class DynamicDorvoChoiceOfferTests : GameTest
+public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
 {
     const long HourMs = 3_600_000, TuesdayMs = 1_704_153_600_000;
 
     /// <summary>From Tuesday, 00:00.</summary>
     public DynamicDorvoChoiceOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 91;
+        Level = 91;
         MoveClock(TimeSpan.FromHours(14));
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
     }
 
     static DynamicDorvoChoiceOfferService Offer => DynamicDorvoChoiceOfferService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void What_we_ship_gives_no_warning() => Offer.Validate();
@@ -33,7 +31,7 @@ public sealed class DynamicDorvoChoiceOfferTests : GameTest
     [InlineData(91, 47 * 60 + 1, false)]    // a whole hour no longer fits
     public void An_offer_starts_where_all_of_it_fits_into_the_window(int level, int minutes, bool starts)
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
+        Level = level;
         MoveClock(TimeSpan.FromMinutes(minutes));
         Assert.Equal(starts, Offer.TryStartNow());
     }
@@ -47,7 +45,7 @@ public sealed class DynamicDorvoChoiceOfferTests : GameTest
             Offer.DebugSimulatePurchase("cart1");
             Offer.ConsumeReveal();
             QuitAndStart(TimeSpan.FromHours(6));
-            MainSequenceService.Instance.ExitInitialPhase();
+            PassFirstLevelOfLaunch();
         }
 
         Assert.False(Offer.TryStartNow());
@@ -122,9 +120,7 @@ public sealed class DynamicDorvoChoiceOfferTests : GameTest
 
         SetBlocks(""" "ice_cream": {} """);
         Assert.True(Ask());
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Ask();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(() => Ask()));
     }
 
     [Theory]

@@ -33,9 +33,7 @@ public sealed class LiveOpsMenuTests : HubTest
         JoinDarts();
         var button = Button!;
         button.Refresh();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        button.Refresh();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(() => button.Refresh()));
     }
 
     [Fact]

@@ -6,7 +6,7 @@ using Core.Shop.Data;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class DailyRewardTests : GameTest
+public sealed class DailyRewardTests : LiveOpsTest
 {
     const string ConfigKey = "daily_reward_config";
 
@@ -15,15 +15,13 @@ public sealed class DailyRewardTests : GameTest
 
     public DailyRewardTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 35;
+        Level = 35;
         Config.Set("RA_SessionCount", 2);
         Config.Set(ConfigKey, s_pool);
         Later(TimeSpan.Zero);
     }
 
     static DailyRewardEventService Cards => DailyRewardEventService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     public static TheoryData<string, string> FaultyDocuments => new()
     {
@@ -158,7 +156,7 @@ public sealed class DailyRewardTests : GameTest
     void Later(TimeSpan time)
     {
         QuitAndStart(time);
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Cards.Tick();
     }
 }

@@ -5,20 +5,18 @@ using Core.Shop.Data;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class DailyTaskTests : GameTest
+public sealed class DailyTaskTests : LiveOpsTest
 {
     const string TwoWins = "dt_s0_t1_passlevel_2", FiveWins = "dt_s1_t0_passlevel_5";
 
     public DailyTaskTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 41;
-        MainSequenceService.Instance.ExitInitialPhase();
+        Level = 41;
+        PassFirstLevelOfLaunch();
         Week.Tick();
     }
 
     static DailyTaskService Week => DailyTaskService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void The_shipped_weeks_would_pass_as_a_document()
@@ -90,7 +88,7 @@ public sealed class DailyTaskTests : GameTest
         Win(5);
         QuitAndStart(TimeSpan.FromDays(30));
         QuitAndStart(TimeSpan.FromDays(-29));
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Week.Tick();
         Assert.Equal((true, false, before + 120), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));
 
@@ -122,16 +120,11 @@ public sealed class DailyTaskTests : GameTest
     [Fact]
     public void A_tick_with_nothing_due_allocates_nothing()
     {
-        Look();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Look();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
-
-        static void Look()
+        Assert.Equal(0, Allocations.OfRepeating(static () =>
         {
             Week.Tick();
             _ = Week.ClaimableTaskCount;
-        }
+        }));
     }
 
     static void Win(int levels)

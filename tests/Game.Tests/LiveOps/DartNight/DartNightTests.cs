@@ -5,18 +5,16 @@ using Core.Shop.Data;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class DartNightTests : GameTest
+public sealed class DartNightTests : LiveOpsTest
 {
     public DartNightTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 55;
-        MainSequenceService.Instance.ExitInitialPhase();
+        Level = 55;
+        PassFirstLevelOfLaunch();
         Darts.Join("manual");
     }
 
     static DartNightService Darts => DartNightService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void Wins_in_a_row_earn_more_until_a_level_is_lost()
@@ -58,7 +56,7 @@ public sealed class DartNightTests : GameTest
         QuitAndStart(TimeSpan.FromDays(-8));
         Assert.True(Darts.HasUnseenResults && !Darts.HasActiveEvent);
 
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Darts.ClaimEndReward();
         Darts.ClaimEndReward();
         Assert.Equal((before + 1000 + 3750, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
@@ -128,16 +126,11 @@ public sealed class DartNightTests : GameTest
     [Fact]
     public void A_tick_with_nothing_due_allocates_nothing()
     {
-        Look();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Look();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
-
-        static void Look()
+        Assert.Equal(0, Allocations.OfRepeating(static () =>
         {
             Darts.Tick();
             _ = (Darts.IsUnlocked, Darts.GetPlayerRank(), Darts.GetClaimableSteps(), LiveOpsAssetService.IsReady(Darts.FeatureKey));
-        }
+        }));
     }
 
     static int Win()

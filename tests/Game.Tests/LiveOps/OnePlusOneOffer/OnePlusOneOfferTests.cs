@@ -6,21 +6,19 @@ using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class OnePlusOneOfferTests : GameTest
+public sealed class OnePlusOneOfferTests : LiveOpsTest
 {
     public OnePlusOneOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 45;
+        Level = 45;
         long now = TimeUtility.UnixMilliseconds;
         var monday = OnePlusOneOfferSchedule.Weekly([DayOfWeek.Monday], TimeSpan.Zero, 60_000, useLocalTime: false).Resolve(now);
         MoveClock(TimeSpan.FromMilliseconds(monday.NextStartMs - now));
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Offer.Tick();
     }
 
     static OnePlusOneOfferService Offer => OnePlusOneOfferService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void What_we_ship_gives_no_warning() => Offer.ValidateAuthoring();

@@ -6,19 +6,17 @@ using Engine.Assets;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class PowerPlayTests : GameTest
+public sealed class PowerPlayTests : LiveOpsTest
 {
     const long Minute = TimeSpan.MillisecondsPerMinute;
 
     public PowerPlayTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 38;
+        Level = 38;
         Later(TimeSpan.Zero);
     }
 
     static PowerPlayEventController Race => PowerPlayEventController.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void Wins_score_by_difficulty_with_the_points_that_the_session_began_with()
@@ -230,7 +228,7 @@ public sealed class PowerPlayTests : GameTest
     void Later(TimeSpan time)
     {
         QuitAndStart(time);
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Race.Tick();
     }
 }

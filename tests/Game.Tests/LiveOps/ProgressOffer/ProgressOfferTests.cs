@@ -5,18 +5,16 @@ using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class ProgressOfferTests : GameTest
+public sealed class ProgressOfferTests : LiveOpsTest
 {
     public ProgressOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 21;
+        Level = 21;
         Play();
         Offer.NotifyScreenOpened(OpenCause.Manual);
     }
 
     static ProgressOfferService Offer => ProgressOfferService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void Stages_are_paid_once_and_only_when_reached_and_bought()
@@ -98,7 +96,7 @@ public sealed class ProgressOfferTests : GameTest
 
     static void Play()
     {
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Offer.Tick();
     }
 

@@ -6,13 +6,11 @@ using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class PushTheTempoTests : GameTest
+public sealed class PushTheTempoTests : LiveOpsTest
 {
     const string MidweekKey = "push_the_tempo_config_1";
 
     static PushTheTempoService Wheel => PushTheTempoService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Fact]
     public void What_we_ship_gives_no_warning()
@@ -84,7 +82,7 @@ public sealed class PushTheTempoTests : GameTest
         }
 
         MoveClock(TimeSpan.FromHours(72 - hours));
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Wheel.Tick();
         Assert.Equal((1, 0), (Wheel.BankedRewardCount, Wheel.PendingPaidSpins));
         Assert.Equal(hours > 0 && ticks ? 1 : 0, TakeProblems().Count());
@@ -107,7 +105,7 @@ public sealed class PushTheTempoTests : GameTest
         Assert.True(Wheel.HasUnseenResults);
         Wheel.ClaimBankedRewards(isAutoClaim: false);
         KillAndStart();
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Wheel.Tick();
         Assert.Equal((before + 3210, true), (Coins, Wheel.IsWaitingForNextStart));
 
@@ -174,8 +172,8 @@ public sealed class PushTheTempoTests : GameTest
         if (tiles != null) Config.Set(MidweekKey, $$"""{"push_the_tempo_tiles":[{{tiles}}]}""");
         long now = TimeUtility.UnixMilliseconds;
         MoveClock(TimeSpan.FromMilliseconds(PushTheTempoConfig.Get(0).GetWindow(now).NextStartMs - now));
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 45;
-        MainSequenceService.Instance.ExitInitialPhase();
+        Level = 45;
+        PassFirstLevelOfLaunch();
         Wheel.Tick();
     }
 }

@@ -6,17 +6,15 @@ using Engine.Assets;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class RoadRunnerTests : GameTest
+public sealed class RoadRunnerTests : LiveOpsTest
 {
     public RoadRunnerTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 25;
+        Level = 25;
         Later(TimeSpan.Zero);
     }
 
     static RoadRunnerEventController Run => RoadRunnerEventController.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Theory]
     [InlineData(1, 0, 1)]
@@ -156,7 +154,7 @@ public sealed class RoadRunnerTests : GameTest
     void Later(TimeSpan time)
     {
         QuitAndStart(time);
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Run.Tick();
     }
 }

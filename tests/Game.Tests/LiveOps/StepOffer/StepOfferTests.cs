@@ -5,24 +5,22 @@ using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class StepOfferTests : GameTest
+public sealed class StepOfferTests : LiveOpsTest
 {
     public StepOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 31;
+        Level = 31;
         MoveClock(TimeSpan.FromMilliseconds(Offer.NextWindowStartMs - TimeUtility.UnixMilliseconds));
         Play();
     }
 
     static StepOfferService Offer => StepOfferService.Instance;
 
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
-
     static PurchaseDelivery FirstPurchase() => PurchaseDelivery.Simulated(StepOfferConfig.Settings.Steps[2].ProductId);
 
     static void Play()
     {
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Offer.Tick();
         Offer.AcknowledgeEmptyResults();
     }

@@ -6,19 +6,17 @@ using Foundation;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class TroubleTrapTests : GameTest
+public sealed class TroubleTrapTests : LiveOpsTest
 {
     public TroubleTrapTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 80;
-        MainSequenceService.Instance.ExitInitialPhase();
+        Level = 80;
+        PassFirstLevelOfLaunch();
         TroubleTrapEventController.DebugKeepOpen = true;
         Trap.Tick();
     }
 
     static TroubleTrapEventController Trap => TroubleTrapEventController.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Theory]
     [InlineData(8, "[68, 47, 7]", "script declares TROUBLE_TRAP_STAGE_COUNT=8, config uses 3")]

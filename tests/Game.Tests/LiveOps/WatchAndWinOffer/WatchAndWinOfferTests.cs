@@ -3,23 +3,21 @@ using Core.LiveOps.WatchAndWinOffer;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class WatchAndWinOfferTests : GameTest
+public sealed class WatchAndWinOfferTests : LiveOpsTest
 {
     const string ConfigKey = "watch_and_win_offer_config";
 
     public WatchAndWinOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 17;
+        Level = 17;
         Play();
     }
 
     static WatchAndWinOfferService Offer => WatchAndWinOfferService.Instance;
 
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
-
     static void Play()
     {
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Offer.Tick();
     }
 

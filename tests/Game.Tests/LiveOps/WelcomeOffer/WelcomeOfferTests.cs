@@ -7,18 +7,16 @@ using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class WelcomeOfferTests : GameTest
+public sealed class WelcomeOfferTests : LiveOpsTest
 {
     public WelcomeOfferTests()
     {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 33;
+        Level = 33;
         Config.Set("welcome_offer_config", """{"welcome_offer_min_session":1,"welcome_offer_rewards":[{"t":0,"a":70}]}""");
         Play();
     }
 
     static WelcomeOfferService Offer => WelcomeOfferService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 
     [Theory]
     [InlineData(0, false, 70)]
@@ -73,7 +71,7 @@ public sealed class WelcomeOfferTests : GameTest
 
     static void Play()
     {
-        MainSequenceService.Instance.ExitInitialPhase();
+        PassFirstLevelOfLaunch();
         Offer.Tick();
     }
 }
