@@ -83,6 +83,9 @@ public sealed partial class UIController
         if (scene.Name != GameplayCameraSwitch.SceneName) return;
         Scenes.Loaded -= ShowHudOverLoadedLevel;
         ShowPlayPopup(false);
+        // A tab tapped while the level was loading has opened a page, which would stay over the level with no way to close it.
+        ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
+        ShowLeaderboardUI(false);
         ShowMainMenu(false);
         ShowGameplayUI(true);
         CanvasModeHandler.ForceApplyAll();
