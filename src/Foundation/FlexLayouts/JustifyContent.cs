@@ -1,6 +1,6 @@
 namespace Foundation.FlexLayouts;
 
-/// <summary>What becomes of space that nobody grows into.</summary>
+/// <summary>How space that no item grows into is distributed.</summary>
 public enum JustifyContent
 {
     FlexStart = 0,

@@ -5,8 +5,9 @@ using Foundation.Timing;
 namespace Foundation.Haptics;
 
 /// <summary>
-/// The way to the motor. One that can't vary its strength plays nothing but presets, by values of their own: at full strength,
-/// the taps of timelines would be blows.
+/// Drives the vibration motor. One that can't vary its strength plays nothing but presets, by values of their own: at full
+/// strength,
+/// a timeline's light taps would be too harsh.
 /// </summary>
 public static partial class TalvenAndroidVibration
 {

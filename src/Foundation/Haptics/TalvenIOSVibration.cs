@@ -4,7 +4,7 @@ using Foundation.Timing;
 
 namespace Foundation.Haptics;
 
-/// <summary>The way to a haptic engine, where the game runs on a phone that has one.</summary>
+/// <summary>Drives the haptic engine, where the game runs on a phone that has one.</summary>
 public static class TalvenIOSVibration
 {
     /// <summary>Single taps are as much weaker than authored as those of timelines.</summary>

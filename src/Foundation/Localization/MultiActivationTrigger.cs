@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Joins many who each want the same thing, such as the loading screen: on with the first, off with the last.</summary>
+/// <summary>Counts requests for one thing, such as the loading screen: on with the first, off with the last.</summary>
 public sealed class MultiActivationTrigger : DataAsset
 {
     const int ActivatorRequirement = 1;

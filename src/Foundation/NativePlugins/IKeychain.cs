@@ -1,7 +1,8 @@
 namespace Foundation;
 
 /// <summary>
-/// A phone's safe for small secrets, which outlives the app. Both calls answer with the system's own status; 0 is success.
+/// A phone's secure storage for small secrets, which outlives the app. Both calls answer with the system's own status; 0 is
+/// success.
 /// </summary>
 public interface IKeychain
 {

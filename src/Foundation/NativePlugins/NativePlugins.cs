@@ -4,7 +4,7 @@ using Foundation.Haptics;
 namespace Foundation;
 
 /// <summary>
-/// The game's own plugins for phones. A machine without one has what stands for it here; the program puts its own in place
+/// The game's own plugins for phones. A machine without one has a stand-in here; the program puts its own in place
 /// at its start.
 /// </summary>
 public static class NativePlugins

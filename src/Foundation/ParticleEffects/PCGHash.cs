@@ -1,6 +1,6 @@
 namespace Foundation.ParticleEffects;
 
-/// <summary>Random numbers without a state, so that all cores can draw them and each draw can be repeated.</summary>
+/// <summary>Stateless random numbers, so that all cores can draw them and each draw can be repeated.</summary>
 public static class PCGHash
 {
     /// <summary>A number from 0 to 1 that is always the same for a seed and an index.</summary>

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Moves all players on, once a frame, side by side.</summary>
+/// <summary>Advances all effect players once a frame, in parallel.</summary>
 static class ParticleEffectManager
 {
     static readonly List<ParticleEffectPlayer> s_activePlayers = [];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Smooth noise in space, and the whirls along its level lines, in which nothing gathers or thins out.</summary>
+/// <summary>3D Perlin noise, and its curl, which is free of divergence.</summary>
 public static class PerlinNoise3D
 {
     /// <summary>Between the points of which a slope is taken. Much smaller ones would drown in rounding.</summary>

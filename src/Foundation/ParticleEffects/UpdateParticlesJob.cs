@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Moves the particles of one player on by a frame, and makes their pictures.</summary>
+/// <summary>Advances one player's particles by a frame, and builds their quads.</summary>
 sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(batchSize: 64)
 {
     // What each random choice of a particle is for.

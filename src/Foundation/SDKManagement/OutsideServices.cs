@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>The services of others that the game uses on phones. Each is null where there is none: on a desktop.</summary>
+/// <summary>The third-party services that the game uses on phones. Each is null where there is none: on a desktop.</summary>
 public static class OutsideServices
 {
     static OutsideServices() => FreshStart.Add(static () => (Firebase, Facebook, Google, Apple) = (null, null, null, null));

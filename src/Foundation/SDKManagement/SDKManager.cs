@@ -7,7 +7,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Starts the services of others, one after the other, and is where the game finds them. It runs on machines that have none,
+/// Starts the third-party services, one after the other, and is where the game finds them. It runs on machines that have none,
 /// too: the ads wait for its decision on tracking.
 /// </summary>
 public sealed class SDKManager : SingletonBehaviour<SDKManager>

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Foundation;
 
-/// <summary>A login is tied to one request by a random text: the service gets its hash, and the server the text itself.</summary>
+/// <summary>A login is tied to one request by a nonce: the service gets its hash, and the server the text itself.</summary>
 public static class SDKUtility
 {
     const string NonceAlphabet = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._";

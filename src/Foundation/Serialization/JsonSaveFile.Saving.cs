@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>The way from memory to disk.</summary>
+/// <summary>Saving to disk.</summary>
 public sealed partial class JsonSaveFile
 {
     // Only the save job uses these.

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Foundation.SignedDistanceFields;
 
 /// <summary>
-/// Gives each cell the way to its nearest seed, as a part of the grid's diagonal, by handing ways on from neighbour to
+/// Gives each cell the vector to its nearest seed, as a fraction of the grid's diagonal, by propagating vectors from neighbour to
 /// neighbour. Seeds come in as zero, all others as something large.
 /// </summary>
 public readonly record struct SDF_8SSEDTJob(Vector2[] Grid, int Width)

@@ -6,7 +6,7 @@ using Foundation.Timing;
 
 namespace Foundation.TextAnimations;
 
-/// <summary>Lets the letters of texts come one after the other.</summary>
+/// <summary>Animates the letters of texts in, one after the other.</summary>
 public sealed class TextAnimation : Component
 {
     const float SmallestScale = 0.001f;

@@ -4,7 +4,7 @@ namespace Foundation.Timing;
 
 /// <summary>
 /// Named clocks that run during play: a second at a time, by the frames and not by the time of day, and only while the
-/// game has the player's attention. Persistent ones go on after a restart; a program that is killed loses a second or two.
+/// game has the focus. Persistent ones go on after a restart; a program that is killed loses a second or two.
 /// </summary>
 public sealed partial class ClockService : Service<ClockService>
 {

@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// What a tween does with its numbers and whom it tells of its end. Each place in the manager has one of these, which serves
-/// all the tweens that have the place in turn.
+/// A tween's setter and callbacks. Each slot of the manager has one of these, which is reused by
+/// all the tweens that occupy the slot.
 /// </summary>
 sealed class ManagedTweenData
 {

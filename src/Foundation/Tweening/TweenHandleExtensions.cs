@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Tweening;
 
-/// <summary>What can be said of a tween when it has just been started; the calls chain.</summary>
+/// <summary>Options for a tween that has just been started; the calls chain.</summary>
 public static partial class TweenHandleExtensions
 {
     /// <inheritdoc cref="TweenManager.SetOnCompleted"/>

@@ -1,6 +1,6 @@
 namespace Foundation.Tweening;
 
-/// <summary>Moves all running tweens on by one frame.</summary>
+/// <summary>Advances all running tweens by one frame.</summary>
 sealed class TweenJob() : ParallelLoop(batchSize: 512)
 {
     NativeTweenData[] m_tweens = [];

@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Lets the parent feel every press of the control on this object, too.</summary>
+/// <summary>Forwards every press of this object's control to the parent.</summary>
 public sealed class UIButtonEventBubbling : Component, IPointerDown, IPointerUp, IPointerClick
 {
     void IPointerDown.OnPointerDown(PointerEvent e) => e.Send(PointerAction.Down, Owner.Parent);

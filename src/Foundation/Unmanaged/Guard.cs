@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>What all containers say about a wrong index.</summary>
+/// <summary>The index checks that all containers share.</summary>
 static class Guard
 {
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>How to hear of a variable's changes, whether by itself, another writer of its key, or the server.</summary>
+/// <summary>Listeners for a variable's changes, whether by itself, another writer of its key, or the server.</summary>
 public static class VariableExtensions
 {
     /// <summary>The listener made for each handler of a variable, by which it is removed.</summary>

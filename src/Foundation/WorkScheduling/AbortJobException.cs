@@ -1,6 +1,6 @@
 namespace Foundation.WorkScheduling;
 
-/// <summary>Thrown by a job that has no use for another attempt.</summary>
+/// <summary>Thrown by a job that must not be retried.</summary>
 public sealed class AbortJobException(string message) : Exception(message)
 {
     /// <summary>The first one among a failure and its causes.</summary>

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>A wind that whirls. It never drives particles together, since as much flows out of any place as into it.</summary>
+/// <summary>Curl noise. It never drives particles together, since it is free of divergence.</summary>
 public sealed class ParticleNoiseSettings
 {
     /// <summary>Whirls a unit.</summary>

@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>Stands in the queue of a promise for something that isn't a promise method, such as a task method.</summary>
+/// <summary>A promise's continuation that isn't a promise method, such as a task method.</summary>
 sealed class ContinuationContainer : StateMachineContainer
 {
     static readonly Stack<ContinuationContainer> s_free = new();

@@ -4,7 +4,7 @@ using Foundation.Timing;
 
 namespace Foundation.Promises;
 
-/// <summary>Every ten seconds of play, at the end of a frame, has everything dropped that nobody came for.</summary>
+/// <summary>Every ten seconds of play, at the end of a frame, drops the outcomes that were never collected.</summary>
 static class PromiseResultCleaner
 {
     const float CleanIntervalSeconds = 10;

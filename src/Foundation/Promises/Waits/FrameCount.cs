@@ -2,7 +2,7 @@ using Foundation.Timing;
 
 namespace Foundation.Promises;
 
-/// <summary>Counts frames, without the one in which it was made.</summary>
+/// <summary>Counts frames, not counting the one in which it was created.</summary>
 public record struct FrameCount(int Frames, CancellationToken CancellationToken) : IWaitState
 {
     readonly int m_allocationFrame = TimeUtility.FrameCount;

@@ -1,6 +1,6 @@
 namespace Foundation.Tweening;
 
-/// <summary>The way that values take between their start and their end.</summary>
+/// <summary>How values are interpolated between start and end.</summary>
 public enum JTInterpolation
 {
     /// <summary>Straight.</summary>

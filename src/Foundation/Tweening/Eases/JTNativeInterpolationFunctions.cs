@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Tweening;
 
-/// <summary>The values between two others. A progress outside of 0 to 1 leads beyond them.</summary>
+/// <summary>The interpolation functions. A progress outside of 0 to 1 extrapolates.</summary>
 public static class JTNativeInterpolationFunctions
 {
     /// <summary>Keeps logarithms of 0 away.</summary>

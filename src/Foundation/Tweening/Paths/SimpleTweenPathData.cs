@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Tweening;
 
-/// <summary>A curve from the first point to the last that is drawn towards the one between them, and doesn't reach it.</summary>
+/// <summary>A quadratic Bezier curve: from the first point to the last, bent towards the one between them.</summary>
 public readonly record struct SimpleTweenPathData(Vector3 P0, Vector3 P1, Vector3 P2)
 {
     /// <summary>The place at a time from 0 to 1.</summary>

@@ -1,8 +1,8 @@
 namespace Foundation.UIComponents;
 
 /// <summary>
-/// How high the rows of a long list are and where they begin. Rows are measured in their order, and only as far as somebody
-/// looks. Doubles, since ten thousand rows are higher than a float can tell exactly.
+/// How high the rows of a long list are and where they begin. Rows are measured in their order, and only as far as the list
+/// is scrolled. Doubles, since a float is too imprecise for the height of ten thousand rows.
 /// </summary>
 sealed class RowHeights
 {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Where values may lie in memory.</summary>
+/// <summary>Alignment of values in memory.</summary>
 public static class UUtility
 {
     /// <summary>The natural alignment of a type, in bytes.</summary>
