@@ -31,9 +31,12 @@ static class AnimationBench
         DrawingModule.Connect();
         string folder = Directory.CreateTempSubdirectory("bench-").FullName;
         File.WriteAllText(Path.Combine(folder, "Clip.xml"), Clip);
-        File.WriteAllText(Path.Combine(folder, "Controller.xml"), """<AnimatorController><States><State name="Idle" clip="Clip"/></States></AnimatorController>""");
-        File.WriteAllText(Path.Combine(folder, "Tile.xml"), """<Object><Rect/><Animator controller="Controller"/><Object name="Icon"><Rect/><Image/></Object></Object>""");
-        File.WriteAllText(Path.Combine(folder, "Figure.xml"), """<Object><SkeletonPlayer skeleton="characters/Champion" animation="idle"/></Object>""");
+        File.WriteAllText(Path.Combine(folder, "Controller.xml"),
+            """<AnimatorController><States><State name="Idle" clip="Clip"/></States></AnimatorController>""");
+        File.WriteAllText(Path.Combine(folder, "Tile.xml"),
+            """<Object><Rect/><Animator controller="Controller"/><Object name="Icon"><Rect/><Image/></Object></Object>""");
+        File.WriteAllText(Path.Combine(folder, "Figure.xml"),
+            """<Object><SkeletonPlayer skeleton="characters/Champion" animation="idle"/></Object>""");
         ContentFiles.AddFolder(folder);
         ContentModule.Connect();
         Measure("animator", "Tile");
@@ -57,7 +60,8 @@ static class AnimationBench
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         start = Stopwatch.GetTimestamp();
         for (int i = 0; i < Frames; i++) FrameLoop.RunFrame(1 / 60.0);
-        Console.WriteLine($"one frame of one {what}, us: {Stopwatch.GetElapsedTime(start).TotalMicroseconds / Frames / Count:0.00}");
+        Console.WriteLine(
+            $"one frame of one {what}, us: {Stopwatch.GetElapsedTime(start).TotalMicroseconds / Frames / Count:0.00}");
         Console.WriteLine($"bytes allocated a frame: {(GC.GetAllocatedBytesForCurrentThread() - bytes) / (double)Frames:0.0}");
         canvas.DestroyNow();
     }

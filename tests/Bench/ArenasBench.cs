@@ -9,7 +9,9 @@ using Foundation.Promises.Extensions;
 
 namespace Bench;
 
-/// <summary>What each arena costs with a level of 150 toys: at rest, while all of them fall, and to draw without a graphics card.</summary>
+/// <summary>
+/// What each arena costs with a level of 150 toys: at rest, while all of them fall, and to draw without a graphics card.
+/// </summary>
 static class ArenasBench
 {
     const int QuietFrames = 300, FallingFrames = 180, Pictures = 40;
@@ -57,7 +59,8 @@ static class ArenasBench
         {
             long start = Stopwatch.GetTimestamp(), before = GC.GetAllocatedBytesForCurrentThread();
             QuietGame.RunFrames(1);
-            (times[i], bytes[i]) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
+            (times[i], bytes[i]) =
+                (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
         }
 
         return (times.Order().ElementAt(count / 2), bytes.Order().ElementAt(count / 2));

@@ -6,7 +6,9 @@ using Engine.UI;
 
 namespace Bench;
 
-/// <summary>The logic of a frame in which little happens: 1,000 objects of which a tenth move, and 300 interface elements.</summary>
+/// <summary>
+/// The logic of a frame in which little happens: 1,000 objects of which a tenth move, and 300 interface elements.
+/// </summary>
 static class FrameBench
 {
     const int Frames = 2000;

@@ -33,7 +33,8 @@ static class ParticlesBench
         start = Stopwatch.GetTimestamp();
         for (int i = 0; i < Frames; i++) FrameLoop.RunFrame(1 / 60.0);
         var time = Stopwatch.GetElapsedTime(start);
-        Console.WriteLine($"{what}: {time.TotalMicroseconds / Frames:0} us, {GC.GetAllocatedBytesForCurrentThread() - bytes} bytes");
+        Console.WriteLine(
+            $"{what}: {time.TotalMicroseconds / Frames:0} us, {GC.GetAllocatedBytesForCurrentThread() - bytes} bytes");
         effect.Destroy();
         FrameLoop.RunFrame(1 / 60.0);
     }

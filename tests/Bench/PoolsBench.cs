@@ -35,7 +35,9 @@ static class PoolsBench
         PlayFrames(play, times);
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         Array.Sort(times);
-        Console.WriteLine($"{name}: {times[Frames / 2] / EffectsAFrame:0.0} us, {bytes / (double)(Frames * EffectsAFrame):0.0} bytes an effect");
+        Console.WriteLine(
+            $"{name}: {times[Frames / 2] / EffectsAFrame:0.0} us, {bytes / (double)(Frames * EffectsAFrame):0.0} "
+            + "bytes an effect");
     }
 
     static void PlayFrames(Action play, double[] times)

@@ -76,5 +76,6 @@ static class SoundBench
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(1 / 60.0);
     }
 
-    static void Print(string what, double value) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{value,10:0.0}  {what}"));
+    static void Print(string what, double value) =>
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{value,10:0.0}  {what}"));
 }

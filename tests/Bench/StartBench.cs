@@ -25,7 +25,8 @@ static class StartBench
         var times = new List<double>();
         for (int i = 0; i < Runs; i++)
         {
-            var start = new ProcessStartInfo("dotnet", [program, "--mute", "--data", data, .. options]) { RedirectStandardOutput = true };
+            var start =
+                new ProcessStartInfo("dotnet", [program, "--mute", "--data", data, .. options]) { RedirectStandardOutput = true };
             start.Environment["SDL_VIDEODRIVER"] = "offscreen";
             using var process = Process.Start(start)!;
             string said = process.StandardOutput.ReadToEnd();

@@ -41,7 +41,8 @@ static class TweensBench
             {
                 times[i] = times[i] > 1 ? 0 : times[i] + 1 / 60f;
                 float place = MathF.Min(times[i], 1) * 254.99f;
-                values[i] = Vector4.Lerp(Vector4.Zero, Vector4.One, float.Lerp(ease[(int)place], ease[(int)place + 1], place - (int)place));
+                values[i] = Vector4.Lerp(
+                    Vector4.Zero, Vector4.One, float.Lerp(ease[(int)place], ease[(int)place + 1], place - (int)place));
             }
         };
     }
@@ -87,6 +88,7 @@ static class TweensBench
         }
 
         Array.Sort(times);
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {fewest / (double)Runs:0.#} bytes"));
+        Console.WriteLine(string.Create(
+            CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {fewest / (double)Runs:0.#} bytes"));
     }
 }

@@ -52,7 +52,8 @@ static class QuietGame
     {
         public void Write(LogType type, EngineObject? context, string text)
         {
-            if (type != LogType.Log && !text.Contains("no UIController") && !text.Contains("no manifest")) Console.Error.WriteLine(text);
+            if (type != LogType.Log && !text.Contains("no UIController") && !text.Contains("no manifest"))
+                Console.Error.WriteLine(text);
         }
 
         public void WriteException(Exception exception, EngineObject? context) => Console.Error.WriteLine(exception);

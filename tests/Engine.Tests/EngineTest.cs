@@ -5,7 +5,9 @@ using Engine.Loop;
 
 namespace Engine.Tests;
 
-/// <summary>Base of tests that use the engine's shared state: fresh at the start, an error in the log fails the test at its end.</summary>
+/// <summary>
+/// Base of tests that use the engine's shared state: fresh at the start, an error in the log fails the test at its end.
+/// </summary>
 public abstract class EngineTest : IDisposable
 {
     protected const double FrameSeconds = 1.0 / 60;

@@ -5,7 +5,9 @@ using Engine.Objects;
 
 namespace Foundation.Tests;
 
-/// <summary>Base of tests that store something: a fresh folder, and a log in which nothing unexpected may stand at the end.</summary>
+/// <summary>
+/// Base of tests that store something: a fresh folder, and a log in which nothing unexpected may stand at the end.
+/// </summary>
 [LeavesGameContext]
 public abstract class StorageTest : IDisposable
 {

@@ -51,7 +51,9 @@ public abstract class GameTest : StorageTest
         StartGame(m_clock);
     }
 
-    /// <summary>The player closes the window and comes back later; earlier, if the clock of the machine is set back meanwhile.</summary>
+    /// <summary>
+    /// The player closes the window and comes back later; earlier, if the clock of the machine is set back meanwhile.
+    /// </summary>
     protected void QuitAndStart(TimeSpan away = default)
     {
         App.Shutdown();

@@ -21,11 +21,14 @@ static class SentEvents
         });
     }
 
-    /// <summary>The game's events since the last call, each as its name and its own parameters: offer_shown {"trigger":"auto"}.</summary>
+    /// <summary>
+    /// The game's events since the last call, each as its name and its own parameters: offer_shown {"trigger":"auto"}.
+    /// </summary>
     public static string[] Take()
     {
         // While analytics is starting, it holds them back.
-        var held = (List<AnalyticsEvent>)typeof(TalvenAnalytics).GetField("s_heldEvents", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
+        var held = (List<AnalyticsEvent>)typeof(TalvenAnalytics).GetField("s_heldEvents",
+            BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
         string[] events = [.. s_sent, .. held.Where(IsOfGame).Select(Describe)];
         s_sent.Clear();
         held.Clear();

@@ -15,7 +15,8 @@ static class Foreman
         var wanted = levels.FindAll(level => level.Number >= job.From && level.Number <= job.To);
         var orders = new ConcurrentQueue<Order>(wanted.Select(level => Order.For(level, levels)));
         var reports = new ConcurrentBag<Report>();
-        await Task.WhenAll(Enumerable.Range(0, Math.Min(job.Processes, orders.Count)).Select(_ => EmployAsync(job, orders, reports)));
+        await Task.WhenAll(
+            Enumerable.Range(0, Math.Min(job.Processes, orders.Count)).Select(_ => EmployAsync(job, orders, reports)));
 
         if (job.Command == Job.Sheet) ContactSheet.Compose(wanted);
         if (job.Command == Job.Balance) WriteBalls(wanted, reports);

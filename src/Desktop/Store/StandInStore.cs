@@ -146,6 +146,7 @@ public sealed class StandInStore(string dataFolder) : IStore
         }
 
         bool IsUnfinished(StoreProduct product) =>
-            product.HasReceipt && Receipts.All.Any(receipt => receipt.TransactionId == product.TransactionId && !receipt.IsFinished);
+            product.HasReceipt
+                && Receipts.All.Any(receipt => receipt.TransactionId == product.TransactionId && !receipt.IsFinished);
     }
 }

@@ -59,7 +59,8 @@ public static partial class ContentCheck
             }
             else if (IsCaption(name) && Word().IsMatch(Tag().Replace(text, "")) && ContentFiles.IsShipped(file.Path))
             {
-                file.Report(line, $"{name} is \"{text}\", but what players read is written as a key, such as \"@common.continue\".");
+                file.Report(
+                    line, $"{name} is \"{text}\", but what players read is written as a key, such as \"@common.continue\".");
             }
         }
 

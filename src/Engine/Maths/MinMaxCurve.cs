@@ -3,7 +3,9 @@ using Engine.Content;
 
 namespace Engine.Maths;
 
-/// <summary>A number that may change over time and differ from one particle to the next, within a lower and an upper bound.</summary>
+/// <summary>
+/// A number that may change over time and differ from one particle to the next, within a lower and an upper bound.
+/// </summary>
 public sealed class MinMaxCurve : ITextValue<MinMaxCurve>
 {
     static readonly Curve s_none = new();

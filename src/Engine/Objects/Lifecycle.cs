@@ -3,7 +3,9 @@ using Engine.Loop;
 
 namespace Engine.Objects;
 
-/// <summary>Runs the create, enable, disable and destroy callbacks of components; one that throws doesn't stop the others.</summary>
+/// <summary>
+/// Runs the create, enable, disable and destroy callbacks of components; one that throws doesn't stop the others.
+/// </summary>
 static class Lifecycle
 {
     static readonly Stack<List<Component>> s_lists = new();

@@ -129,7 +129,9 @@ public sealed partial class Canvas : Component, IParentChanged
 
     public override void OnDestroy() => m_sheet?.Release();
 
-    /// <summary>A screen that is built outside of any canvas and hung in later must not have its inner canvases fitted to the window.</summary>
+    /// <summary>
+    /// A screen that is built outside of any canvas and hung in later must not have its inner canvases fitted to the window.
+    /// </summary>
     void IParentChanged.OnParentChanged()
     {
         if (IsRunning) Fit();

@@ -110,6 +110,7 @@ public static class JS
     {
         if (key == null) throw new JSException("Key cannot be null");
         if (key.StartsWith(WritablePrefix, StringComparison.Ordinal)) return true;
-        return !string.IsNullOrWhiteSpace(key) && !s_credentialEndings.Any(end => key.EndsWith(end, StringComparison.OrdinalIgnoreCase));
+        return !string.IsNullOrWhiteSpace(key)
+            && !s_credentialEndings.Any(end => key.EndsWith(end, StringComparison.OrdinalIgnoreCase));
     }
 }

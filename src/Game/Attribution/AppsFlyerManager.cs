@@ -22,7 +22,8 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     /// <summary>None until it is initialized.</summary>
     IAttributionSdk? m_sdk;
 
-    static AppsFlyerManager() => FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
+    static AppsFlyerManager() =>
+        FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
 
     public AppsFlyerManager() => m_logger = Log.GetLogger(this);
 
@@ -117,7 +118,8 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
 
     void OnRequestAnswered(int statusCode, string? error) => PostToMainThread(() =>
     {
-        if (statusCode != 200) m_sdk?.Log("AppsFlyerOnRequestResponse", $" status code {statusCode} || error: {error ?? "no_error"}");
+        if (statusCode != 200)
+            m_sdk?.Log("AppsFlyerOnRequestResponse", $" status code {statusCode} || error: {error ?? "no_error"}");
     });
 
     void OnBeforeTalvenEvent(AnalyticsEvent evt)

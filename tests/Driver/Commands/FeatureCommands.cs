@@ -44,6 +44,7 @@ static class FeatureCommands
         string[] kept = [.. names.Split(' ').Except(["none"])];
         if (kept.Except(s_switches.Keys).FirstOrDefault() is { } unknown)
             throw new ScriptException($"There is no feature \"{unknown}\"; there are {string.Join(", ", s_switches.Keys)}.");
-        foreach (var (_, (key, off)) in s_switches.Where(feature => !kept.Contains(feature.Key))) SaveCommands.Set(session, key, off);
+        foreach (var (_, (key, off)) in s_switches.Where(feature => !kept.Contains(feature.Key)))
+            SaveCommands.Set(session, key, off);
     }
 }

@@ -2,7 +2,9 @@ using Core.Options;
 
 namespace Driver;
 
-/// <summary>The rows of the options panel, by their member names. The panel is opened for each, and closed unless it was open.</summary>
+/// <summary>
+/// The rows of the options panel, by their member names. The panel is opened for each, and closed unless it was open.
+/// </summary>
 static class OptionCommands
 {
     [Command("option NAME", "presses a button of the options panel, or prints a row")]

@@ -3,7 +3,9 @@ using DorvoBrumo.IAP;
 
 namespace Driver;
 
-/// <summary>Decides how the desktop's store answers. Unless told otherwise it shows its sheet: <c>tap ConfirmPurchase</c>.</summary>
+/// <summary>
+/// Decides how the desktop's store answers. Unless told otherwise it shows its sheet: <c>tap ConfirmPurchase</c>.
+/// </summary>
 static class StoreCommands
 {
     static StandInStore Store => (StandInStore)IAPService.Store!;

@@ -35,7 +35,8 @@ sealed class Career
     [Command("career LEVEL", "plays on until that is the player's level: levels, popups, claims, a night after every ten")]
     public static void Play(Session session, int level) => new Career(session, []).PlayTo(level);
 
-    [Command("career LEVEL MANNER...", "buying: takes each offer once; quickly: wins without shooting; pictures: of each new screen")]
+    [Command("career LEVEL MANNER...",
+        "buying: takes each offer once; quickly: wins without shooting; pictures: of each new screen")]
     public static void Play(Session session, int level, string manner) => new Career(session, manner.Split(' ')).PlayTo(level);
 
     [Command("leave for menu", "wins the level, if one is open, and closes or claims all that opens until the menu is quiet")]

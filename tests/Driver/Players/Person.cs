@@ -46,10 +46,12 @@ sealed class Person(Session session)
     public static bool CanShoot => LevelController.Instance != null && LevelController.Instance.State == AttemptState.Playing
         && BallController.Instance != null && BallController.Instance.CanShoot && !IsCovered;
 
-    public static bool IsCovered => UIController.Instance == null || UIController.Instance.IsAnyBlockingUIShown || LoadingScreen.IsVisible;
+    public static bool IsCovered =>
+        UIController.Instance == null || UIController.Instance.IsAnyBlockingUIShown || LoadingScreen.IsVisible;
 
     /// <summary>The menu is seen, and nothing is about to open over it.</summary>
-    public static bool IsInQuietMenu => !IsCovered && UIController.Instance!.MainUI.IsActive && !MainSequenceService.Instance.IsExecuting;
+    public static bool IsInQuietMenu =>
+        !IsCovered && UIController.Instance!.MainUI.IsActive && !MainSequenceService.Instance.IsExecuting;
 
     static bool IsInLevel => LevelController.Instance != null && !IsCovered
         && LevelController.Instance.State is AttemptState.Loading or AttemptState.Playing or AttemptState.Settling;
@@ -97,7 +99,8 @@ sealed class Person(Session session)
 
     bool IsWorthAVisit(Choice choice)
     {
-        if (choice.Target.GetAbove<MenuIconSlider>() == null || choice.Target.Get<Image>() == null || TapsOf(choice) > 0) return false;
+        if (choice.Target.GetAbove<MenuIconSlider>() == null || choice.Target.Get<Image>() == null || TapsOf(choice) > 0)
+            return false;
         var badge = choice.Target.FindBelow("Badge");
         return !m_visited.Contains(choice.Path) || (badge != null && badge.IsActive);
     }
@@ -108,7 +111,8 @@ sealed class Person(Session session)
         var hub = UIController.Instance;
         if (hub != null && !hub.IsAnyBlockingUIShown)
             choices.RemoveAll(choice => choice.Target.IsBelow(hub.GameplayUI) || (hub.MainUI.IsActive && m_idleLooks < 4 * Patience
-                && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar) || choice.Target.IsBelow(hub.LevelNumberUI))));
+                && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar)
+                || choice.Target.IsBelow(hub.LevelNumberUI))));
         WaitForALife();
         return choices.Find(choice => WantsTheMenu && choice.Kind == ChoiceKind.Close && TapsOf(choice) < MostTaps)
             ?? choices.Find(IsTempting)

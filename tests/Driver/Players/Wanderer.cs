@@ -43,11 +43,13 @@ sealed class Wanderer(Session session, int seed)
         {
             case < 45 when Choice.OnOffer() is { Count: > 0 } choices:
                 // In a level there is little to tap but the way out.
-                if (!Person.CanShoot || m_random.Value < 0.15f) InputCommands.Tap(session, choices[m_random.Range(0, choices.Count)].Place);
+                if (!Person.CanShoot || m_random.Value < 0.15f)
+                    InputCommands.Tap(session, choices[m_random.Range(0, choices.Count)].Place);
                 break;
             case < 50 when Person.CanShoot:
                 var player = new LevelPlayer(seed: Time.Frame);
-                for (int end = Time.Frame + Session.FramesIn(10); Time.Frame < end || player.IsTouching; session.RunFrame()) player.Play();
+                for (int end = Time.Frame + Session.FramesIn(10); Time.Frame < end || player.IsTouching; session.RunFrame())
+                    player.Play();
                 break;
             case < 80: InputCommands.Tap(session, AnyPlace()); break;
             case < 90: InputCommands.Drag(session, AnyPlace(), AnyPlace(), m_random.Range(0.05f, 0.6f)); break;

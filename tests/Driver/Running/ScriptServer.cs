@@ -87,7 +87,8 @@ static class ScriptServer
     {
         if (Backend == null || !App.IsPlaying || Running.Faults.IsHolding) return false;
         if (Backend.IsWaitingForAnswer) return true;
-        bool isRegaining = Backend.IsRegainingTransport && !Running.Faults.IsAway && s_failedTransportTries < TransportTriesPerFrame;
+        bool isRegaining = Backend.IsRegainingTransport && !Running.Faults.IsAway
+            && s_failedTransportTries < TransportTriesPerFrame;
         if (!isRegaining && !Backend.IsWaitingForNetwork) return false;
         // A dial asks the main thread for its token.
         MainThread.RunPostedWork();

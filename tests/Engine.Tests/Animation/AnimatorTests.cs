@@ -31,7 +31,8 @@ public sealed class AnimatorTests : AnimationTest
     [Fact]
     public void A_trigger_is_used_up_by_the_transition_it_opens()
     {
-        var animator = PlayThree("""<Transition from="Rest" to="Jump" when="Jump"/><Transition from="Jump" to="Rest" exitTime="1"/>""");
+        var animator =
+            PlayThree("""<Transition from="Rest" to="Jump" when="Jump"/><Transition from="Jump" to="Rest" exitTime="1"/>""");
         RunFrames(1, 0.25);
         Assert.Equal(0.25f, X(animator));
 
@@ -72,7 +73,8 @@ public sealed class AnimatorTests : AnimationTest
     [Fact]
     public void States_blend_and_what_a_state_leaves_alone_returns_to_rest()
     {
-        WriteClip("Wave", """<Tracks><Track field="position.x" curve="10"/><Track target="Hand" field="position.y" curve="4"/></Tracks>""");
+        WriteClip("Wave",
+            """<Tracks><Track field="position.x" curve="10"/><Track target="Hand" field="position.y" curve="4"/></Tracks>""");
         var animator = Play("""
             parameters="Calm: trigger">
               <States><State name="Wave" clip="Wave"/><State name="Rest" clip="Rest"/></States>
@@ -176,9 +178,12 @@ public sealed class AnimatorTests : AnimationTest
 
     [Theory]
     [InlineData("<Transition from='Rest' to='Hop' when='Jump'/>", "names the state \"Hop\", which isn't there.")]
-    [InlineData("<Transition from='Rest' to='Jump' when='Jum'/>", "waits for \"Jum\", which is no parameter; did you mean \"Jump\"?")]
-    [InlineData("<Transition from='Rest' to='Jump' when='Jump above 2'/>", "waits for \"Jump above 2\"; expected \"Jump\" or \"not Jump\".")]
-    [InlineData("<Transition from='Rest' to='Jump' when='step'/>", "waits for \"step\"; expected \"step above 2\", \"step below 2\" or \"step is 2\".")]
+    [InlineData(
+        "<Transition from='Rest' to='Jump' when='Jum'/>", "waits for \"Jum\", which is no parameter; did you mean \"Jump\"?")]
+    [InlineData("<Transition from='Rest' to='Jump' when='Jump above 2'/>",
+        "waits for \"Jump above 2\"; expected \"Jump\" or \"not Jump\".")]
+    [InlineData("<Transition from='Rest' to='Jump' when='step'/>",
+        "waits for \"step\"; expected \"step above 2\", \"step below 2\" or \"step is 2\".")]
     [InlineData("<Transition from='Rest' to='Jump'/>", "needs a \"when\" or an \"exitTime\".")]
     public void Mistakes_in_a_controller_are_reported(string transition, string mistake)
     {

@@ -51,7 +51,8 @@ public sealed class CatalogueTests : ContentTest
     [InlineData("../outside")]
     public void What_is_not_there_fails_and_says_so(string key)
     {
-        AssetHandle[] handles = [Catalogue.Download(key), Catalogue.GetDownloadSize(key), Catalogue.Load<SceneObject>(key), Catalogue.Instantiate(key)];
+        AssetHandle[] handles = [Catalogue.Download(key), Catalogue.GetDownloadSize(key), Catalogue.Load<SceneObject>(key),
+            Catalogue.Instantiate(key)];
         RunFrames(1);
         Assert.All(handles, static h => Assert.Equal((AssetStatus.Failed, true), (h.Status, h.Error != null)));
     }

@@ -36,5 +36,6 @@ public abstract class ContentTest : EngineTest
         return Scenes.Active;
     }
 
-    protected static T The<T>() where T : class => Scenes.FindComponent<T>(includeInactive: true) ?? throw new InvalidOperationException($"There is no {typeof(T).Name}.");
+    protected static T The<T>() where T : class =>
+        Scenes.FindComponent<T>(includeInactive: true) ?? throw new InvalidOperationException($"There is no {typeof(T).Name}.");
 }

@@ -64,7 +64,8 @@ public sealed class FieldTests : ContentTest
         Assert.Equal(new Span { From = 1, To = 5 }, sampler["span"]);
         Assert.Equal(["7", "8"], Texts("numbers"));
 
-        IEnumerable<string?> Texts(string member) => ((System.Collections.IEnumerable)sampler[member]!).Cast<object>().Select(static o => o.ToString());
+        IEnumerable<string?> Texts(string member) =>
+            ((System.Collections.IEnumerable)sampler[member]!).Cast<object>().Select(static o => o.ToString());
     }
 
     [Theory]
@@ -93,6 +94,8 @@ public sealed class FieldTests : ContentTest
     void WriteProject()
     {
         Write("palette.xml", "<Palette><Tones><Item name=\"sea\" base=\"#00F\" deep=\"#0000FF\"/></Tones></Palette>");
-        Write("project.xml", "<ProjectSettings tags=\"Can, Box\"><Layers><Layer name=\"Ball\"/><Layer name=\"Ground\"/></Layers></ProjectSettings>");
+        Write("project.xml",
+            "<ProjectSettings tags=\"Can, Box\"><Layers><Layer name=\"Ball\"/><Layer "
+            + "name=\"Ground\"/></Layers></ProjectSettings>");
     }
 }

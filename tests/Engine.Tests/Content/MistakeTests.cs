@@ -18,17 +18,22 @@ public sealed class MistakeTests : ContentTest
     [InlineData("<Object><Sampler day=\"5\"/></Object>",
         "Sampler.day is \"5\", but should be one of Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday.")]
     [InlineData("<Object><Sampler numbers=\"1, x\"/></Object>", "Sampler.numbers is \"x\", but should be a whole number.")]
-    [InlineData("<Object><Sampler><Prizes><Coin/></Prizes></Sampler></Object>", "There is no Prize \"Coin\"; did you mean \"Coins\"?")]
+    [InlineData(
+        "<Object><Sampler><Prizes><Coin/></Prizes></Sampler></Object>", "There is no Prize \"Coin\"; did you mean \"Coins\"?")]
     [InlineData("<Object><Sampler><MainPrize amount=\"3\"/></Sampler></Object>",
         "Sampler.mainPrize can't be written as an element with fields; expected the path of a Prize.")]
     [InlineData("<Object><Popup/></Object>",
-        "SamplePopup.title is missing; expected the name of an object with a SampleLabel, or such an object named \"m_title\" below.")]
+        "SamplePopup.title is missing; expected the name of an object with a SampleLabel, or such an object named "
+        + "\"m_title\" below.")]
     [InlineData("<Object><SampleLabel template=\"toys/Can\"/></Object>",
         "SampleLabel.template names \"toys/Can\", but there is no object of that name, nor a template.")]
-    [InlineData("<Use template=\"toys/Can\"/>", "Use.template is \"toys/Can\", but there is no template of that path under content/.")]
-    [InlineData("<Use template=\"../../Can\"/>", "Use.template is \"../../Can\", but there is no template of that path under content/.")]
+    [InlineData(
+        "<Use template=\"toys/Can\"/>", "Use.template is \"toys/Can\", but there is no template of that path under content/.")]
+    [InlineData(
+        "<Use template=\"../../Can\"/>", "Use.template is \"../../Can\", but there is no template of that path under content/.")]
     [InlineData("<Use/>", "<Use> needs the path of a template, as in template=\"ui/Button\".")]
-    [InlineData("<Object><SampleLabel pressed=\"Shop.Open\"/></Object>", "SampleLabel.pressed calls \"Shop.Open\", but there is no object \"Shop\".")]
+    [InlineData("<Object><SampleLabel pressed=\"Shop.Open\"/></Object>",
+        "SampleLabel.pressed calls \"Shop.Open\", but there is no object \"Shop\".")]
     public void A_mistake_is_named_with_its_place_and_what_was_expected(string inside, string mistake)
     {
         Open("\n\n" + inside);

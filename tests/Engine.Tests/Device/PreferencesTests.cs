@@ -25,7 +25,8 @@ public sealed class PreferencesTests : EngineTest
         RunFrames(70);
 
         Preferences.Open(FilePath);
-        Assert.Equal((12, "Ayşe \"1\"", 0.1f), (Preferences.GetInt("level"), Preferences.GetText("name"), Preferences.GetFloat("volume")));
+        Assert.Equal(
+            (12, "Ayşe \"1\"", 0.1f), (Preferences.GetInt("level"), Preferences.GetText("name"), Preferences.GetFloat("volume")));
         Assert.Equal(7, Preferences.GetInt("missing", 7));
     }
 

@@ -90,7 +90,8 @@ public sealed class DrawingFileTests : DrawingTest
             out vec4 result;
             void main() { result = vec4(_Tint.rgb * _Dimming, 1.0); }
             """);
-        File.WriteAllText(Path.Combine(m_folder, "flat.xml"), """<Material shader="flat" colors="_Tint: #80FF00" numbers="_Dimming: 0.5"/>""");
+        File.WriteAllText(
+            Path.Combine(m_folder, "flat.xml"), """<Material shader="flat" colors="_Tint: #80FF00" numbers="_Dimming: 0.5"/>""");
         new SceneObject("Camera").Add<Camera>();
         var renderer = new SceneObject("Box").Add<MeshRenderer>();
         (renderer.Mesh, renderer.Material) = (Assets.Assets.Load<Mesh>("box"), Assets.Assets.Load<Material>("flat"));

@@ -7,7 +7,9 @@ using static SDL.SDL3;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>Base of tests that look at pictures. They are drawn off the screen; a machine without OpenGL passes them unseen.</summary>
+/// <summary>
+/// Base of tests that look at pictures. They are drawn off the screen; a machine without OpenGL passes them unseen.
+/// </summary>
 public abstract class DrawingTest : EngineTest
 {
     protected const int Width = 200, Height = 100;

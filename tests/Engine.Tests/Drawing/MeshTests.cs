@@ -11,10 +11,14 @@ public class MeshTests : EngineTest
         { "box", new BoxPart { Size = new Vector3(2, 1, 3), Edge = 0.2f } },
         { "cylinder", new CylinderPart { Radius = 1, Height = 2 } },
         { "ball", new CapsulePart { Radius = 1 } },
-        { "jar", new LathePart { Profile = [new(0, 0, 0), new(0.5f, 0, 0.1f), new(0.5f, 1, 0.2f), new(0.3f, 1.2f, 0), new(0, 1.2f, 0)] } },
+        { "jar", new LathePart
+        {
+            Profile = [new(0, 0, 0), new(0.5f, 0, 0.1f), new(0.5f, 1, 0.2f), new(0.3f, 1.2f, 0), new(0, 1.2f, 0)]
+        } },
         { "ring", new TubePart { Path = [new(1, 0, 0), new(0, 1, 0), new(-1, 0, 0), new(0, -1, 0)], Closed = true } },
         { "rod", new TubePart { Path = [new(0, 0, 0), new(0, 1, 0), new(1, 2, 0)] } },
-        { "arch", new PlatePart { Edge = 0.09f, Outline = [new(-2, 0, 0), new(-2, 3, 1.9f), new(2, 3, 1.9f), new(2, 0, 0.01f), new(1, 0, 0.01f), new(1, 2, 0.9f), new(-1, 2, 0.9f), new(-1, 0, 0)] } },
+        { "arch", new PlatePart { Edge = 0.09f, Outline = [new(-2, 0, 0), new(-2, 3, 1.9f), new(2, 3, 1.9f), new(2, 0, 0.01f),
+            new(1, 0, 0.01f), new(1, 2, 0.9f), new(-1, 2, 0.9f), new(-1, 0, 0)] } },
         { "plate", new PlatePart { Outline = [new(0, 0, 0), new(2, 0, 0.2f), new(2, 2, 0), new(1, 1, 0), new(0, 2, 0)] } },
     };
 

@@ -68,7 +68,8 @@ public sealed class ParticleRuleTests : EngineTest
         foreach (var space in new[] { ParticleSpace.Local, ParticleSpace.World })
         {
             var parent = new SceneObject("Parent") { LocalScale = new Vector3(4) };
-            var system = Create(e => (e.Scaling, e.Space, e.Speed, e.Lifetime, e.Size, e.Shape.Position) = (scaling, space, 1, 10, 1, Vector3.UnitY));
+            var system = Create(e =>
+                (e.Scaling, e.Space, e.Speed, e.Lifetime, e.Size, e.Shape.Position) = (scaling, space, 1, 10, 1, Vector3.UnitY));
             system.Owner.SetParent(parent, keepWorldPlace: false);
             system.Owner.LocalScale = new Vector3(3);
             system.Emit(1);
@@ -107,7 +108,12 @@ public sealed class ParticleRuleTests : EngineTest
         for (int i = 0; i < 16; i++) bitmap.SetPixel(i % 4, i / 4, SKColors.Red); // the upper left quarter
         using (var file = File.Create(Path.Combine(folder, "mark.png"))) bitmap.Encode(file, SKEncodedImageFormat.Png, 100);
 
-        var shape = new ParticleShape { Kind = ParticleShapeKind.Picture, Picture = Assets.Assets.Load<Sprite>("mark"), GivesColor = true };
+        var shape = new ParticleShape
+        {
+            Kind = ParticleShapeKind.Picture,
+            Picture = Assets.Assets.Load<Sprite>("mark"),
+            GivesColor = true
+        };
         for (int i = 0; i < 50; i++)
         {
             var start = shape.Pick(Rng.Shared);

@@ -115,7 +115,8 @@ public class SceneTests : DrawingTest
     {
         if (!CanDraw) return;
         var vertices = new VertexStream<Corner>(MeshInputs.Position, MeshInputs.Color with { Offset = 12 });
-        vertices.Set([new(new(-1, -1, 0), 0xFF0000FF), new(new(-1, 1, 0), 0xFF0000FF), new(new(1, 1, 0), 0xFF0000FF), new(new(1, -1, 0), 0xFF0000FF)]);
+        vertices.Set([new(new(-1, -1, 0), 0xFF0000FF), new(new(-1, 1, 0), 0xFF0000FF), new(new(1, 1, 0), 0xFF0000FF),
+            new(new(1, -1, 0), 0xFF0000FF)]);
         var mesh = new Mesh { Bounds = Bounds.Around(Vector3.Zero, new Vector3(2)) };
         mesh.UseStreams(vertices);
         mesh.SetIndices([0, 1, 2, 0, 2, 3]);

@@ -23,7 +23,8 @@ public class SpriteTests : DrawingTest
         if (!CanDraw) return;
 
         // Four columns: red border, two inner colours, red border. One pixel is one unit.
-        var sprite = new Sprite("stripes", Picture(4, [s_red, s_green, s_blue, s_red]), new Area(0, 0, 4, 1), new Vector4(1, 0, 1, 0), pixelsPerUnit: 1);
+        var sprite = new Sprite("stripes", Picture(4, [s_red, s_green, s_blue, s_red]), new Area(0, 0, 4, 1),
+            new Vector4(1, 0, 1, 0), pixelsPerUnit: 1);
         var renderer = Show(sprite, new Vector3(0, 0, 0));
         (renderer.DrawMode, renderer.Size) = (SpriteDrawMode.Sliced, new Vector2(10, 2));
         using (var sliced = DrawFrame())
@@ -91,7 +92,8 @@ public class SpriteTests : DrawingTest
         if (!CanDraw) return;
         var sprite = new Sprite("bar", Picture(4, [s_red, s_red, s_red, s_red]), new Area(0, 0, 4, 1), pixelsPerUnit: 0.5f);
         var bar = Show(sprite, Vector3.Zero);
-        SceneObject left = new("Left") { Position = new Vector3(-4, 0, 0) }, right = new("Right") { Position = new Vector3(4, 0, 0) };
+        SceneObject left =
+            new("Left") { Position = new Vector3(-4, 0, 0) }, right = new("Right") { Position = new Vector3(4, 0, 0) };
         var skin = bar.Owner.Add<SpriteSkin>();
         (skin.Bones, skin.Columns, skin.Rows) = ([left, right], 2, 2);
         skin.Bind();

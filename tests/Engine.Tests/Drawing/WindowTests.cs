@@ -15,7 +15,8 @@ public class WindowTests : DrawingTest
         var drawables = new[]
         {
             new Drawable("near", 0, 0, 1, drawn), new Drawable("far", 0, 0, 9, drawn), new Drawable("in front", 0, 1, 9, drawn),
-            new Drawable("behind", 0, -1, 1, drawn), new Drawable("top", 1, -5, 9, drawn), new Drawable("unseen", 0, 0, 1, drawn, layer: 5),
+            new Drawable("behind", 0, -1, 1, drawn), new Drawable("top", 1, -5, 9, drawn),
+            new Drawable("unseen", 0, 0, 1, drawn, layer: 5),
         };
         Camera.All[0].LayerMask = ~(1 << 5);
         foreach (var drawable in drawables) SortedDrawables.Add(drawable);
@@ -36,7 +37,8 @@ public class WindowTests : DrawingTest
         AssertColor(new Color(1, 0.5f, 0), At(picture!, 3, 3));
     }
 
-    sealed class Drawable(string name, int sortingLayer, int order, float distance, List<string> drawn, int layer = 0) : ISortedDrawable
+    sealed class Drawable(string name, int sortingLayer, int order, float distance, List<string> drawn, int layer = 0)
+        : ISortedDrawable
     {
         public int SortingLayer => sortingLayer;
 

@@ -112,7 +112,9 @@ public sealed class JointTests : PhysicsTest
         Assert.True(segments[3].Position.Y < -0.1f);
     }
 
-    /// <summary>Capsules of 0.25 length in a level row from the origin, with a load at the free end, soft links and a hard cap.</summary>
+    /// <summary>
+    /// Capsules of 0.25 length in a level row from the origin, with a load at the free end, soft links and a hard cap.
+    /// </summary>
     static Rigidbody HangRope(int links, float loadMass, out Rigidbody[] segments)
     {
         const float length = 0.25f;

@@ -5,7 +5,9 @@ using Engine.Physics;
 
 namespace Engine.Tests.Physics;
 
-/// <summary>Base of the physics tests: one step a frame, the game's strong gravity, and a few things to put into the world.</summary>
+/// <summary>
+/// Base of the physics tests: one step a frame, the game's strong gravity, and a few things to put into the world.
+/// </summary>
 public abstract class PhysicsTest : EngineTest
 {
     protected const float Step = 1 / 60f;

@@ -87,7 +87,8 @@ public sealed class QueryTests : PhysicsTest
             new Vector3(MathF.Cos(i / 2 * MathF.Tau / 12), i % 2 * 2 - 1, MathF.Sin(i / 2 * MathF.Tau / 12)))];
         for (float slope = -0.12f; slope < -0.05f; slope += 0.001f)
         {
-            if (Physics.Raycast(new Vector3(0, 9.2f, -56), new Vector3(0, slope, 1), out var hit)) Assert.InRange(hit.Point.Z, -1.1f, 1.1f);
+            if (Physics.Raycast(new Vector3(0, 9.2f, -56), new Vector3(0, slope, 1), out var hit))
+                Assert.InRange(hit.Point.Z, -1.1f, 1.1f);
         }
     }
 

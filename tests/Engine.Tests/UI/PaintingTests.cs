@@ -45,7 +45,8 @@ public sealed class PaintingTests : DrawingTest
         for (int i = 0; i < 900; i++) (pixels[i * 4 + (i % 30 / 10 == 1 && i / 300 == 1 ? 1 : 0)], pixels[i * 4 + 3]) = (255, 255);
         texture.Update(0, 0, 30, 30, pixels);
         var image = AddPlain(Color.White, 100, 50, 60, 40, m_canvas.Owner);
-        image.Sprite = new Sprite("frame", texture, new Area(0, 0, 30, 30), border: new Vector4(10), outset: new Vector4(10, 0, 0, 0));
+        image.Sprite =
+            new Sprite("frame", texture, new Area(0, 0, 30, 30), border: new Vector4(10), outset: new Vector4(10, 0, 0, 0));
 
         var picture = DrawFrame();
         AssertColor(s_red, At(picture, 62, 50));    // ten pixels beyond the left edge
@@ -69,7 +70,8 @@ public sealed class PaintingTests : DrawingTest
         (image.Fill, image.FillAmount) = (direction, amount);
         var picture = DrawFrame();
         string seen = "";
-        for (int i = 0; i < 8; i++) seen += (i == 4 ? " " : "") + (At(picture, 70 + i % 4 * 20, i < 4 ? 75 : 25).Red > 127 ? "1" : "0");
+        for (int i = 0; i < 8; i++)
+            seen += (i == 4 ? " " : "") + (At(picture, 70 + i % 4 * 20, i < 4 ? 75 : 25).Red > 127 ? "1" : "0");
         Assert.Equal(expected, seen);
     }
 

@@ -106,7 +106,8 @@ public sealed class TextTests : EngineTest
     [Fact]
     public void Tags_change_size_colour_and_spacing_and_show_icons()
     {
-        m_text.Value = "a<size=200%>a</size><#FF0000>b</color><sprite=coin><mspace=1em>ii</mspace><noparse><s></noparse> 1 < 2 <nonsense>";
+        m_text.Value =
+            "a<size=200%>a</size><#FF0000>b</color><sprite=coin><mspace=1em>ii</mspace><noparse><s></noparse> 1 < 2 <nonsense>";
         var c = m_text.Characters;
         Assert.Equal(c[0].Area.Height * 2, c[1].Area.Height, 0.01f);
         Assert.Equal(new Color(1, 0, 0).ToRgba32(), c[2].Colors[0]);

@@ -87,7 +87,8 @@ sealed class Collector : IDisposable
                     context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
                 }
             }
-            catch (Exception e) when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
+            catch (Exception e)
+                when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
             {
                 // Whoever sent this was killed in the middle of it.
                 context.Response.Abort();

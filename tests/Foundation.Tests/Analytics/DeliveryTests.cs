@@ -107,7 +107,8 @@ public sealed class DeliveryTests : AnalyticsTest
         }
 
         double[] waits = [2, 4, 8, 15, 15];
-        Assert.All(times.Zip(times.Skip(1), waits), each => Assert.InRange(each.Second - each.First, each.Third - 0.01, each.Third + 0.11));
+        Assert.All(times.Zip(times.Skip(1), waits),
+            each => Assert.InRange(each.Second - each.First, each.Third - 0.01, each.Third + 0.11));
         Assert.Contains("HTTP 503", Assert.Single(TakeProblems()));
     }
 

@@ -16,7 +16,8 @@ public sealed class IPAnalysisDataTests : StorageTest
         Assert.False(data.IsValid);
         Assert.True(data.TryLoadFromCache());
         data.WriteToConfig();
-        Assert.Equal(("NL", "Haarlem", true), (Config.Get("ip_country", ""), Config.Get("ip_city", ""), Config.Get("ip_data_valid", false)));
+        Assert.Equal(("NL", "Haarlem", true),
+            (Config.Get("ip_country", ""), Config.Get("ip_city", ""), Config.Get("ip_data_valid", false)));
 
         Preferences.SetText("ip_analysis_data_json", "{");
         Assert.False(new IPAnalysisData().TryLoadFromCache());

@@ -52,7 +52,8 @@ public sealed class AssetResolverServiceTests : RuntimeTest
         service.OnCreate();
         Assert.Same(last, Assert.Single(service.Entries));
         Assert.Equal(
-            ["[AssetResolverService] Removed entry with empty key at index 1", "[AssetResolverService] Duplicate key found: a"], TakeProblems());
+            ["[AssetResolverService] Removed entry with empty key at index 1", "[AssetResolverService] Duplicate key found: a"],
+            TakeProblems());
     }
 
     [Fact]

@@ -16,7 +16,8 @@ public sealed class SpriteAtlasLateBindTests : RuntimeTest
         using var picture = new SKBitmap(8, 8);
         using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(PathOf("pirates.png"), data.ToArray());
-        File.WriteAllText(PathOf("pirates.xml"), """<SpriteAtlas texture="pirates.png"><Sprite name="flag" area="0 0 8 8"/></SpriteAtlas>""");
+        File.WriteAllText(
+            PathOf("pirates.xml"), """<SpriteAtlas texture="pirates.png"><Sprite name="flag" area="0 0 8 8"/></SpriteAtlas>""");
         File.WriteAllText(PathOf("Late.xml"), """
             <SpriteAtlasLateBindService ignoreTags="art/old">
               <bindings><SpriteAtlasBinding atlasRef="pirates" tags="art/event"/></bindings>
@@ -37,7 +38,8 @@ public sealed class SpriteAtlasLateBindTests : RuntimeTest
         Assert.Null(Assets.Find<Sprite>("art/old/flag"));
         Assert.Null(Assets.Find<Sprite>("art/new/flag"));
         Assert.Null(Assets.Find<Sprite>("art/new/sail"));
-        Assert.Equal("SpriteAtlasLateBindService: no binding for tag art/new; left to its own bundle.", Assert.Single(TakeProblems()));
+        Assert.Equal(
+            "SpriteAtlasLateBindService: no binding for tag art/new; left to its own bundle.", Assert.Single(TakeProblems()));
     }
 
     public override void Dispose()

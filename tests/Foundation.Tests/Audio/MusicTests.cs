@@ -25,7 +25,8 @@ public sealed class MusicTests : AudioTest
     {
         Assets.AddLoader(path => m_clips.GetValueOrDefault(path));
         (m_music.MusicEnabled, m_music.GlobalMusicVolume) = (m_enabled, m_volume);
-        m_music.Entries = [.. m_clips.Keys.Append("lost").Select(name => new MusicEntry { Name = name, AudioClipReference = new(name) })];
+        m_music.Entries =
+            [.. m_clips.Keys.Append("lost").Select(name => new MusicEntry { Name = name, AudioClipReference = new(name) })];
         var loader = new SceneObject("services");
         loader.SetActive(false);
         loader.Add<ServiceLoader>().Managers.Add(m_music);

@@ -42,8 +42,10 @@ public sealed class CameraTagTests : StorageTest
         o.Add<CameraTransformTracker>();
         var heard = new List<string>();
         var events = DI.Resolve<EventManager>();
-        events.AddListener(new EventListener<CameraOrthoSizeChangedEvent>((ref e) => heard.Add($"size {e.OldOrthoSize} {e.NewOrthoSize:0.##}")));
-        events.AddListener(new EventListener<CameraPositionChangedEvent>((ref e) => heard.Add($"position {e.NewPosition.X:0.####}")));
+        events.AddListener(
+            new EventListener<CameraOrthoSizeChangedEvent>((ref e) => heard.Add($"size {e.OldOrthoSize} {e.NewOrthoSize:0.##}")));
+        events.AddListener(
+            new EventListener<CameraPositionChangedEvent>((ref e) => heard.Add($"position {e.NewPosition.X:0.####}")));
         events.AddListener(new EventListener<CameraRotationChangedEvent>((ref e) => heard.Add($"rotation {e.NewRotation.Z:0}")));
         events.AddListener(new EventListener<CameraScreenSizeChangedEvent>((ref e) => heard.Add($"screen {e.NewScreenSize.X}")));
 

@@ -156,7 +156,8 @@ public sealed class ShakerTests : StorageTest
     [InlineData("decayCurve=\"0 0, 1 0\"", false)]
     public void Shared_shakes_fade_as_they_say(string fade, bool isSeen)
     {
-        File.WriteAllText(PathOf("shake.xml"), $"<CameraShakeAsset><Args strength=\"1\" duration=\"0.5\" {fade}/></CameraShakeAsset>");
+        File.WriteAllText(
+            PathOf("shake.xml"), $"<CameraShakeAsset><Args strength=\"1\" duration=\"0.5\" {fade}/></CameraShakeAsset>");
         ((CameraShakerV4)Make(nameof(CameraShakerV4))).Shake(Assets.Load<CameraShakeAsset>("shake").Args);
         Assert.Equal(isSeen, LargestOffset(20) > 0.05f);
     }

@@ -8,7 +8,8 @@ public class CrashTests : StorageTest
         var lastSaved = Enumerable.Range(0, KilledProgram.Lanes).Select(_ => NothingSaved()).ToArray();
         KilledProgram.KillOften((lane, random) =>
         {
-            var lines = KilledProgram.RunAndKill(ProgramArguments(PathOf("lane" + lane)), lines: random.Next(1, 8), milliseconds: random.Next(30));
+            var lines = KilledProgram.RunAndKill(
+                ProgramArguments(PathOf("lane" + lane)), lines: random.Next(1, 8), milliseconds: random.Next(30));
             Assert.DoesNotContain(lines, line => line.StartsWith("LOST"));
             CheckState(lines, "save", "saved", lastSaved[lane]);
             CheckState(lines, "database", "stored", lastSaved[lane]);
@@ -23,7 +24,8 @@ public class CrashTests : StorageTest
 
         // No file may grow beyond 40 KB: the write that meets the limit is cut short, as on a full disk.
         using var program = KilledProgram.Start("bash",
-            ["-c", "trap '' XFSZ; ulimit -f 40; DOTNET_EnableWriteXorExecute=0 exec \"$@\"", "-", KilledProgram.Dotnet, .. ProgramArguments(Folder)]);
+            ["-c", "trap '' XFSZ; ulimit -f 40; DOTNET_EnableWriteXorExecute=0 exec \"$@\"", "-", KilledProgram.Dotnet,
+                .. ProgramArguments(Folder)]);
         IEnumerable<string> lines = KilledProgram.ReadToEnd(program);
         CheckState(lines, "save", "saved", lastSaved);
         CheckState(lines, "database", "stored", lastSaved);
@@ -44,5 +46,6 @@ public class CrashTests : StorageTest
         lastSaved[store] = KilledProgram.Numbers(lines, done).LastOrDefault(found);
     }
 
-    static string[] ProgramArguments(string folder) => ["exec", typeof(CrashTests).Assembly.Location, SavingProgram.Argument, folder];
+    static string[] ProgramArguments(string folder) =>
+        ["exec", typeof(CrashTests).Assembly.Location, SavingProgram.Argument, folder];
 }

@@ -56,5 +56,6 @@ static class KilledProgram
 
     /// <summary>The numbers behind a label, as in "saved: 12".</summary>
     public static int[] Numbers(IEnumerable<string> lines, string label) =>
-        [.. lines.Where(line => line.StartsWith(label + ": ")).Select(line => int.Parse(line.AsSpan(label.Length + 2), CultureInfo.InvariantCulture))];
+        [.. lines.Where(line => line.StartsWith(label + ": "))
+            .Select(line => int.Parse(line.AsSpan(label.Length + 2), CultureInfo.InvariantCulture))];
 }

@@ -51,7 +51,8 @@ static class SavingProgram
     /// <summary>Documents are written one by one, so the first ones may be a step ahead of the last ones.</summary>
     static int ReadDocuments(LocalCache<State> documents)
     {
-        var numbers = Enumerable.Range(0, Documents).Select(i => documents.TryGet("copy" + i, out var copy) ? copy.Number : 0).ToArray();
+        var numbers =
+            Enumerable.Range(0, Documents).Select(i => documents.TryGet("copy" + i, out var copy) ? copy.Number : 0).ToArray();
         Check(numbers.SequenceEqual(numbers.OrderDescending()), "a document in the database is older than a later one");
         Check(numbers[0] - numbers[^1] <= 1, "a document in the database is more than one step old");
         Check(!documents.TryGet("step", out var step) || step.Number >= numbers[0], "a deleted document came back");

@@ -27,7 +27,8 @@ public sealed class CurveTests : RuntimeTest
         using var path = TweenPathUtility.GetPathFromPoints(s_points, 40);
         float expected = path.TotalLength / 20;
         for (int i = 1; i <= 20; i++)
-            Assert.InRange(Vector3.Distance(path.Evaluate((i - 1) / 20f), path.Evaluate(i / 20f)), 0.9f * expected, 1.0001f * expected);
+            Assert.InRange(
+                Vector3.Distance(path.Evaluate((i - 1) / 20f), path.Evaluate(i / 20f)), 0.9f * expected, 1.0001f * expected);
     }
 
     [Fact]
@@ -65,7 +66,10 @@ public sealed class CurveTests : RuntimeTest
         curve.Points =
         [
             new BezierPoint { OutTangent = new Vector3(0.5f, 0, 0) },
-            new BezierPoint { Position = new Vector3(4, 0, 0), InTangent = new Vector3(-3, 0, 0), OutTangent = new Vector3(1, 0, 0) },
+            new BezierPoint
+            {
+                Position = new Vector3(4, 0, 0), InTangent = new Vector3(-3, 0, 0), OutTangent = new Vector3(1, 0, 0)
+            },
             new BezierPoint { Position = new Vector3(8, 0, 0) },
         ];
         return curve;

@@ -38,7 +38,8 @@ public sealed class FeedbackTests : AudioTest
     public void Each_alternative_is_felt_as_often_as_the_first()
     {
         Engine.Maths.Rng.Shared = new Engine.Maths.Rng(3);
-        HapticTimelineAsset[] all = [m_hit.Haptic!, DataAsset.Create<HapticTimelineAsset>(), DataAsset.Create<HapticTimelineAsset>()];
+        HapticTimelineAsset[] all =
+            [m_hit.Haptic!, DataAsset.Create<HapticTimelineAsset>(), DataAsset.Create<HapticTimelineAsset>()];
         m_hit.AlternativeHaptics = [.. all[1..]];
         int[] counts = new int[3];
         for (int i = 0; i < 300; i++)
@@ -85,7 +86,8 @@ public sealed class FeedbackTests : AudioTest
         Assert.Empty(m_shakes);
         RunFrames(3);
         Assert.Equal([(ShakeMode.Tiny, 1)], m_shakes);
-        Assert.Equal("Continuous shake not implemented in this version of FeedbackPlayableBehaviour.", Assert.Single(TakeProblems()));
+        Assert.Equal(
+            "Continuous shake not implemented in this version of FeedbackPlayableBehaviour.", Assert.Single(TakeProblems()));
         Assert.True(player.IsPlaying);
         RunFrames(30);
         Assert.Equal([(ShakeMode.Tiny, 1), (ShakeMode.Epic, 1)], m_shakes);

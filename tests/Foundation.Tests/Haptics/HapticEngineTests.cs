@@ -40,7 +40,8 @@ public sealed class HapticEngineTests : RuntimeTest, IHapticsPlugin
         var tap = DataAsset.Create<HapticTimelineAsset>("Tap");
         tap.Timeline.Events.Add(new HapticEvent());
         var boom = DataAsset.Create<HapticTimelineAsset>("Boom");
-        boom.Timeline.Events.AddRange([new HapticEvent(), new HapticEvent { Type = HapticEventType.SubTimeline, SubHapticAsset = tap }]);
+        boom.Timeline.Events.AddRange(
+            [new HapticEvent(), new HapticEvent { Type = HapticEventType.SubTimeline, SubHapticAsset = tap }]);
         var preset = new VibrationPreset { HapticTimelineAsset = boom, IOSScript = "ignored" };
 
         TalvenVibration.Vibrate(preset);

@@ -21,13 +21,17 @@ public sealed class HapticRenderTests : StorageTest
             new HapticTimeline
             {
                 TimeScale = 2,
-                Events = [new() { Time = 0.1f }, new() { Type = HapticEventType.Continuous, Time = 0.05f, Duration = 0.02f, Intensity = 1 }],
+                Events = [new() { Time = 0.1f },
+                    new() { Type = HapticEventType.Continuous, Time = 0.05f, Duration = 0.02f, Intensity = 1 }],
             },
             "100:0 40:186 60:0 20:160"
         },
         {
             "a series has a tap at both of its ends",
-            Timeline(new HapticEvent { Type = HapticEventType.TransientSeries, Duration = 0.1f, Count = 1, IntensityCurve = Curve.Straight(0, 1, 1, 0.5f) }),
+            Timeline(new HapticEvent
+            {
+                Type = HapticEventType.TransientSeries, Duration = 0.1f, Count = 1, IntensityCurve = Curve.Straight(0, 1, 1, 0.5f)
+            }),
             "20:160 80:0 20:61"
         },
         {
@@ -36,7 +40,8 @@ public sealed class HapticRenderTests : StorageTest
             {
                 UseCurve = true,
                 IntensityCurve = Curve.Steps((0, 1), (0.1f, 0)),
-                Events = [new() { Type = HapticEventType.Continuous, Duration = 0.2f, Intensity = 1 }, new() { Time = 0.04f, Intensity = 0.5f }],
+                Events = [new() { Type = HapticEventType.Continuous, Duration = 0.2f, Intensity = 1 },
+                    new() { Time = 0.04f, Intensity = 0.5f }],
             },
             "40:186 20:255 40:186"
         },
@@ -77,7 +82,8 @@ public sealed class HapticRenderTests : StorageTest
         {
             UseCurve = true,
             SharpnessCurve = Curve.Straight((0, 0), (0.5f, 2)),
-            Events = [new(), new() { Type = HapticEventType.Continuous, Time = 0.5f, Duration = 0.25f, Sharpness = 0.25f, Intensity = 2 }],
+            Events = [new(),
+                new() { Type = HapticEventType.Continuous, Time = 0.5f, Duration = 0.25f, Sharpness = 0.25f, Intensity = 2 }],
         };
         var pattern = Pattern(timeline.Render.Ahaps[0]);
         Assert.Equal(
@@ -94,5 +100,6 @@ public sealed class HapticRenderTests : StorageTest
     static string Text(HapticAndroidWaveform waveform) =>
         string.Join(" ", waveform.Timings.Zip(waveform.Amplitudes, static (ms, amplitude) => $"{ms}:{amplitude}"));
 
-    static JsonElement[] Pattern(string document) => [.. JsonDocument.Parse(document).RootElement.GetProperty("Pattern").EnumerateArray()];
+    static JsonElement[] Pattern(string document) =>
+        [.. JsonDocument.Parse(document).RootElement.GetProperty("Pattern").EnumerateArray()];
 }

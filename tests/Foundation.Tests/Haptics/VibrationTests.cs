@@ -27,7 +27,8 @@ public sealed class VibrationTests : StorageTest
         {
             new()
             {
-                RepeatMode = TalvenVibration.RepeatMode.IntervalCurve, IntervalCurve = Curve.Straight(0, 50, 1, 150), IntervalCurveDefaultDurationMs = 200,
+                RepeatMode = TalvenVibration.RepeatMode.IntervalCurve, IntervalCurve = Curve.Straight(0, 50, 1, 150),
+                IntervalCurveDefaultDurationMs = 200,
             },
             [0, 50, 130, 250]
         },
@@ -89,7 +90,8 @@ public sealed class VibrationTests : StorageTest
     public void A_push_can_lie_between_two_presets()
     {
         var weak = new VibrationPreset { AndroidPost26Duration = 10, AndroidPost26Amplitude = 0 };
-        TalvenVibration.VibrateInterpolate(weak, new VibrationPreset { AndroidPost26Duration = 15, AndroidPost26Amplitude = 255, CopyFrom = null }, 0.5f);
+        TalvenVibration.VibrateInterpolate(
+            weak, new VibrationPreset { AndroidPost26Duration = 15, AndroidPost26Amplitude = 255, CopyFrom = null }, 0.5f);
         Assert.Equal("12:128", m_motor.Calls);
     }
 

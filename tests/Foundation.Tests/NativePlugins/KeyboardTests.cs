@@ -51,7 +51,8 @@ public sealed class KeyboardTests : AnalyticsTest, IKeyboardPlugin
 
     void IKeyboardPlugin.Initialize(IKeyboardListener listener) => m_listener = listener;
 
-    void IKeyboardPlugin.Show(string text, KeyboardType type, KeyboardReturnKeyType returnKey) => m_typed.Add($"{text} {type} {returnKey}");
+    void IKeyboardPlugin.Show(string text, KeyboardType type, KeyboardReturnKeyType returnKey) =>
+        m_typed.Add($"{text} {type} {returnKey}");
 
     void IKeyboardPlugin.Hide() => m_hidden++;
 

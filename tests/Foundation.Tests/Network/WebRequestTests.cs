@@ -45,7 +45,8 @@ public sealed class WebRequestTests : AnalyticsTest
             return Task.CompletedTask;
         });
 
-        (string, int, int)[] servers = [("http://127.0.0.1:1/", 20, 0), (silent.Prefixes.First(), 1, 0), (redirecting.Prefixes.First(), 20, 302)];
+        (string, int, int)[] servers =
+            [("http://127.0.0.1:1/", 20, 0), (silent.Prefixes.First(), 1, 0), (redirecting.Prefixes.First(), 20, 302)];
         foreach (var (address, timeout, code) in servers)
         {
             var result = Run(async () =>

@@ -15,7 +15,8 @@ public class ParticleEffectGeometryTests : RuntimeTest
         m_template.Emission.RateOverTime = 0;
         m_template.Emission.Bursts.Add(new Burst { Count = 1 });
         m_template.Shape.CircleRadius = 0;
-        (m_template.StartProperties.StartSpeed, m_template.StartProperties.StartSize, m_template.StartProperties.StartRotation) = (0, 2, 90);
+        (m_template.StartProperties.StartSpeed, m_template.StartProperties.StartSize, m_template.StartProperties.StartRotation) =
+            (0, 2, 90);
         m_template.StartProperties.StartColor = Color.White.WithAlpha(0.2f);
     }
 
@@ -89,7 +90,8 @@ public class ParticleEffectGeometryTests : RuntimeTest
         Assert.Equal(["ParticleEffectTemplate Sparks Release() called but runtime data is null."], TakeProblems());
     }
 
-    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{actual}");
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{actual}");
 
     ParticleEffectPlayer Play(Vector3 position)
     {

@@ -19,8 +19,10 @@ public class PerlinNoise3DTests
         for (int i = 0; i < 200; i++)
         {
             var place = new Vector3(i * 0.37f, i * 0.61f, i * 3.3f);
-            var right = PerlinNoise3D.SampleCurl2D(place + new Vector3(Step, 0, 0)) - PerlinNoise3D.SampleCurl2D(place - new Vector3(Step, 0, 0));
-            var up = PerlinNoise3D.SampleCurl2D(place + new Vector3(0, Step, 0)) - PerlinNoise3D.SampleCurl2D(place - new Vector3(0, Step, 0));
+            var right = PerlinNoise3D.SampleCurl2D(place + new Vector3(Step, 0, 0)) - PerlinNoise3D.SampleCurl2D(
+                place - new Vector3(Step, 0, 0));
+            var up = PerlinNoise3D.SampleCurl2D(place + new Vector3(0, Step, 0)) - PerlinNoise3D.SampleCurl2D(
+                place - new Vector3(0, Step, 0));
             Assert.Equal(0, (right.X + up.Y) / (2 * Step), 0.35f);
             strongest = MathF.Max(strongest, PerlinNoise3D.SampleCurl2D(place).Length());
         }

@@ -31,7 +31,8 @@ public class ParticleSystemInstanceTests : RuntimeTest
 
         var systems = instance.AllSystems;
         Assert.Equal([0, 5, 7, 9], systems.Select(s => s.System.Effect != null ? s.System.Effect.MaxParticles : 0));
-        Assert.Equal([instance.Owner, systems[0].Object, systems[1].Object, systems[0].Object], systems.Select(s => s.Object.Parent));
+        Assert.Equal(
+            [instance.Owner, systems[0].Object, systems[1].Object, systems[0].Object], systems.Select(s => s.Object.Parent));
         Assert.Equal([true, true, false, true], systems.Select(s => s.Object.IsActive));
         Assert.All(systems, s => Assert.Equal(3, s.Object.Layer));
         Assert.Equal(new Vector3(1, 2, 3), systems[1].Object.LocalPosition);

@@ -27,7 +27,8 @@ public sealed class PoolTests
         List<int> item;
         using (pool.GetDisposable(out item)) { }
         Assert.Contains("already contains item.", Assert.Throws<InvalidOperationException>(() => pool.Release(item)).Message);
-        Assert.StartsWith("Item does not belong to Pool<", Assert.Throws<InvalidOperationException>(() => pool.Release([])).Message);
+        Assert.StartsWith(
+            "Item does not belong to Pool<", Assert.Throws<InvalidOperationException>(() => pool.Release([])).Message);
         pool.TryRelease(item);
         pool.TryRelease([]);
         pool.TryRelease(null);

@@ -16,7 +16,8 @@ public class GeometryBuilderTests
 
     [Theory]
     [MemberData(nameof(Shapes))]
-    public void Shapes_have_their_vertices_where_they_belong(MeshPart shape, int vertices, int indices, Vector3 first, Vector3 second)
+    public void Shapes_have_their_vertices_where_they_belong(
+        MeshPart shape, int vertices, int indices, Vector3 first, Vector3 second)
     {
         var builder = new MeshBuilder();
         shape.AddTo(builder);

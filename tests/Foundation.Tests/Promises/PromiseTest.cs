@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace Foundation.Tests.Promises;
 
-/// <summary>Base of tests that run frames: everything fresh at the start, and a log in which nothing unexpected may stand at the end.</summary>
+/// <summary>
+/// Base of tests that run frames: everything fresh at the start, and a log in which nothing unexpected may stand at the end.
+/// </summary>
 [LeavesGameContext]
 public abstract class PromiseTest : IDisposable, ILogHandler
 {

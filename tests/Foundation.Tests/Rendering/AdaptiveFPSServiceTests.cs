@@ -76,7 +76,8 @@ public sealed class AdaptiveFPSServiceTests : PromiseTest
         Screen.RefreshRate = refreshRate;
         RunFrames(130);
         m_service.OnLateUpdate();
-        Assert.Equal((high, ultraHigh), (m_service.GetStateForMode(FPSMode.High).FPS, m_service.GetStateForMode(FPSMode.UltraHigh).FPS));
+        Assert.Equal(
+            (high, ultraHigh), (m_service.GetStateForMode(FPSMode.High).FPS, m_service.GetStateForMode(FPSMode.UltraHigh).FPS));
     }
 
     [Fact]

@@ -47,7 +47,8 @@ public sealed class SequenceTests : StorageTest
 
     void Write(string name, string attributes) => File.WriteAllText(PathOf(name + ".xml"), $"<Sequence {attributes}/>");
 
-    sealed class Flow(string name, float priority = ISequence.UnsetPriority, int conditions = ISequence.UnsetConditions) : IBlockSequence
+    sealed class Flow(string name, float priority = ISequence.UnsetPriority, int conditions = ISequence.UnsetConditions)
+        : IBlockSequence
     {
         public List<string>? Collected { get; init; }
 

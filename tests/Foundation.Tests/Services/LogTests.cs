@@ -19,7 +19,8 @@ public sealed class LogTests : StorageTest
         string file = Assert.Single(Directory.GetFiles(PathOf("Logs")));
         using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         string text = reader.ReadToEnd();
-        Assert.Matches(@"\n##      0  \|  \d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}  \|  F +\d+  \|    \[WARNING\]  \|  mind the gap\n", text);
+        Assert.Matches(
+            @"\n##      0  \|  \d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}  \|  F +\d+  \|    \[WARNING\]  \|  mind the gap\n", text);
         Assert.Contains("...... (Truncated 20000 -> 16384)\n", text);
         Assert.Contains("InvalidOperationException: inner", text);
         Assert.Contains("TracelessException: hidden\nNo stack trace available", text);

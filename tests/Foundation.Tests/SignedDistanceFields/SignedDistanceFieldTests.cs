@@ -42,7 +42,8 @@ public class SignedDistanceFieldTests
     [Fact]
     public void Only_the_steepest_slope_across_an_edge_remains()
     {
-        var slopes = Array.ConvertAll(Picture(static (x, _) => x switch { 5 or 7 => 1, 6 => 3, _ => 0 }), static v => new Vector2(v, 0));
+        var slopes =
+            Array.ConvertAll(Picture(static (x, _) => x switch { 5 or 7 => 1, 6 => 3, _ => 0 }), static v => new Vector2(v, 0));
         var thin = new Vector2[slopes.Length];
         new SDF_NonMaxSuppressJob(slopes, Size, Size, thin).Run(slopes.Length);
         for (int i = 0; i < thin.Length; i++) Assert.Equal(i % Size == 6 ? 3 : 0, thin[i].X);
@@ -68,5 +69,6 @@ public class SignedDistanceFieldTests
         Assert.Equal([4, 6, 4, 6, 9, 6, 4, 6, 4], blurred);
     }
 
-    static float[] Picture(Func<int, int, float> value) => [.. Enumerable.Range(0, Size * Size).Select(i => value(i % Size, i / Size))];
+    static float[] Picture(Func<int, int, float> value) =>
+        [.. Enumerable.Range(0, Size * Size).Select(i => value(i % Size, i / Size))];
 }

@@ -20,7 +20,8 @@ public sealed class MainThreadHelperServiceTests : RuntimeTest
         service.OnUpdate();
         Assert.Equal(Enumerable.Range(0, 64), calls);
         Assert.Equal(
-            ["Exception thrown in MainThreadQueueConsumer <- three", "MainThreadQueueConsumer exceeded max count of 64. Remaining actions: 36"],
+            ["Exception thrown in MainThreadQueueConsumer <- three",
+                "MainThreadQueueConsumer exceeded max count of 64. Remaining actions: 36"],
             TakeProblems());
         service.OnUpdate();
         Assert.Equal(100, calls.Count);

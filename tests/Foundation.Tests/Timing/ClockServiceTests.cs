@@ -37,7 +37,8 @@ public sealed class ClockServiceTests : RuntimeTest
         m_service.OnFocus(true);
         Pass(2);
 
-        Assert.Equal((7000, 0, false), (m_service.GetElapsedTime("a"), m_service.GetElapsedTime("b"), m_service.ClockExists("lost")));
+        Assert.Equal(
+            (7000, 0, false), (m_service.GetElapsedTime("a"), m_service.GetElapsedTime("b"), m_service.ClockExists("lost")));
         m_service.StopClock("a");
         Assert.Equal(("b%!%", false), (Config.Get("ClockManager_ClockNames", ""), Config.Exists("a")));
     }
@@ -46,7 +47,9 @@ public sealed class ClockServiceTests : RuntimeTest
     public void A_clock_of_an_older_save_counts_the_time_away()
     {
         Config.Set("ClockManager_ClockNames", "away%!%broken%!%missing%!%");
-        Config.Set("away", """{"Name":"away","IsPaused":false,"IsPersistent":true,"IncludeOfflineTime":true,"StartTime":5,"AccumulatedTime":1000,"LastSavedTime":5}""");
+        Config.Set(
+            "away",
+            """{"Name":"away","IsPaused":false,"IsPersistent":true,"IncludeOfflineTime":true,"StartTime":5,"AccumulatedTime":1000,"LastSavedTime":5}""");
         Config.Set("broken", "{");
         m_service.Reload();
         Assert.StartsWith("Clock broken can't be read", Assert.Single(TakeProblems()));
@@ -58,7 +61,8 @@ public sealed class ClockServiceTests : RuntimeTest
     [Theory]
     [InlineData(5000, false, new long[] { 5000 })]
     [InlineData(3000, true, new long[] { 3000, 6000, 9000 })]
-    [InlineData(500, true, new long[] { 1000, 2000, 3000, 4000, 5000, 6000, 7000, 8000, 9000, 10000 })]   // no more than once a second
+    // no more than once a second
+    [InlineData(500, true, new long[] { 1000, 2000, 3000, 4000, 5000, 6000, 7000, 8000, 9000, 10000 })]
     public void Subscribers_hear_when_their_time_is_reached(long duration, bool repeat, long[] expected)
     {
         var calls = new List<long>();

@@ -20,7 +20,8 @@ public sealed class AnimationTests : TweenTest
         (m_scale.Target, m_scale.InValue, m_scale.OutValue) = (m_object, Vector3.One, new Vector3(0.5f));
         (m_scale.InDuration, m_scale.OutDuration, m_scale.InEase) = (4 * Frame, 4 * Frame, JTEase.Linear);
         m_alpha = m_object.Add<CanvasGroupAlphaAnimation>();
-        (m_alpha.Target, m_alpha.InValue, m_alpha.InDuration, m_alpha.OutDuration) = (m_object.Add<CanvasGroup>(), 1, 2 * Frame, 2 * Frame);
+        (m_alpha.Target, m_alpha.InValue, m_alpha.InDuration, m_alpha.OutDuration) =
+            (m_object.Add<CanvasGroup>(), 1, 2 * Frame, 2 * Frame);
         Note(m_scale.OnInStarted, "in started");
         Note(m_scale.OnInCompleted, "in");
         Note(m_scale.OnOutStarted, "out started");

@@ -78,7 +78,8 @@ public sealed class EaseTests
     [InlineData(JTInterpolation.Lerp, -1, false)]
     public void Equal_factors_lead_to_no_other_sign(JTInterpolation interpolation, float to, bool isRefused)
     {
-        var error = Record.Exception(() => JTNativeInterpolationFunctions.ValidateInterpolation(interpolation, Vector4.One, new Vector4(1, 1, 1, to)));
+        var error = Record.Exception(
+            () => JTNativeInterpolationFunctions.ValidateInterpolation(interpolation, Vector4.One, new Vector4(1, 1, 1, to)));
         Assert.Equal(isRefused, error is ArgumentException);
     }
 

@@ -24,14 +24,21 @@ public sealed class PropertyTweenTests : TweenTest
         Check(static o => o.Position, new Vector3(2, 3, 4), static o => o.JTMoveBy(Vector3.One, Frame, JTEase.Linear));
         Check(static o => o.Position, Vector3.Zero, o => o.JTMoveDynamic(followed, Frame, JTEase.OutElastic));
         Check(static o => o.LocalPosition, Vector3.One, static o => o.JTLocalMove(Vector3.One, Frame, JTEase.Linear));
-        Check(static o => o.LocalScale, new Vector3(4), static o => o.JTScale(new Vector3(4), Frame, JTEase.Linear, JTInterpolation.Gerp));
+        Check(static o => o.LocalScale, new Vector3(4),
+            static o => o.JTScale(new Vector3(4), Frame, JTEase.Linear, JTInterpolation.Gerp));
         Check(static o => o.LocalScale, new Vector3(6), static o => o.JTScaleBy(new Vector3(3), Frame, JTEase.Linear));
-        Check(static o => o.EulerAngles, new Vector3(0, 0, 90), static o => o.JTRotate(Angles.FromEuler(0, 0, 90), Frame, JTEase.Linear));
-        Check(static o => o.EulerAngles, new Vector3(0, 0, 350), static o => o.JTEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
-        Check(static o => o.EulerAngles, new Vector3(0, 0, 50), static o => o.JTEulerBy(new Vector3(0, 0, 30), Frame, JTEase.Linear));
-        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 350), static o => o.JTLocalRotateEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
-        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 350), static o => o.JTLocalEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
-        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 30), static o => o.JTLocalEulerBy(new Vector3(0, 0, 30), Frame, JTEase.Linear));
+        Check(static o => o.EulerAngles, new Vector3(0, 0, 90),
+            static o => o.JTRotate(Angles.FromEuler(0, 0, 90), Frame, JTEase.Linear));
+        Check(static o => o.EulerAngles, new Vector3(0, 0, 350),
+            static o => o.JTEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
+        Check(static o => o.EulerAngles, new Vector3(0, 0, 50),
+            static o => o.JTEulerBy(new Vector3(0, 0, 30), Frame, JTEase.Linear));
+        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 350),
+            static o => o.JTLocalRotateEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
+        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 350),
+            static o => o.JTLocalEuler(new Vector3(0, 0, 350), Frame, JTEase.Linear));
+        Check(static o => o.LocalEulerAngles, new Vector3(0, 0, 30),
+            static o => o.JTLocalEulerBy(new Vector3(0, 0, 30), Frame, JTEase.Linear));
 
         void Check(Func<SceneObject, Vector3> read, Vector3 expected, Func<SceneObject, TweenHandle> start)
         {
@@ -70,7 +77,8 @@ public sealed class PropertyTweenTests : TweenTest
         material.JTColor(Material.ColorValue, Color.Black, 2 * Frame, JTEase.Linear);
         material.JTFloat(property, 4, 2 * Frame, JTEase.Linear);
         RunFrames(1);
-        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2f), (material.Values.GetColor(Material.ColorValue), material.Values.GetFloat(property)));
+        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2f),
+            (material.Values.GetColor(Material.ColorValue), material.Values.GetFloat(property)));
     }
 
     [Fact]

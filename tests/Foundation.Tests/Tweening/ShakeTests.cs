@@ -8,7 +8,8 @@ public sealed class ShakeTests : TweenTest
 {
     readonly SceneObject m_object;
 
-    public ShakeTests() => m_object = new SceneObject("Toy") { LocalPosition = Vector3.One, LocalEulerAngles = new Vector3(30, 40, 50) };
+    public ShakeTests() =>
+        m_object = new SceneObject("Toy") { LocalPosition = Vector3.One, LocalEulerAngles = new Vector3(30, 40, 50) };
 
     [Fact]
     public void A_shaken_object_comes_back_to_its_place()
@@ -37,8 +38,10 @@ public sealed class ShakeTests : TweenTest
     [InlineData(0.6f, 0, 0.3f)]
     public void A_throw_ends_near_one_of_the_extremes(float randomization, float nearest, float furthest)
     {
-        var shake = new TweenShakeData(Vector4.Zero, Vector4.One, randomization, 10, JTEase.Linear, JTEase.OutExpo, JTInterpolation.Lerp, 7);
-        var ends = Enumerable.Range(5, 5).Select(i => shake.Evaluate(i / 10f)).SelectMany(static v => new[] { v.X, v.Y, v.Z, v.W }).ToArray();
+        var shake = new TweenShakeData(
+            Vector4.Zero, Vector4.One, randomization, 10, JTEase.Linear, JTEase.OutExpo, JTInterpolation.Lerp, 7);
+        var ends = Enumerable.Range(5, 5).Select(i => shake.Evaluate(i / 10f))
+            .SelectMany(static v => new[] { v.X, v.Y, v.Z, v.W }).ToArray();
         Assert.All(ends, end => Assert.InRange(MathF.Min(end, 1 - end), nearest - 0.02f, furthest + 0.02f));
         Assert.Contains(ends, static end => end < 0.5f);
         Assert.Contains(ends, static end => end > 0.5f);

@@ -23,8 +23,10 @@ public sealed class TweenHandleTests : TweenTest
     public void Several_callbacks_share_their_contexts()
     {
         Start(0, 1, Frame)
-            .OnCompleted(new ContextParams(Notes, "a"), static (in c) => ((List<string>)c.Context1!).Add($"1 {c.Context2} {c.Context3}"))
-            .OnCompleted(new ContextParams("ignored", "b", "c"), static (in c) => ((List<string>)c.Context1!).Add($"2 {c.Context2} {c.Context3}"));
+            .OnCompleted(
+                new ContextParams(Notes, "a"), static (in c) => ((List<string>)c.Context1!).Add($"1 {c.Context2} {c.Context3}"))
+            .OnCompleted(new ContextParams("ignored", "b", "c"),
+                static (in c) => ((List<string>)c.Context1!).Add($"2 {c.Context2} {c.Context3}"));
         RunFrames(1);
         Assert.Equal(["1 a c", "2 a c"], Notes);
     }

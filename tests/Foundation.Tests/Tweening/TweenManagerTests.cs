@@ -9,7 +9,8 @@ public sealed class TweenManagerTests : TweenTest
     [Fact]
     public void A_tween_shows_every_frame_and_ends_with_its_last_value()
     {
-        var tween = Start(0, 8, 4 * Frame).OnCompleted(Notes, static n => n.Add("completed")).OnKilled(Notes, static n => n.Add("killed"));
+        var tween = Start(0, 8, 4 * Frame).OnCompleted(Notes, static n => n.Add("completed"))
+            .OnKilled(Notes, static n => n.Add("killed"));
         RunFrames(3);
         Assert.Equal([2, 4, 6], Shown);
         Assert.True(tween.IsValid);
@@ -103,7 +104,8 @@ public sealed class TweenManagerTests : TweenTest
     public void A_tween_ends_with_the_object_it_is_bound_to()
     {
         var o = new SceneObject("Toy");
-        var tween = Start(0, 8, 1).BindLifetime(o).SetCallerInfo("game/Toss.cs", 12).OnCompleted(Notes, static n => n.Add("completed"));
+        var tween =
+            Start(0, 8, 1).BindLifetime(o).SetCallerInfo("game/Toss.cs", 12).OnCompleted(Notes, static n => n.Add("completed"));
         RunFrames(1);
         o.Destroy();
         RunFrames(1);
@@ -148,7 +150,8 @@ public sealed class TweenManagerTests : TweenTest
         {
             for (int i = 0; i < 400; i++)
             {
-                TweenManager.Instance.Add(Vector4.Zero, Vector4.One, 8 * Frame, JTEase.Linear, JTInterpolation.Lerp, new ContextParams(sum),
+                TweenManager.Instance.Add(
+                    Vector4.Zero, Vector4.One, 8 * Frame, JTEase.Linear, JTInterpolation.Lerp, new ContextParams(sum),
                     static (in c, in _, _, current) => ((float[])c.Context1!)[0] += current.X);
             }
         }

@@ -22,7 +22,8 @@ public sealed class CurvedLayoutGroupTests : TweenTest
         group.Prepare(count);
 
         var shown = group.LayoutElements.FindAll(static o => o.IsActive);
-        Assert.Equal(angles.Select(static a => a + 90), shown.Select(static o => MathF.Round(MathF.Atan2(o.LocalPosition.Y, o.LocalPosition.X) * 180 / MathF.PI)));
+        Assert.Equal(angles.Select(static a => a + 90),
+            shown.Select(static o => MathF.Round(MathF.Atan2(o.LocalPosition.Y, o.LocalPosition.X) * 180 / MathF.PI)));
         Assert.Equal(lastRadius, shown[^1].LocalPosition.Length(), 0.01f);
     }
 }

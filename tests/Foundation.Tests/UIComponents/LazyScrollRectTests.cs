@@ -30,7 +30,9 @@ public sealed class LazyScrollRectTests : TweenTest, ILazyScrollRectController
 
     /// <summary>Rows that a player sees at least a part of, with the distance of their upper ends from the view's.</summary>
     (int, float)[] Seen => [.. m_shown
-        .Select(row => (Index: row.Value, Top: 250 - row.Key.Height / 2 - Vector3.Transform(row.Key.Owner.Position, m_list.Owner.WorldToLocal).Y))
+        .Select(row =>
+            (Index: row.Value,
+                Top: 250 - row.Key.Height / 2 - Vector3.Transform(row.Key.Owner.Position, m_list.Owner.WorldToLocal).Y))
         .Where(row => row.Top < 500 && row.Top + m_heights[row.Index] > 0)
         .Order()];
 
@@ -151,5 +153,6 @@ public sealed class LazyScrollRectTests : TweenTest, ILazyScrollRectController
         m_pool.Push((Rect)view);
     }
 
-    void ILazyScrollRectController.OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) => m_shown[(Rect)view] = newIndex;
+    void ILazyScrollRectController.OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) =>
+        m_shown[(Rect)view] = newIndex;
 }

@@ -29,7 +29,8 @@ public sealed class UIStateManagerTests : TweenTest
         }
     }
 
-    string Screens => string.Concat(m_identities.Values.Where(static i => i.Owner != null && i.Owner.Owner.IsActive).Select(static i => i.Name));
+    string Screens => string.Concat(
+        m_identities.Values.Where(static i => i.Owner != null && i.Owner.Owner.IsActive).Select(static i => i.Name));
 
     public override void Dispose()
     {
@@ -46,7 +47,8 @@ public sealed class UIStateManagerTests : TweenTest
     [InlineData("X, -Y, X", "XY")]                // hidden by one state, listed again by a higher one
     public void The_highest_state_that_touches_a_screen_decides(string pushes, string expected)
     {
-        foreach (string name in pushes.Split(", ")) m_manager.PushState(State(name.Trim('-')), (PushMode)name.Count(static c => c == '-'));
+        foreach (string name in pushes.Split(", "))
+            m_manager.PushState(State(name.Trim('-')), (PushMode)name.Count(static c => c == '-'));
         Assert.Equal(expected, Screens);
         m_manager.RemoveAllStates();
         Assert.Equal("", Screens);
@@ -167,8 +169,10 @@ public sealed class UIStateManagerTests : TweenTest
         try
         {
             ContentModule.Connect();
-            File.WriteAllText(Path.Combine(App.ContentFolder, "Shop.xml"), """<Object active="false"><UIIdentityOwner identityAsset="ShopIdentity"/></Object>""");
-            File.WriteAllText(Path.Combine(App.ContentFolder, "ShopIdentity.xml"), """<UIIdentity prefabReference="Shop" releaseOnHide="ReleaseOnHide"/>""");
+            File.WriteAllText(Path.Combine(App.ContentFolder, "Shop.xml"),
+                """<Object active="false"><UIIdentityOwner identityAsset="ShopIdentity"/></Object>""");
+            File.WriteAllText(Path.Combine(App.ContentFolder, "ShopIdentity.xml"),
+                """<UIIdentity prefabReference="Shop" releaseOnHide="ReleaseOnHide"/>""");
             var shop = Assets.Load<UIIdentity>("ShopIdentity");
             var state = DataAsset.Create<UIState>("Shop");
             state.Identities.Add(shop);

@@ -36,7 +36,8 @@ public sealed class TextTests
     [Fact]
     public void A_pattern_that_can_not_be_used_says_so()
     {
-        var error = Assert.Throws<FormatException>(() => FormattingUtility.Format(TimeSpan.FromSeconds(90), new TimeSpanFormat("ss q"), new StringBuilder()));
+        var error = Assert.Throws<FormatException>(
+            () => FormattingUtility.Format(TimeSpan.FromSeconds(90), new TimeSpanFormat("ss q"), new StringBuilder()));
         Assert.Equal("Failed to format 00:01:30 with format \"ss q\"", error.Message);
         Assert.Throws<ArgumentException>(() => FormattingUtility.Format(default, default, new StringBuilder()));
     }

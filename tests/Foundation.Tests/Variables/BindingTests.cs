@@ -46,7 +46,8 @@ public sealed class BindingTests : StorageTest
     [Fact]
     public void An_observer_of_a_switch_calls_one_of_two_events()
     {
-        var sounds = Open("""<Object><BoolObserver variable="variables/Bool_Sounds" negate="true"/></Object>""").Get<BoolObserver>()!;
+        var sounds =
+            Open("""<Object><BoolObserver variable="variables/Bool_Sounds" negate="true"/></Object>""").Get<BoolObserver>()!;
         var heard = new List<string>();
         sounds.OnTrue.Add(_ => heard.Add("muted"));
         sounds.OnFalse.Add(_ => heard.Add("loud"));

@@ -115,7 +115,8 @@ public class VariableTests : StorageTest
 
     sealed class Handler<T>(List<string> heard, string name) : IEventHandler<ChangeEvent<T>>
     {
-        public void OnEventReceived(ref ChangeEvent<T> evt) => heard.Add($"{name} {evt.VariableKey}: {evt.OldValue} > {evt.NewValue}");
+        public void OnEventReceived(ref ChangeEvent<T> evt) =>
+            heard.Add($"{name} {evt.VariableKey}: {evt.OldValue} > {evt.NewValue}");
     }
 
     sealed class CloudSave : IConfigReader, IConfigWriter

@@ -41,7 +41,8 @@ public sealed class VibrationMessagingBridgeTests : RuntimeTest
     [InlineData("PlayHapticTimeline", Render, 1)]
     [InlineData("PlayHapticTimelineExhaustive", $$"""{"Render":{{Render}},"Count":4}""", 4)]
     [InlineData("PlayHapticTimelineExhaustive", $$"""{"Render":{{Render}},"Count":0}""", 0)]
-    [InlineData("PlayHapticTimelineExhaustive", $$"""{"Render":{{Render}},"Count":2000000000}""", VibrationMessagingBridgeService.MaxPlays)]
+    [InlineData("PlayHapticTimelineExhaustive", $$"""{"Render":{{Render}},"Count":2000000000}""",
+        VibrationMessagingBridgeService.MaxPlays)]
     public void Timelines_play_as_often_as_asked_within_reason(string type, string payload, int plays)
     {
         VibrationMessagingBridgeService.Initialize();
@@ -54,7 +55,8 @@ public sealed class VibrationMessagingBridgeTests : RuntimeTest
     [InlineData("PlayVibration", "{broken", "Failed to play vibration: ")]
     [InlineData("PlayVibration", """{"RepeatMode":9}""", "Failed to play vibration: ")]
     [InlineData("PlayHapticTimeline", "null", "Failed to play haptic timeline: ")]
-    [InlineData("PlayHapticTimeline", """{"Ahaps":["a"],"Waveforms":[{"Timings":[1,2],"Amplitudes":[7]}]}""", "Failed to play haptic timeline: ")]
+    [InlineData("PlayHapticTimeline", """{"Ahaps":["a"],"Waveforms":[{"Timings":[1,2],"Amplitudes":[7]}]}""",
+        "Failed to play haptic timeline: ")]
     [InlineData("PlayHapticTimelineExhaustive", """{"Count":3}""", "Failed to play haptic timeline: ")]
     public void What_cannot_be_played_is_reported_and_the_next_message_is_heard(string type, string payload, string problem)
     {

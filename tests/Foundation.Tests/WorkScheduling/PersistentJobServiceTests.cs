@@ -42,7 +42,8 @@ public sealed class PersistentJobServiceTests : RuntimeTest
     public void A_job_waits_until_it_can_run_and_gives_up_when_it_wants_to()
     {
         s_canRun = false;
-        s_outcome = static _ => new AggregateException(new IOException("one"), new InvalidOperationException("two", new AbortJobException("refused")));
+        s_outcome = static _ => new AggregateException(
+            new IOException("one"), new InvalidOperationException("two", new AbortJobException("refused")));
         var service = Start<PersistentJobService>();
         string key = service.AddJob(new Report())!;
         Play(5);

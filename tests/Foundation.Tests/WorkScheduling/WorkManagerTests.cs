@@ -20,7 +20,12 @@ public sealed class WorkManagerTests : RuntimeTest
     [Fact]
     public void Exponential_waits_double_until_the_runs_are_used_up()
     {
-        var policy = new Foundation.WorkScheduling.RetryPolicy { BackoffType = RetryBackoffType.Exponential, BackoffInterval = 2, MaxRetries = 5 };
+        var policy = new Foundation.WorkScheduling.RetryPolicy
+        {
+            BackoffType = RetryBackoffType.Exponential,
+            BackoffInterval = 2,
+            MaxRetries = 5
+        };
         m_manager.Enqueue(new Work(_ => Run(WorkStatus.Retry)).SetRetryPolicy(policy));
         Pass(100);
         Assert.Equal([0, 2, 6, 14, 30], m_runs);

@@ -67,7 +67,8 @@ public sealed class AdServiceTests : GameTest
     public void Interstitials_follow_every_third_win_from_29_on_with_pauses_that_outlast_a_restart()
     {
         Start();
-        Assert.Equal([29, 32, 35], Enumerable.Range(1, 36).Where(level => Ads.DebugEvaluateInterstitial(level, default, won: true)));
+        Assert.Equal(
+            [29, 32, 35], Enumerable.Range(1, 36).Where(level => Ads.DebugEvaluateInterstitial(level, default, won: true)));
         Assert.False(Ads.DebugEvaluateInterstitial(29, default, won: false));
         Ads.OnLevelCompleted(29, LevelDifficulty.Normal, () => m_answers.Add(true), null);
         Assert.Empty(m_answers);
@@ -135,7 +136,8 @@ public sealed class AdServiceTests : GameTest
         Start();
         Ads.ShowRewarded(null, "test", "id-1");
         KillAndStart();
-        Assert.Single(SentEvents.Take(), sent => sent.StartsWith("""ad_interrupted {"ad_attempt_id":"id-1","ad_type":"rewarded","""));
+        Assert.Single(
+            SentEvents.Take(), sent => sent.StartsWith("""ad_interrupted {"ad_attempt_id":"id-1","ad_type":"rewarded","""));
         KillAndStart();
         Assert.DoesNotContain(SentEvents.Take(), sent => sent.StartsWith("ad_interrupted"));
     }

@@ -39,7 +39,8 @@ sealed class FakeAdSdk : IAdMediation, IAdFloorSdk
         onInitialized(Consent);
     }
 
-    public void Initialize(string apiKey, string appId, string? userId, string mediationKey, Action<FloorSdkResponse?> onInitialized) =>
+    public void Initialize(
+        string apiKey, string appId, string? userId, string mediationKey, Action<FloorSdkResponse?> onInitialized) =>
         onInitialized(Throws ? throw new InvalidOperationException("broken") : new("TRIAL", false, userId));
 
     public void Load(AdKind kind, string unit)

@@ -27,7 +27,8 @@ public sealed class MaxCpmEngineTests : StorageTest
         Assert.Equal("b", m_engine.TryTake(Kind));
         Assert.Equal("show|0:Rd|1:Sh|2:Rd", m_engine.Describe(Kind));
         var impression = m_engine.TakeImpression("b")!;
-        Assert.Equal((9, 1, 3, 1), (impression.FloorEcpm, impression.FloorStep, impression.ReadyCandidates, impression.FloorViolations));
+        Assert.Equal(
+            (9, 1, 3, 1), (impression.FloorEcpm, impression.FloorStep, impression.ReadyCandidates, impression.FloorViolations));
         Assert.Contains("""{"t":0,"slot":1,"step":"no_fill","detail":"next_trial=1"}""", impression.Journey);
         Assert.Null(m_engine.TakeImpression("b"));
 
@@ -111,9 +112,11 @@ public sealed class MaxCpmEngineTests : StorageTest
             var ADMON_ECPM_CONTRACT = 2, ADMON_ECPM_VARIANT = 'T'; {{more}}
             var intrSlots = () => {{slots}}, rwdSlots = () => ['r'], intrDynFlr = (context, slot, trial) => {{floor}}, rwdDynFlr = () => -1;
             """;
-        var runtime = new LaunchScopedJsRuntime("test", null, script, null, "", 2, [], validateAndIdentify: MaxCpmEngine.ValidateScript);
+        var runtime =
+            new LaunchScopedJsRuntime("test", null, script, null, "", 2, [], validateAndIdentify: MaxCpmEngine.ValidateScript);
         m_sdk.Ready.Add("r");
-        m_engine = new(() => runtime, true, null, "primary", "r", m_sdk, () => m_now, (delay, run) => m_timers.Enqueue(run, m_now + delay));
+        m_engine = new(
+            () => runtime, true, null, "primary", "r", m_sdk, () => m_now, (delay, run) => m_timers.Enqueue(run, m_now + delay));
         prepare?.Invoke(m_engine);
         m_engine.Start();
     }

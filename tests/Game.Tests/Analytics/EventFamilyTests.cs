@@ -9,20 +9,24 @@ namespace Game.Tests.Analytics;
 /// <summary>The families of events, as they are written: whoever reads them relies on every name and its place.</summary>
 public sealed class EventFamilyTests : GameTest
 {
-    static readonly Reward[] s_rewards = [new(GameResourceType.Coin, 10), new(GameResourceType.Coin, 5), new(GameResourceType.BigBall, 1)];
+    static readonly Reward[] s_rewards =
+        [new(GameResourceType.Coin, 10), new(GameResourceType.Coin, 5), new(GameResourceType.BigBall, 1)];
 
     [Fact]
     public void Popups()
     {
-        var context = new PopupContext("booster", null, null, PopupCustomParams.Create().Add("owned", 3).Add("is_new", true).Add("item", null));
+        var context = new PopupContext(
+            "booster", null, null, PopupCustomParams.Create().Add("owned", 3).Add("is_new", true).Add("item", null));
         TalvenAnalytics.SendEvent(new PopupOpenAnalyticsEvent(context));
-        TalvenAnalytics.SendEvent(new PopupCloseAnalyticsEvent(new PopupContext(null, "auto", "g", null), null, shopOpened: true, 1200));
+        TalvenAnalytics.SendEvent(
+            new PopupCloseAnalyticsEvent(new PopupContext(null, "auto", "g", null), null, shopOpened: true, 1200));
         string[] sent = SentEvents.Take();
         Assert.Equal(
             """popup_open {"popup_name":"booster","popup_id":"ID","open_method":"manual","game_guid":null,"custom_parameters":{"owned":3,"is_new":1,"item":null}}""",
             sent[0].Replace(context.Id, "ID"));
         Assert.EndsWith(
-            "\"open_method\":\"auto\",\"game_guid\":\"g\",\"close_method\":\"hidden\",\"shop_opened\":1,\"open_ms\":1200,\"custom_parameters\":{}}", sent[1]);
+            "\"open_method\":\"auto\",\"game_guid\":\"g\",\"close_method\":\"hidden\",\"shop_opened\":1,\"open_ms\":1200,\"custom_parameters\":{}}",
+            sent[1]);
     }
 
     [Fact]
@@ -30,7 +34,8 @@ public sealed class EventFamilyTests : GameTest
     {
         var context = new OfferContext("step_offer", "i");
         OfferAnalytics.SendShown(context, null, null, null, 1);
-        OfferAnalytics.SendStepClaimed(context.WithOfferId("o") with { GameGuid = "g" }, 2, null, OfferItems.FromRewards(s_rewards), true, null);
+        OfferAnalytics.SendStepClaimed(
+            context.WithOfferId("o") with { GameGuid = "g" }, 2, null, OfferItems.FromRewards(s_rewards), true, null);
         OfferAnalytics.SendPurchaseFailed(context, "p", "sku", null, null, OfferCustomParams.Create().Add("share", 0.5));
         Assert.Equal(
             [
@@ -67,7 +72,8 @@ public sealed class EventFamilyTests : GameTest
 
     [Theory, MemberData(nameof(Products))]
     public void A_product_is_named_by_its_one_item(ShopManifestEntry entry, string? item, long? amount) =>
-        Assert.Equal((item, amount), (OfferItems.FromManifestEntry(entry).PrimaryItem, OfferItems.FromManifestEntry(entry).PrimaryAmount));
+        Assert.Equal(
+            (item, amount), (OfferItems.FromManifestEntry(entry).PrimaryItem, OfferItems.FromManifestEntry(entry).PrimaryAmount));
 
     [Fact]
     public void An_offer_in_the_menu_says_what_made_it_appear()

@@ -36,7 +36,8 @@ public sealed class OfferPurchaseTests : GameTest
     {
         Buy(out _);
         KillAndStart();
-        OfferPurchaseTracker.OnDelivered(new PurchaseDelivery { ProductId = "sku", PurchaseGuid = "of an earlier tap", TransactionId = "t" });
+        OfferPurchaseTracker.OnDelivered(
+            new PurchaseDelivery { ProductId = "sku", PurchaseGuid = "of an earlier tap", TransactionId = "t" });
         Assert.Contains("\"purchased_item\":\"coin\",\"purchased_amount\":50", Assert.Single(SentEvents.Take()));
         Assert.Empty(OfferPurchaseLedger.Entries);
         Assert.True(OfferPurchaseTracker.TryTakeLastGranted("sku", out var offer));
@@ -70,7 +71,8 @@ public sealed class OfferPurchaseTests : GameTest
         Show(true);
         Show(true);
         Assert.Single(SentEvents.Take());
-        foreach (var hide in (Action[])[() => Show(false), () => OfferShownTracker.Hide("special_offer", "shop"), () => OfferShownTracker.ResetPlacement("shop")])
+        foreach (var hide in (Action[])[() => Show(false), () => OfferShownTracker.Hide("special_offer", "shop"),
+            () => OfferShownTracker.ResetPlacement("shop")])
         {
             hide();
             Show(true);
@@ -83,7 +85,8 @@ public sealed class OfferPurchaseTests : GameTest
     static bool Buy(out bool? answer)
     {
         bool? heard = null;
-        bool isStarted = OfferPurchaseFlow.Buy(s_offer, "sku", result => heard = result, null, OfferItems.Single("coin", 50), null, 1);
+        bool isStarted =
+            OfferPurchaseFlow.Buy(s_offer, "sku", result => heard = result, null, OfferItems.Single("coin", 50), null, 1);
         answer = heard;
         return isStarted;
     }

@@ -23,7 +23,8 @@ public sealed class PlayerRecordTests : OnlineTest
         Assert.Equal(ProfilePushResult.InvalidUsername, Await(Backend.PushProfileAsync(new string('a', 200), 0, 0)));
         Assert.Equal("Mira", Account.Player.Username);
         Assert.Equal(ProfilePushResult.Ok, Await(Backend.PushProfileAsync("Deniz", 2, 1)));
-        Assert.Equal(("Deniz", "Deniz", "2"), (Account.Player.Username, Backend.Player!.Username, Account.Player.ProfilePicture!.Value));
+        Assert.Equal(
+            ("Deniz", "Deniz", "2"), (Account.Player.Username, Backend.Player!.Username, Account.Player.ProfilePicture!.Value));
     }
 
     [Fact]

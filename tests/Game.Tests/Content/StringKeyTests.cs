@@ -17,7 +17,8 @@ public sealed partial class StringKeyTests : GameTest
                 || file.Contains($"{Path.DirectorySeparatorChar}Desktop{Path.DirectorySeparatorChar}")
             from match in Literal().Matches(File.ReadAllText(file))
             let key = match.Groups["key"].Value
-            where match.Groups["asked"].Success || (key.Contains('.') && families.Contains(FamilyOf(key)) && !FileName().IsMatch(key))
+            where match.Groups["asked"].Success
+                || (key.Contains('.') && families.Contains(FamilyOf(key)) && !FileName().IsMatch(key))
             where !Loc.KeyExists(key)
             select $"{Path.GetFileName(file)}: {key}";
         Assert.True(!missing.Any(), "\n" + string.Join("\n", missing));

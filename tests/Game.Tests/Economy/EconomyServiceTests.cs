@@ -81,7 +81,8 @@ public sealed class EconomyServiceTests : GameTest
     [InlineData(Moves, 1, BigBall, false, 1000)] // nobody takes moves now
     [InlineData(Coin, 900, Moves, false, 1000)] // nobody gives moves now
     [InlineData(Coin, 900, Life, false, 1000)] // lives are full
-    public void Nothing_is_charged_that_is_not_delivered(GameResourceType costType, long cost, GameResourceType goods, bool isBought, long coins)
+    public void Nothing_is_charged_that_is_not_delivered(
+        GameResourceType costType, long cost, GameResourceType goods, bool isBought, long coins)
     {
         Assert.Equal(isBought, Economy.TryPurchase(costType, cost, [new(goods, 1)], Because("purchase"), out var income));
         Assert.Equal((isBought, coins, isBought ? 4 : 3), (income.Applied, Coins, Economy.GetBalance(BigBall)));
@@ -108,7 +109,8 @@ public sealed class EconomyServiceTests : GameTest
         const string reasons = """
             "source":"event_daily_task","source_id":"12","payment":"ad","grant_id":"id","applied":1,"applied_reason":null,"restore":0,"liveops_name":"daily_task","liveops_id":"dt_1","offer_type":null,"offer_instance_id":null,"purchase_guid":null,"product_id":null,"game_guid":null
             """;
-        Assert.Equal(["spending {\"spending_coin\":30," + reasons + "}", "income {\"income_big_ball\":3," + reasons + "}"], SentEvents.Take());
+        Assert.Equal(["spending {\"spending_coin\":30," + reasons + "}", "income {\"income_big_ball\":3," + reasons + "}"],
+            SentEvents.Take());
         Assert.Equal([Coin, BigBall], heard);
         Assert.Equal(["broken view", "broken view"], TakeProblems());
     }

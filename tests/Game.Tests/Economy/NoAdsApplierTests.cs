@@ -18,7 +18,8 @@ public sealed class NoAdsApplierTests : GameTest
 
         Pass(TimeSpan.FromMinutes(2));
         Assert.False(AppLovinMaxService.Instance.AdsRemoved);
-        Assert.Contains("\"spending_no_ads_timed\":60,\"source\":\"no_ads_timed_expired\",\"source_id\":\"2026-01-05T11:00:00Z\"", Assert.Single(SentEvents.Take()));
+        Assert.Contains("\"spending_no_ads_timed\":60,\"source\":\"no_ads_timed_expired\",\"source_id\":\"2026-01-05T11:00:00Z\"",
+            Assert.Single(SentEvents.Take()));
         Assert.Equal((0, 0), (NoAdsApplier.RunMinutes, NoAdsApplier.RunEndMs));
     }
 

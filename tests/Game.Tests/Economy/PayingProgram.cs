@@ -7,7 +7,8 @@ namespace Game.Tests.Economy;
 
 /// <summary>
 /// A small program that grants, buys, and loses and buys lives without pause until it is killed. It counts all of it in
-/// boosters, so that its state can prove itself. At its start it asks again for what it may have been given, like every part of the game that isn't sure.
+/// boosters, so that its state can prove itself. At its start it asks again for what it may have been given, like every part of
+/// the game that isn't sure.
 /// </summary>
 sealed class PayingProgram
 {
@@ -48,7 +49,8 @@ sealed class PayingProgram
         {
             Console.WriteLine("asked: " + ++number);
             Pay(number);
-            Economy.TrySpend([new(GameResourceType.Life, 1), new(GameResourceType.Piercing, 1)], EconomyTransaction.For("test", PaymentMethod.Free));
+            Economy.TrySpend([new(GameResourceType.Life, 1), new(GameResourceType.Piercing, 1)],
+                EconomyTransaction.For("test", PaymentMethod.Free));
             BuyLife();
             Check("paid");
         }
@@ -56,7 +58,8 @@ sealed class PayingProgram
 
     static void Pay(int number)
     {
-        Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1), new(GameResourceType.Piercing, 1)], Because("grant", number));
+        Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1), new(GameResourceType.Piercing, 1)],
+            Because("grant", number));
         Economy.TryPurchase(GameResourceType.Coin, Price, [new(GameResourceType.BigBall, 1)], Because("purchase", number), out _);
     }
 
@@ -70,7 +73,8 @@ sealed class PayingProgram
         long expected = StartCoins + Gift * Granted - Price * Bought - LifePrice * LivesBought;
         if (coins != expected) Console.WriteLine($"LOST: {coins} instead of {expected} coins after it {when}");
         long lives = MaxLives - LivesLost + LivesBought;
-        if (LifeService.Instance.Lives != lives) Console.WriteLine($"LOST: {LifeService.Instance.Lives} instead of {lives} lives after it {when}");
+        if (LifeService.Instance.Lives != lives)
+            Console.WriteLine($"LOST: {LifeService.Instance.Lives} instead of {lives} lives after it {when}");
     }
 
     static EconomyTransaction Because(string what, int number) =>

@@ -42,8 +42,11 @@ public sealed class RandomSequenceTests : GameTest
             }
 
             var expected = (m_coins, m_balls, m_lives, m_waited);
-            var waited = LifeService.Instance.IsRegenerating ? Engine.Loop.Time.UtcNow - CountdownService.Instance.GetStartTime("LivesRegen") : default;
-            var found = (Economy.GetBalance(GameResourceType.Coin), Economy.GetBalance(GameResourceType.BigBall), LifeService.Instance.Lives, waited);
+            var waited = LifeService.Instance.IsRegenerating
+                ? Engine.Loop.Time.UtcNow - CountdownService.Instance.GetStartTime("LivesRegen")
+                : default;
+            var found = (Economy.GetBalance(GameResourceType.Coin), Economy.GetBalance(GameResourceType.BigBall),
+                LifeService.Instance.Lives, waited);
             Assert.True(expected == found, $"sequence {sequence}: expected {expected}, found {found}");
         }
 

@@ -39,12 +39,15 @@ public sealed class FeatureTests : GameTest
     [Theory]
     [InlineData("", GameResourceType.BigBall)]
     [InlineData("ab_boosterad_fairydust_rocket_enabled", GameResourceType.Piercing, GameResourceType.FairyDust)]
-    [InlineData("ab_boosterad_forall_enabled", GameResourceType.BigBall, GameResourceType.Piercing, GameResourceType.FairyDust, GameResourceType.InfiniteMoves)]
+    [InlineData("ab_boosterad_forall_enabled", GameResourceType.BigBall, GameResourceType.Piercing, GameResourceType.FairyDust,
+        GameResourceType.InfiniteMoves)]
     public void Ads_refill_the_boosters_that_the_switches_name(string key, params GameResourceType[] allowed)
     {
         if (key != "") Config.Set(key, true);
-        GameResourceType[] types = [GameResourceType.BigBall, GameResourceType.Piercing, GameResourceType.FairyDust, GameResourceType.InfiniteMoves];
-        Assert.Equal(allowed, types.Where(static type => BoosterAdForAllFeature.AdAllowedFor(new TestBooster(type, isPreLevel: false))));
+        GameResourceType[] types =
+            [GameResourceType.BigBall, GameResourceType.Piercing, GameResourceType.FairyDust, GameResourceType.InfiniteMoves];
+        Assert.Equal(
+            allowed, types.Where(static type => BoosterAdForAllFeature.AdAllowedFor(new TestBooster(type, isPreLevel: false))));
         Assert.False(BoosterAdForAllFeature.AdAllowedFor(new TestBooster(GameResourceType.BigBall, isPreLevel: true)));
     }
 
@@ -56,7 +59,8 @@ public sealed class FeatureTests : GameTest
     public void The_document_on_kept_progress_falls_back_to_defaults(string json, bool enabled, bool apple, int problems)
     {
         Config.Set("save_progress_config", json);
-        Assert.Equal((enabled, apple, true), (SaveProgressFeature.Enabled, SaveProgressFeature.AppleEnabled, SaveProgressFeature.GoogleEnabled));
+        Assert.Equal((enabled, apple, true),
+            (SaveProgressFeature.Enabled, SaveProgressFeature.AppleEnabled, SaveProgressFeature.GoogleEnabled));
         Assert.Equal(problems, TakeProblems().Length);
     }
 

@@ -10,7 +10,8 @@ public abstract class AttemptTest : GameTest
 
     protected static LevelController Controller => LevelController.Instance!;
 
-    protected static Obstacle[] Toys => [.. Scenes.FindComponents<Obstacle>().Where(static toy => toy.Owner.Scene!.Name == "Gameplay")];
+    protected static Obstacle[] Toys =>
+        [.. Scenes.FindComponents<Obstacle>().Where(static toy => toy.Owner.Scene!.Name == "Gameplay")];
 
     /// <summary>Opens the scene with a level and waits until it can be played.</summary>
     /// <param name="entities">Of the document, such as {"Id": "Can_2"}.</param>

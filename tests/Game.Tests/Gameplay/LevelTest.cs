@@ -6,13 +6,16 @@ using Foundation.Tests;
 
 namespace Game.Tests.Gameplay;
 
-/// <summary>Base of tests of the levels' data: a content folder with a few plain templates and whatever levels a test writes.</summary>
+/// <summary>
+/// Base of tests of the levels' data: a content folder with a few plain templates and whatever levels a test writes.
+/// </summary>
 public abstract class LevelTest : StorageTest
 {
     protected LevelTest()
     {
         App.ContentFolder = PathOf("content");
-        Write("project.xml", """<ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/><Layer name="Obstacle"/></Layers></ProjectSettings>""");
+        Write("project.xml",
+            """<ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/><Layer name="Obstacle"/></Layers></ProjectSettings>""");
         ContentModule.Connect();
     }
 

@@ -31,7 +31,8 @@ public sealed class OfferSavesTests : GameTest
     [Fact]
     public void A_bought_progress_offer_still_owes_the_stages_that_it_had_reached()
     {
-        StartWith(ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":10,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
+        StartWith(
+            ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":10,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
         Assert.Equal([0, 2], ProgressOfferService.Instance.GetClaimableStages());
     }
 

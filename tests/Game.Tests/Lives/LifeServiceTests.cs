@@ -65,7 +65,8 @@ public sealed class LifeServiceTests : GameTest
     [InlineData(5, 40, 5, 0)] // it has come already
     [InlineData(5, -600, 4, 30)] // the clock was set back
     [InlineData(3, 10, 2, 20 + 2 * 30)]
-    public void Ending_the_program_in_a_level_costs_what_giving_up_costs(int before, int minutesAway, int after, double minutesToFull)
+    public void Ending_the_program_in_a_level_costs_what_giving_up_costs(
+        int before, int minutesAway, int after, double minutesToFull)
     {
         if (before < 5) Spend(GameResourceType.Life, 5 - before);
         Lives.BeginLevel();
@@ -125,7 +126,8 @@ public sealed class LifeServiceTests : GameTest
         Lives.AddLife(-3);
         Pass(TimeSpan.FromMinutes(90));
         Assert.False(Lives.HasUnlimited);
-        Assert.Contains("\"spending_lives_unlimited\":70,\"source\":\"lives_unlimited_expired\",\"source_id\":\"2026-01-05T11:10:00Z\"",
+        Assert.Contains(
+            "\"spending_lives_unlimited\":70,\"source\":\"lives_unlimited_expired\",\"source_id\":\"2026-01-05T11:10:00Z\"",
             Assert.Single(SentEvents.Take()));
         Pass(TimeSpan.FromMinutes(1));
         Assert.Empty(SentEvents.Take());
@@ -152,7 +154,8 @@ public sealed class LifeServiceTests : GameTest
                 TimedRewards.ActivateBanked(GameResourceType.BarrageUnlimited);
             }
 
-            Assert.Equal((15 * 60_000, 15 * 60_000), (Lives.UnlimitedRemainingMs, PreLevelUnlimitedApplier.RemainingMs(GameResourceType.BarrageUnlimited)));
+            Assert.Equal((15 * 60_000, 15 * 60_000),
+                (Lives.UnlimitedRemainingMs, PreLevelUnlimitedApplier.RemainingMs(GameResourceType.BarrageUnlimited)));
             Pass(TimeSpan.FromMinutes(16));
         }
     }
@@ -163,7 +166,8 @@ public sealed class LifeServiceTests : GameTest
         Config.Set("lives_enabled", false);
         Lives.BeginLevel();
         Lives.OnLevelFailed();
-        Assert.False(EconomyService.Instance.TryPurchase(GameResourceType.Coin, 100, [new(GameResourceType.Life, 1)], s_test.Clone(), out _));
+        Assert.False(EconomyService.Instance.TryPurchase(
+            GameResourceType.Coin, 100, [new(GameResourceType.Life, 1)], s_test.Clone(), out _));
         Assert.Equal((5, 1000), (Lives.Lives, EconomyService.Instance.GetBalance(GameResourceType.Coin)));
         Assert.True(Lives.CanPlay);
     }

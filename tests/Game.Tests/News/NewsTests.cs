@@ -11,7 +11,8 @@ public sealed class NewsTests : OnlineTest
     [Fact]
     public void A_gift_is_paid_once_an_account_and_one_that_cannot_be_paid_whole_waits()
     {
-        Server.Change(state => state.News.AddRange([Gift("late", 20, "coin"), Gift("odd", 5, "coin", "kite"), Gift("early", 10, "coin", "coin")]));
+        Server.Change(state =>
+            state.News.AddRange([Gift("late", 20, "coin"), Gift("odd", 5, "coin", "kite"), Gift("early", 10, "coin", "coin")]));
         StartInSync();
         Until(() => News.HasPending);
         Assert.Equal(["early", "late"], News.Pending.Select(static item => item.Id));
@@ -59,7 +60,8 @@ public sealed class NewsTests : OnlineTest
     [Fact]
     public void A_command_runs_once_on_a_device_and_a_damaged_one_never()
     {
-        Server.Change(state => state.News.AddRange([Command("ok", """{"command_type":"send_bug_report"}"""), Command("bad", "[]")]));
+        Server.Change(
+            state => state.News.AddRange([Command("ok", """{"command_type":"send_bug_report"}"""), Command("bad", "[]")]));
         for (int start = 0; start < 2; start++)
         {
             StartInSync();

@@ -15,7 +15,9 @@ public sealed class NotificationPlanTests : GameTest
 
     public NotificationPlanTests() => Platform.Notifications = new SilentNotifications();
 
-    /// <summary>Each is a time and a kind: plain, evening (moves back), daily or urgent. It is 7:00; the usual time is 20:10.</summary>
+    /// <summary>
+    /// Each is a time and a kind: plain, evening (moves back), daily or urgent. It is 7:00; the usual time is 20:10.
+    /// </summary>
     [Theory]
     [InlineData("07:00 plain", "past")]
     [InlineData("23:30 evening", "22:45")]
@@ -72,7 +74,8 @@ public sealed class NotificationPlanTests : GameTest
         Assert.Equal("lives_refilled", Assert.Single(NotifContext.ReadLedger()).Kind);
         Leave();
         App.SetFocus(true);
-        Assert.Single(SentEvents.Take(), static sent => sent.StartsWith("notification_open {\"notification_id\":\"lives_refilled\""));
+        Assert.Single(
+            SentEvents.Take(), static sent => sent.StartsWith("notification_open {\"notification_id\":\"lives_refilled\""));
     }
 
     [Fact]

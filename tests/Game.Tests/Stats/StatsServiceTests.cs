@@ -36,7 +36,8 @@ public sealed class StatsServiceTests : GameTest
     }
 
     static (int Streak, int Longest, int AtFirstTry, int FailsAtLevel, int Fails) Counts() =>
-        (Stats.RawWinStreak, Read("longest_win_streak"), Read("first_try_win_count"), Read("current_level_fail_count"), Read("fail_count"));
+        (Stats.RawWinStreak, Read("longest_win_streak"), Read("first_try_win_count"), Read("current_level_fail_count"),
+            Read("fail_count"));
 
     static int Read(string name) => Variable.Get<IntVariable>(name).Value;
 }

@@ -26,7 +26,8 @@ public sealed class TextTests : GameTest
     [InlineData(1440, "24h")]
     [InlineData(1441, "1d")]
     [InlineData(1500, "1d 1h")]
-    public void Times_are_read_in_their_two_largest_parts(int minutes, string text) => Assert.Equal(text, DurationFormat.AdRemoval(minutes));
+    public void Times_are_read_in_their_two_largest_parts(int minutes, string text) =>
+        Assert.Equal(text, DurationFormat.AdRemoval(minutes));
 
     [Theory]
     [InlineData("'a", 0, 9, 10, 40, 2_000_000)]
@@ -43,7 +44,8 @@ public sealed class TextTests : GameTest
     [InlineData("-5", null)]
     [InlineData("99999999999", null)]
     [InlineData("", null)]
-    public void A_list_of_levels_is_plain_numbers_or_nothing(string raw, int[]? levels) => Assert.Equal(levels, LevelList.Parse(raw));
+    public void A_list_of_levels_is_plain_numbers_or_nothing(string raw, int[]? levels) =>
+        Assert.Equal(levels, LevelList.Parse(raw));
 
     [Fact]
     public void Large_amounts_are_grouped() =>

@@ -15,7 +15,8 @@ public sealed class DifficultyPaletteTests : CanvasTest
     {
         var image = Place<Image>("features/hud/LevelPlate");
         var updater = Root.Add<LevelDifficultyUpdater>();
-        foreach (var step in new[] { LevelDifficulty.SuperHard, LevelDifficulty.Hard, difficulty }) updater.SetLevelDifficulty(step);
+        foreach (var step in new[] { LevelDifficulty.SuperHard, LevelDifficulty.Hard, difficulty })
+            updater.SetLevelDifficulty(step);
         Assert.EndsWith(plate, image.Sprite!.Name);
         Assert.Equal(tag, string.Concat(Root.GetAllBelow<HorizontalLayout>().Select(layout => layout.Owner.Name)));
     }

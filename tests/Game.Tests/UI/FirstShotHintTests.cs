@@ -16,7 +16,8 @@ public sealed class FirstShotHintTests : HubTest
         RunFrames(2);
         var shade = Hub.GameplayUI.GetBelow<HoleRaycastFilter>()!;
         var camera = LevelController.Instance!.GameplayCamera!;
-        var toys = Obstacle.Alive.Select(toy => camera.WorldToScreen(toy.Owner.Position)).Select(p => new Vector2(p.X, p.Y)).ToList();
+        var toys =
+            Obstacle.Alive.Select(toy => camera.WorldToScreen(toy.Owner.Position)).Select(p => new Vector2(p.X, p.Y)).ToList();
 
         tutorial.HideTutorial();
         Assert.True(tutorial.isTutorialActive && toys.All(shade.TakesTouch));

@@ -58,7 +58,8 @@ sealed partial class GameHub
     ReferralAttribution? AdvanceReferral()
     {
         var condition = LevelCondition().Match(State.Settings.GetValueOrDefault("invite_friends_config", ""));
-        if (!condition.Success || OwnReferral is not { } referral || referral.Progressions!.ContainsKey(condition.Value)) return null;
+        if (!condition.Success || OwnReferral is not { } referral || referral.Progressions!.ContainsKey(condition.Value))
+            return null;
         if (ReportedLevel < Math.Max(1, referral.LevelAtAttribution) + int.Parse(condition.Groups[1].ValueSpan)) return null;
         referral.Progressions = new(referral.Progressions) { [condition.Value] = 1 };
         referral.UpdatedAt = (server.Now > referral.UpdatedAt ? server.Now : referral.UpdatedAt).AddMilliseconds(1);

@@ -26,7 +26,8 @@ static class SpriteAtlas
             entries.AddRange(menuEntries);
         }
 
-        var list = new XElement("SpriteAtlas", new XAttribute("texture", path + ".png"), new XAttribute("pixelsPerUnit", 100), entries);
+        var list =
+            new XElement("SpriteAtlas", new XAttribute("texture", path + ".png"), new XAttribute("pixelsPerUnit", 100), entries);
         File.WriteAllText(Path.Combine(Folders.Content, path + ".xml"), list + "\n");
     }
 

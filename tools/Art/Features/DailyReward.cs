@@ -104,7 +104,8 @@ sealed class DailyReward : FeatureArt
         canvas.Within(sheet, CardRadius - 13, () =>
         {
             canvas.DrawRect(sheet, Brush.Fill(Sheet));
-            for (int i = 0; i < 12; i++) canvas.DrawArc(Shapes.Around(body.MidX, 116, 500, 500), i * 30, 15, true, Brush.Fill(rays));
+            for (int i = 0; i < 12; i++)
+                canvas.DrawArc(Shapes.Around(body.MidX, 116, 500, 500), i * 30, 15, true, Brush.Fill(rays));
             canvas.DrawRect(sheet, Brush.Radial(body.MidX, 116, 120, [White, White.WithAlpha(0)]));
             canvas.DrawPath(Svg("M0 196 Q31 180 62 194 T125 194 T188 194 T250 194 V290 H0Z"),
                 Brush.Fall(180, 270, Blue.Light, Blue.Base));
@@ -133,7 +134,8 @@ sealed class DailyReward : FeatureArt
         canvas.Part(-21, 14, 14, Coins.Coin, -14);
         canvas.Part(16, 15, 13, Coins.Coin, 12);
         canvas.Part(-58, 10, 24, c => Emoji.Draw(c, "crab"), -12);
-        foreach (var (x, y, size) in new[] { (-50, -30, 6), (-62, -14, 3), (62, -10, 5), (24, -50, 4) }) Sparkle(canvas, x, y, size);
+        foreach (var (x, y, size) in new[] { (-50, -30, 6), (-62, -14, 3), (62, -10, 5), (24, -50, 4) })
+            Sparkle(canvas, x, y, size);
     }
 
     static void Gift(SKCanvas canvas, float x, float foot, float size, Tone tone, float turn) => canvas.At(x, foot, () =>

@@ -83,7 +83,8 @@ sealed class DailyTask : FeatureArt
 
         Seaside.Post(canvas, Shapes.Box(846, 160, 14, 250));
         using var flag = Svg("M860 172 q36 -16 66 0 t66 0 v84 q-36 16 -66 0 t-66 0 z");
-        canvas.DrawPath(flag, Brush.Slope(new(0, 164), new(0, 264), [Coral.Base, Coral.Base, Sun.Light, Sun.Base], [0, .5f, .5f, 1]));
+        canvas.DrawPath(
+            flag, Brush.Slope(new(0, 164), new(0, 264), [Coral.Base, Coral.Base, Sun.Light, Sun.Base], [0, .5f, .5f, 1]));
         canvas.DrawPath(flag, Brush.Line(Coral.Dark, 5));
 
         Cabin(canvas, new SKRect(350, 170, 730, 410));

@@ -130,7 +130,8 @@ sealed class DartNight : FeatureArt
             for (int i = 0; i < Stripes; i++)
             {
                 float x = Left + i * Width, top = RidgeLeft + i * RidgeWidth;
-                using var roof = Shapes.Polygon(new(top, Ridge), new(top + RidgeWidth, Ridge), new(x + Width, Eaves), new(x, Eaves));
+                using var roof =
+                    Shapes.Polygon(new(top, Ridge), new(top + RidgeWidth, Ridge), new(x + Width, Eaves), new(x, Eaves));
                 using var flap =
                     Svg(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
                 var (light, dark) = i % 2 == 0 ? (Coral.Light, Coral.Base) : (White, SheetDeep);

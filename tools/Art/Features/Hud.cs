@@ -15,5 +15,8 @@ sealed class Hud : FeatureArt
     ];
 
     static Picture Plate(string name, Tone tone) =>
-        new(name, 380, 118, (canvas, body) => Ui.Menu.Plate(canvas, body, Palette.White, tone.Base, tone.Deep)) { Slice = Slice.Even(48) };
+        new(name, 380, 118, (canvas, body) => Ui.Menu.Plate(canvas, body, Palette.White, tone.Base, tone.Deep))
+        {
+            Slice = Slice.Even(48)
+        };
 }

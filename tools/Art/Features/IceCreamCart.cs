@@ -127,7 +127,8 @@ sealed class IceCreamCart : FeatureArt
         {
             canvas.DrawPath(Svg("M56 168Q100 112 250 90"), Brush.Line(White.WithAlpha(210), 14));
             canvas.Scatter(Box(40, 70, 980, 130), 70, seed: 5, (_, random) => canvas.At(0, 0,
-                () => canvas.DrawLine(-8, 0, 8, 0, Brush.Line(Bright[random.Next(Bright.Length)].Base, 8)), turn: random.Next(180)));
+                () => canvas.DrawLine(-8, 0, 8, 0, Brush.Line(Bright[random.Next(Bright.Length)].Base, 8)),
+                turn: random.Next(180)));
         });
         canvas.Puffs(s_vanilla, (470, 66, 36), (590, 66, 36), (530, 60, 46));
         canvas.Puffs(Coral, (530, 14, 26));

@@ -85,7 +85,8 @@ sealed partial class Introductions
     static void Bits(SKCanvas c, Tone tone, params (float X, float Y, float Radius)[] bits)
     {
         foreach (var (x, y, radius) in bits)
-            c.DrawCircle(x, y, radius, Brush.Radial(x - radius / 3, y - radius / 3, radius * 1.4f, [tone.Light, tone.Base, tone.Deep]));
+            c.DrawCircle(
+                x, y, radius, Brush.Radial(x - radius / 3, y - radius / 3, radius * 1.4f, [tone.Light, tone.Base, tone.Deep]));
     }
 
     /// <summary>A line that ends in a head at (x, y).</summary>
@@ -107,7 +108,8 @@ sealed partial class Introductions
         using var measure = new SKPathMeasure(path);
         c.DrawPath(path, Brush.Line(tone.Dark, 6.4f));
         c.DrawPath(path, Brush.Line(tone.Light, 4.2f));
-        for (float along = 0; measure.GetPositionAndTangent(along, out var at, out var way) && along < measure.Length; along += 3.6f)
+        for (float along = 0; measure.GetPositionAndTangent(along, out var at, out var way)
+            && along < measure.Length; along += 3.6f)
         {
             float heading = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
             c.At(at.X, at.Y, () => c.DrawLine(-1.2f, 1.8f, 1.2f, -1.8f, Brush.Line(tone.Deep, 1)), turn: heading);

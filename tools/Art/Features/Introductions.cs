@@ -104,7 +104,8 @@ sealed partial class Introductions : FeatureArt
         c.Part(2, 3, 62, Blocks.Ice);
         using var crack = Svg("M-24 -12 L-10 -3 L-2 -9 L9 3 L20 1 M-10 -3 L-8 11 L2 19");
         c.DrawPath(crack, Brush.Line(Palette.White, 2));
-        foreach (var (x, y, size) in new[] { (33f, -33f, 13f), (44f, -16f, 9f), (14f, -39f, 8f) }) c.Part(x, y, size, Blocks.Ice, x * 3);
+        foreach (var (x, y, size) in new[] { (33f, -33f, 13f), (44f, -16f, 9f), (14f, -39f, 8f) })
+            c.Part(x, y, size, Blocks.Ice, x * 3);
         Shot(c, -31, -22, 28);
     }
 
@@ -137,7 +138,8 @@ sealed partial class Introductions : FeatureArt
     {
         Table(c);
         c.Part(0, 5, 58, PiggyBox);
-        foreach (var (x, y, size) in new[] { (0f, -36f, 21f), (-30f, -33f, 16f), (31f, -31f, 17f) }) c.Part(x, y, size, Coins.Coin, x);
+        foreach (var (x, y, size) in new[] { (0f, -36f, 21f), (-30f, -33f, 16f), (31f, -31f, 17f) })
+            c.Part(x, y, size, Coins.Coin, x);
     }
 
     static void Magnets(SKCanvas c)

@@ -11,7 +11,8 @@ sealed class LiveOps : FeatureArt
 
     protected override IEnumerable<Picture> Sprites() =>
     [
-        Rank("rank-gold", Sun), Rank("rank-silver", Grey), Rank("rank-bronze", s_bronze), Rank("rank", Grape), Rank("rank-own", Mint),
+        Rank("rank-gold", Sun), Rank("rank-silver", Grey), Rank("rank-bronze", s_bronze), Rank("rank", Grape),
+        Rank("rank-own", Mint),
         Clock(), Hand(),
     ];
 

@@ -41,7 +41,8 @@ sealed class News : FeatureArt
     static void Wave(SKCanvas canvas, float top, float left, SKColor upper, SKColor lower)
     {
         for (float x = left + 40; x <= 680 - left + 1; x += 80) canvas.DrawCircle(x, top + 46, 58, Brush.Fill(White));
-        for (float x = left + 40; x <= 680 - left + 1; x += 80) canvas.DrawCircle(x, top + 56, 52, Brush.Fall(top, top + 110, upper, lower));
+        for (float x = left + 40; x <= 680 - left + 1; x += 80)
+            canvas.DrawCircle(x, top + 56, 52, Brush.Fall(top, top + 110, upper, lower));
     }
 
     static void Note(SKCanvas canvas, SKRect body)

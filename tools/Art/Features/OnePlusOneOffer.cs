@@ -24,7 +24,8 @@ sealed class OnePlusOneOffer : FeatureArt
         ];
     }
 
-    static Picture BucketPicture(Tone tone) => new($"bucket-{tone.Name}", 400, 400, (canvas, body) => canvas.At(body.MidX, body.MidY, () =>
+    static Picture BucketPicture(
+        Tone tone) => new($"bucket-{tone.Name}", 400, 400, (canvas, body) => canvas.At(body.MidX, body.MidY, () =>
     {
         Ground(canvas, 84);
         Bucket(canvas, tone, () => canvas.DrawOval(0, -27, 30, 5, Brush.Soft(Sun.Light, 2.5f)));

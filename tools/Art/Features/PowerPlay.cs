@@ -22,7 +22,8 @@ sealed class PowerPlay : FeatureArt
         .. s_paints.Select(static paint => $"buggy-{paint.Name}"),
     ];
 
-    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("promenade", new(-1050, 260), 1240, Sky, Promenade)];
+    protected override IEnumerable<Picture> Backdrops() =>
+        [Seascape.Noon.Paint("promenade", new(-1050, 260), 1240, Sky, Promenade)];
 
     protected override IEnumerable<Picture> Sprites()
     {
@@ -79,7 +80,10 @@ sealed class PowerPlay : FeatureArt
     static void Sky(SKCanvas canvas)
     {
         LoadEmoji();
-        foreach (var (x, y, scale) in new[] { (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f) })
+        foreach (var (x, y, scale) in new[]
+        {
+            (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f)
+        })
             Seaside.Cloud(canvas, x, y, scale);
         canvas.Stamp("ferris-wheel", 960, 810, 440);
     }
@@ -118,7 +122,8 @@ sealed class PowerPlay : FeatureArt
         {
             float x = 464 + index * 76;
             canvas.DrawCircle(x, 112, 33, Brush.Fill(Mint.Dark));
-            canvas.DrawCircle(x, 112, 28, Brush.Radial(x - 8, 102, 40, [White, tone.Light, tone.Base, tone.Deep], [0, .25f, .6f, 1]));
+            canvas.DrawCircle(
+                x, 112, 28, Brush.Radial(x - 8, 102, 40, [White, tone.Light, tone.Base, tone.Deep], [0, .25f, .6f, 1]));
         }
     }
 
@@ -184,7 +189,8 @@ sealed class PowerPlay : FeatureArt
             for (float x = left + 40 * scale; x < right; x += 75 * scale)
                 canvas.DrawLine(x, foot - 76 * scale, x, foot, Brush.Line(colour, width * scale));
             foreach (int height in new[] { 34, 70 })
-                canvas.DrawLine(left, foot - height * scale, right, foot - height * scale, Brush.Line(colour, width * scale * .85f));
+                canvas.DrawLine(
+                    left, foot - height * scale, right, foot - height * scale, Brush.Line(colour, width * scale * .85f));
         }
     }
 

@@ -14,7 +14,8 @@ sealed class ProgressOffer : FeatureArt
 {
     static readonly Tone s_husk = new("husk", 0xC98A4E, 0x9A5A28, 0x6F3A16, 0x40200C);
 
-    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("plantation", new(0, 330), 1240, Clouds, Plantation)];
+    protected override IEnumerable<Picture> Backdrops() =>
+        [Seascape.Noon.Paint("plantation", new(0, 330), 1240, Clouds, Plantation)];
 
     protected override string[] MenuSprites => ["coconut"];
 
@@ -37,7 +38,10 @@ sealed class ProgressOffer : FeatureArt
 
     static void Plantation(SKCanvas canvas)
     {
-        foreach (var (x, y, lean, scale) in new[] { (-860, 1480, -70, .9f), (-1400, 1760, 130, 1.3f), (900, 1500, 80, 1), (1460, 1800, -120, 1.3f) })
+        foreach (var (x, y, lean, scale) in new[]
+        {
+            (-860, 1480, -70, .9f), (-1400, 1760, 130, 1.3f), (900, 1500, 80, 1), (1460, 1800, -120, 1.3f)
+        })
         {
             canvas.At(x, y, () => CoinPalm(canvas, lean), scale: scale);
             canvas.At(x + 150, y, () => Shell(canvas, coins: 4), scale: 1.9f * scale);

@@ -26,7 +26,8 @@ sealed partial class PushTheTempo
         Svg("M22-66Q-30-62-40 10Q-44 46-34 54Q-22 52-18 40Q-16 68-2 68Q8 62 10 44Q18 58 28 50Q46-20 22-66Z"), Blue, () =>
         {
             canvas.DrawPath(Svg("M-50-80H50V10q-14 22-28 2q-14 20-28-2q-14 16-34-8Z"), Brush.Fill(Sun.Base));
-            canvas.DrawPath(Svg("M-50-80H50V-18q-14 22-28 2q-14 20-28-2q-14 16-34-8Z"), Brush.Fall(-66, 0, Coral.Light, Coral.Base));
+            canvas.DrawPath(
+                Svg("M-50-80H50V-18q-14 22-28 2q-14 20-28-2q-14 16-34-8Z"), Brush.Fall(-66, 0, Coral.Light, Coral.Base));
         });
 
     static void Head(SKCanvas canvas, bool isGlad)

@@ -30,7 +30,8 @@ sealed class Rewards : FeatureArt
         var edge = Brush.Fall(-50, 50, Palette.Sun.Light, Palette.Sun.Base, Palette.Sun.Deep);
         foreach (var (paint, inset) in new[] { (Brush.Fill(Palette.Rgb(0x9A4B07)), 0f), (edge, 3.5f) })
         {
-            for (float share = -.5f; share <= .5f; share += .0625f) canvas.DrawOval(depth * share, 0, 50 * width - inset, 50 - inset, paint);
+            for (float share = -.5f; share <= .5f; share += .0625f)
+                canvas.DrawOval(depth * share, 0, 50 * width - inset, 50 - inset, paint);
         }
 
         canvas.At(-depth / 2, 0, () =>

@@ -35,7 +35,8 @@ sealed class RoadRunner : FeatureArt
             new("balloon", 170, 250, (canvas, _) => Balloon(canvas)),
             .. from chest in new[] { (Name: "blue", Tone: Blue), (Name: "purple", Tone: Grape), (Name: "red", Tone: Coral) }
                from isOpen in new[] { false, true }
-               select new Picture($"chest-{chest.Name}{(isOpen ? "-open" : "")}", 210, 200, (canvas, _) => Chest(canvas, chest.Tone, isOpen)),
+               select new Picture(
+                   $"chest-{chest.Name}{(isOpen ? "-open" : "")}", 210, 200, (canvas, _) => Chest(canvas, chest.Tone, isOpen)),
         ];
     }
 
@@ -79,8 +80,10 @@ sealed class RoadRunner : FeatureArt
                 canvas.Round(Shapes.Box(x, y, 72, 30), 9, Brush.Fill(tone.Deep.WithAlpha(60)));
         }
 
-        canvas.DrawRect(body with { Bottom = body.Top + 50 }, Brush.Fall(body.Top, body.Top + 50, Ink.WithAlpha(90), Ink.WithAlpha(0)));
-        foreach (float x in new[] { body.Left, body.Right }) canvas.DrawLine(x, body.Top, x, body.Bottom, Brush.Line(Grape.Dark, 12));
+        canvas.DrawRect(
+            body with { Bottom = body.Top + 50 }, Brush.Fall(body.Top, body.Top + 50, Ink.WithAlpha(90), Ink.WithAlpha(0)));
+        foreach (float x in new[] { body.Left, body.Right })
+            canvas.DrawLine(x, body.Top, x, body.Bottom, Brush.Line(Grape.Dark, 12));
     });
 
     static SKRoundRect Arch(SKRect area)
@@ -103,11 +106,13 @@ sealed class RoadRunner : FeatureArt
     static void Rock(SKCanvas canvas, float x, float foot, float width, float height)
     {
         using var rock = Shapes.Polygon(new(x - width * .5f, foot), new(x - width * .4f, foot - height * .62f),
-            new(x - width * .14f, foot - height), new(x + width * .24f, foot - height * .9f), new(x + width * .46f, foot - height * .42f),
+            new(x - width * .14f, foot - height), new(x + width * .24f, foot - height * .9f),
+            new(x + width * .46f, foot - height * .42f),
             new(x + width * .5f, foot));
         canvas.DrawPath(rock, Brush.Fill(s_rock.Dark).Rounded(34));
         canvas.DrawPath(rock,
-            Brush.Slope(new(x - width * .3f, foot - height), new(x + width * .3f, foot), [s_rock.Light, s_rock.Base, s_rock.Deep]).Rounded(24));
+            Brush.Slope(new(x - width * .3f, foot - height), new(x + width * .3f, foot), [s_rock.Light, s_rock.Base, s_rock.Deep])
+                .Rounded(24));
     }
 
     static void Foot(SKCanvas canvas)
@@ -125,7 +130,8 @@ sealed class RoadRunner : FeatureArt
         canvas.DrawCircle(608, 292, 11, Brush.Fill(Sun.Light));
         canvas.DrawCircle(300, 210, 52, Brush.Line(Coral.Dark, 40));
         for (int i = 0; i < 8; i++)
-            canvas.DrawArc(Shapes.Around(300, 210, 104, 104), i * 45, 45.5f, false, Brush.Line(i % 2 == 0 ? White : Coral.Base, 31));
+            canvas.DrawArc(
+                Shapes.Around(300, 210, 104, 104), i * 45, 45.5f, false, Brush.Line(i % 2 == 0 ? White : Coral.Base, 31));
         foreach (var (x, width, height) in new[] { (130, 210, 130), (320, 260, 170), (770, 270, 190), (960, 190, 110) })
             Rock(canvas, x, 520, width, height);
         for (int i = 0; i < 3; i++) Slab.Draw(canvas, Shapes.Around(540, 416 + i * 42, 270 + i * 50, 46), 14, s_rock, 12);
@@ -167,13 +173,15 @@ sealed class RoadRunner : FeatureArt
         }
 
         canvas.At(body.MidX, 400, () => BeachProps.Lighthouse(canvas), scale: 1.2f);
-        foreach (var (x, width, height) in new[] { (270, 130, 70), (450, 140, 80), (360, 150, 46) }) Rock(canvas, x, 415, width, height);
+        foreach (var (x, width, height) in new[] { (270, 130, 70), (450, 140, 80), (360, 150, 46) })
+            Rock(canvas, x, 415, width, height);
     }
 
     /// <summary>Without its passenger, who sits in the basket at 85, 186.</summary>
     static void Balloon(SKCanvas canvas)
     {
-        foreach (int side in new[] { -1, 1 }) canvas.DrawLine(85 + side * 52, 116, 85 + side * 40, 204, Brush.Line(Seaside.Wood.Dark, 5));
+        foreach (int side in new[] { -1, 1 })
+            canvas.DrawLine(85 + side * 52, 116, 85 + side * 40, 204, Brush.Line(Seaside.Wood.Dark, 5));
         var skin = Shapes.Around(85, 74, 158, 140);
         canvas.DrawOval(skin.Grow(5), Brush.Fill(Grape.Dark));
         foreach (var (share, tone) in new[] { (1f, Sun), (.68f, Mint), (.28f, Sun) })

@@ -27,14 +27,16 @@ sealed class TowerTrap : FeatureArt
         Emoji.Load("kite", "crab", "palm-tree");
         return
         [
-            new("sky", 8, 256, (canvas, body) => canvas.DrawRect(body, Brush.Fall(body, Rgb(0x6C7BF0), Rgb(0x3FAEF5), Rgb(0x8FDCFF), Rgb(0xE2F8FF)))),
+            new("sky", 8, 256, (canvas, body) =>
+                canvas.DrawRect(body, Brush.Fall(body, Rgb(0x6C7BF0), Rgb(0x3FAEF5), Rgb(0x8FDCFF), Rgb(0xE2F8FF)))),
             new("wall", 600, 200, Wall),
             new("gate", 1080, 760, Gate),
             new("keep", 860, 900, Keep),
             new("window", 130, 190, (canvas, body) => Arch(canvas, body)),
             new("banner", 130, 210, Banner),
             new("cloud", 380, 170, (canvas, _) => Seaside.Cloud(canvas, 190, 114, 2.5f)),
-            new("mark", 52, 46, (canvas, _) => Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
+            new("mark", 52, 46, (canvas, _) =>
+                Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
             new("postcard", 804, 440, Postcard),
             new("emblem", 720, 440, (canvas, _) => SmallCastle(canvas, 360, 430)),
             Icon.Make("kite", canvas => Emoji.Draw(canvas, "kite")),
@@ -71,11 +73,13 @@ sealed class TowerTrap : FeatureArt
             float y = r.Top + (row + .5f) * height;
             canvas.DrawLine(r.Left, y + height / 16, r.Right, y + height / 16, Brush.Line(White.WithAlpha(70), height / 20));
             canvas.DrawLine(r.Left, y, r.Right, y, joint);
-            for (float x = r.Left + (row % 2 == 0 ? .8f : 1.6f) * height; x < r.Right; x += 1.6f * height) canvas.DrawLine(x, y, x, y + height, joint);
+            for (float x = r.Left + (row % 2 == 0 ? .8f : 1.6f) * height; x < r.Right; x += 1.6f * height)
+                canvas.DrawLine(x, y, x, y + height, joint);
         }
         var random = new Random(5);
         for (int i = 0; i < r.Width * r.Height / 900; i++)
-            canvas.DrawCircle(r.Left + r.Width * random.NextSingle(), r.Top + r.Height * random.NextSingle(), 2, Brush.Fill(s_sand.Dark.WithAlpha(45)));
+            canvas.DrawCircle(r.Left + r.Width * random.NextSingle(), r.Top + r.Height * random.NextSingle(), 2,
+                Brush.Fill(s_sand.Dark.WithAlpha(45)));
     }
 
     static void Wall(SKCanvas canvas, SKRect body)
@@ -102,14 +106,17 @@ sealed class TowerTrap : FeatureArt
         {
             float tip = r.Top - r.Width * .9f;
             canvas.DrawLine(r.MidX, tip, r.MidX, tip - 64, Brush.Line(s_sand.Dark, 7));
-            canvas.At(r.MidX, tip - 66, () => Shape(canvas, "M4 0 Q34 2 66 20 Q34 36 4 38 Z", Coral, Brush.Fall(0, 38, Coral.Light, Coral.Base)));
-            canvas.At(r.MidX, r.Top, () => Shape(canvas, "M-112 0 Q-40 -70 0 -180 Q40 -70 112 0 Z", tone, Rounding(new(-90, 0, 90, 0), tone)), scale: r.Width / 200);
+            canvas.At(r.MidX, tip - 66, () =>
+                Shape(canvas, "M4 0 Q34 2 66 20 Q34 36 4 38 Z", Coral, Brush.Fall(0, 38, Coral.Light, Coral.Base)));
+            canvas.At(r.MidX, r.Top, () => Shape(canvas, "M-112 0 Q-40 -70 0 -180 Q40 -70 112 0 Z", tone,
+                Rounding(new(-90, 0, 90, 0), tone)), scale: r.Width / 200);
         }
         else
         {
             int count = Math.Max(3, (int)(r.Width / 90));
             float width = crown.Width / (count * 1.5f - .5f);
-            for (int i = 0; i < count; i++) Slab.Draw(canvas, Shapes.Box(crown.Left + i * width * 1.5f, crown.Top - 42, width, 60), 10, s_sand, 4, shadow: false);
+            for (int i = 0; i < count; i++) Slab.Draw(
+                canvas, Shapes.Box(crown.Left + i * width * 1.5f, crown.Top - 42, width, 60), 10, s_sand, 4, shadow: false);
         }
         Slab.Draw(canvas, crown, 14, s_sand, 10, shadow: false);
     }
@@ -187,7 +194,8 @@ sealed class TowerTrap : FeatureArt
     {
         using var piece = Svg(outline);
         canvas.ClipPath(piece);
-        Shape(canvas, "M36 130 Q60 186 130 184 Q170 226 240 214 Q320 244 370 200 Q440 196 450 130 Z", s_sand, Brush.Fall(140, 230, s_sand.Deep, s_sand.Base));
+        Shape(canvas, "M36 130 Q60 186 130 184 Q170 226 240 214 Q320 244 370 200 Q440 196 450 130 Z", s_sand,
+            Brush.Fall(140, 230, s_sand.Deep, s_sand.Base));
         Terrace(canvas, new(6, 14, 474, 152));
         var crack = Brush.Line(s_sand.Deep.WithAlpha(150), 5);
         crack.BlendMode = SKBlendMode.SrcATop;

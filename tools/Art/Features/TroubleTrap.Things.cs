@@ -103,8 +103,10 @@ sealed partial class TroubleTrap
         for (int plank = 0; plank < 5; plank++)
         {
             float half = 190 + plank * 6 + plank % 2 * 6, y = -70 + plank * 32;
-            Slab.Draw(canvas, new(-half, y, half, y + (plank == 4 ? 44 : 34)), 8, Seaside.Wood, plank == 4 ? 16 : 6, 3, shadow: false);
-            foreach (int side in new[] { -1, 1 }) canvas.DrawCircle(side * (half - 22), y + 13, 3.5f, Brush.Fill(Seaside.Wood.Dark));
+            Slab.Draw(
+                canvas, new(-half, y, half, y + (plank == 4 ? 44 : 34)), 8, Seaside.Wood, plank == 4 ? 16 : 6, 3, shadow: false);
+            foreach (int side in new[] { -1, 1 })
+                canvas.DrawCircle(side * (half - 22), y + 13, 3.5f, Brush.Fill(Seaside.Wood.Dark));
         }
     }
 

@@ -47,7 +47,8 @@ sealed class WelcomeOffer : FeatureArt
         canvas.Part(20, 1, 15, Coins.Coin, 8);
         canvas.Part(-62, 22, 31, c => Emoji.Draw(c, "crab"), -10);
         Stack(canvas, 60, 34, 4, 9);
-        foreach (var (x, y, size) in new[] { (-38, -38, 6), (36, -44, 7), (14, -38, 4), (-58, -14, 4) }) Sparkle(canvas, x, y, size);
+        foreach (var (x, y, size) in new[] { (-38, -38, 6), (36, -44, 7), (14, -38, 4), (-58, -14, 4) })
+            Sparkle(canvas, x, y, size);
     }
 
     static void Shore(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>

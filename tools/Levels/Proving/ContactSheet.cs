@@ -53,7 +53,8 @@ static class ContactSheet
 
     static void Compose(LevelSketch[] levels, string moment)
     {
-        var tiles = levels.SelectMany(static level => LevelStand.StagesOf(level.Data).Select((_, stage) => (level, stage))).ToList();
+        var tiles =
+            levels.SelectMany(static level => LevelStand.StagesOf(level.Data).Select((_, stage) => (level, stage))).ToList();
         var (width, height) = (WindowSize.Width, (int)(WindowSize.Height * ShownShare));
         int rows = tiles.Count > LongestRow * 2 ? 3 : 2, columns = (tiles.Count + rows - 1) / rows;
         using var sheet = new SKBitmap(columns * width, rows * height);

@@ -41,7 +41,8 @@ static class Legend
 
     static Toy FindShape(char letter, char shape)
     {
-        if (!s_colours.TryGetValue(letter, out string? colour)) throw new SketchException($"only blocks have shapes, not '{letter}'.");
+        if (!s_colours.TryGetValue(letter, out string? colour))
+            throw new SketchException($"only blocks have shapes, not '{letter}'.");
         return shape switch
         {
             '^' => new Toy($"Roof{colour}_1", Vector3.One),

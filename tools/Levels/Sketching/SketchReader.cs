@@ -67,7 +67,8 @@ sealed class SketchReader
     {
         EndLevel();
         string[] parts = text.Split(':');
-        var words = new Words(parts.ElementAtOrDefault(1) ?? "", ["hard", "superhard", "water", "desert", "balls", .. s_backgrounds]);
+        var words =
+            new Words(parts.ElementAtOrDefault(1) ?? "", ["hard", "superhard", "water", "desert", "balls", .. s_backgrounds]);
         var level = new LevelSketch(m_levels.Count + 1, parts[0], file, index);
         var data = level.Data;
         data.MoveCount = (int)words.Number("balls", data.MoveCount);

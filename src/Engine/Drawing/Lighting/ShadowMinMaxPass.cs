@@ -93,7 +93,8 @@ sealed unsafe class ShadowMinMaxPass(GraphicsDevice device)
             var gl = device.Gl;
             device.BindToFill(Texture);
             gl.TexImage2D(
-                TextureTarget.Texture2D, 0, InternalFormat.RG32f, (uint)width, (uint)height, 0, PixelFormat.RG, PixelType.Float, null);
+                TextureTarget.Texture2D, 0, InternalFormat.RG32f, (uint)width, (uint)height, 0, PixelFormat.RG,
+                PixelType.Float, null);
             gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Nearest);
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
             gl.FramebufferTexture2D(

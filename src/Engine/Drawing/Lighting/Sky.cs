@@ -74,7 +74,8 @@ public sealed class Sky : Component
     internal void Fill(ref SceneBlock block)
     {
         block.SkyLight = new Vector4(SkyLight.ToLinear() * LightIntensity, Angles.ToDegrees / Span.X);
-        block.GroundLight = new Vector4(GroundLight.ToLinear() * LightIntensity, Angles.ToDegrees / (Span.Y * SkyPainting.Headroom));
+        block.GroundLight =
+            new Vector4(GroundLight.ToLinear() * LightIntensity, Angles.ToDegrees / (Span.Y * SkyPainting.Headroom));
         float scale = Owner.LossyScale.X;
         block.Haze = new Vector4(Haze.ToLinear(), HazeStart * scale);
         block.View.X = 1 / MathF.Max(HazeDepth * scale, 0.01f);

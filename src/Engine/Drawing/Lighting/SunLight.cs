@@ -28,7 +28,9 @@ public sealed class SunLight : Component
     /// <summary>The side of the space that centre and radius give, in the world.</summary>
     public float StockSide => 2 * ShadowRadius * Owner.LossyScale.X;
 
-    /// <summary>Large pictures skip the soft samples in tiles of so many texels that no shadow's edge crosses; 0 for never.</summary>
+    /// <summary>
+    /// Large pictures skip the soft samples in tiles of so many texels that no shadow's edge crosses; 0 for never.
+    /// </summary>
     public int MinMaxTile { get; set; }
 
     /// <summary>The sun that shines, if any.</summary>

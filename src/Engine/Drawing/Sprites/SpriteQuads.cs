@@ -38,9 +38,12 @@ static class SpriteQuads
         }
     }
 
-    /// <summary>A quad for each cell of a skin's grid. Only shaders that read the extras, as quad-skin does, leave no gaps.</summary>
+    /// <summary>
+    /// A quad for each cell of a skin's grid. Only shaders that read the extras, as quad-skin does, leave no gaps.
+    /// </summary>
     public static void AddSkinned(
-        QuadBatch quads, Sprite sprite, SpriteSkin skin, ReadOnlySpan<Vector3> vertices, in Matrix4x4 place, Vector2 flip, uint color)
+        QuadBatch quads, Sprite sprite, SpriteSkin skin, ReadOnlySpan<Vector3> vertices, in Matrix4x4 place,
+        Vector2 flip, uint color)
     {
         var toWorld = Matrix4x4.CreateScale(new Vector3(flip, 1)) * place;
         var cells = quads.Add(skin.Columns * skin.Rows, out var extras);

@@ -7,7 +7,9 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A query of the solver's broad phase. Only one runs at a time, so its parameters are kept here, not in closures.</summary>
+/// <summary>
+/// A query of the solver's broad phase. Only one runs at a time, so its parameters are kept here, not in closures.
+/// </summary>
 static class Question
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;

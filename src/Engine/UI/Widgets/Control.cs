@@ -119,7 +119,8 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     {
         if (!IsActiveAndEnabled) return;
         bool isEnabled = IsInteractable;
-        var state = new ControlState(!isEnabled, isEnabled && m_isHeld && m_isPointerInside, IsSelected, isEnabled && m_isPointerInside);
+        var state =
+            new ControlState(!isEnabled, isEnabled && m_isHeld && m_isPointerInside, IsSelected, isEnabled && m_isPointerInside);
         if (state == State && !instantly) return;
         State = state;
         for (int i = 0; i < Owner.Components.Length; i++)

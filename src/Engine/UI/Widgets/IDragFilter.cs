@@ -2,7 +2,9 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Sees each step of a drag before a <see cref="ScrollView"/> does, and answers whether the view is to follow it.</summary>
+/// <summary>
+/// Sees each step of a drag before a <see cref="ScrollView"/> does, and answers whether the view is to follow it.
+/// </summary>
 public interface IDragFilter
 {
     bool Begin(PointerEvent e);

@@ -17,7 +17,9 @@ public static class BundleCache
 
     /// <summary>Bytes on the disk.</summary>
     public static long Size =>
-        Directory.Exists(Root) ? new DirectoryInfo(Root).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length) : 0;
+        Directory.Exists(Root)
+            ? new DirectoryInfo(Root).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length)
+            : 0;
 
     /// <summary>False if a file is in use.</summary>
     public static bool TryClear()

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Where memory comes from: the stack if it is temporary, else the pool of its size, and failing those the system.</summary>
+/// <summary>
+/// Where memory comes from: the stack if it is temporary, else the pool of its size, and failing those the system.
+/// </summary>
 public static unsafe partial class UnmanagedMemory
 {
     static readonly PoolAllocator[] s_pools =

@@ -30,7 +30,8 @@ public interface IAttributionSdk
     void SendEvent(string name, IReadOnlyDictionary<string, string> values);
 
     /// <summary>The kit sets it against what the install has cost.</summary>
-    void LogAdRevenue(string network, string mediation, string currency, double revenue, IReadOnlyDictionary<string, string> details);
+    void LogAdRevenue(
+        string network, string mediation, string currency, double revenue, IReadOnlyDictionary<string, string> details);
 
     void ConfigureInviteLinks(string templateId, string domain);
 

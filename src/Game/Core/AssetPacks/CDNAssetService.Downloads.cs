@@ -25,7 +25,8 @@ public sealed partial class CDNAssetService
     public async Promise<bool> EnsureDownloadedAsync(
         string? key, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal) =>
         !string.IsNullOrEmpty(key)
-        && (await IsAssetDownloaded(key) || (HasInternetConnection && await DownloadBriefly(key, retryOnDataProcessError, priority)));
+        && (await IsAssetDownloaded(key)
+        || (HasInternetConnection && await DownloadBriefly(key, retryOnDataProcessError, priority)));
 
     /// <summary>One asset after the other; false for a label without any.</summary>
     public async Promise<bool> EnsureLabelDependenciesDownloadedAsync(

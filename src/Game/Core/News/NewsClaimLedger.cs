@@ -52,7 +52,8 @@ public sealed class NewsClaimLedger
         if (root.ValueKind == JsonValueKind.Object)
         {
             foreach (var member in root.EnumerateObject())
-                Add(member.Name, member.Value.ValueKind == JsonValueKind.Number ? long.CreateSaturating(member.Value.GetDouble()) : 0);
+                Add(member.Name,
+                    member.Value.ValueKind == JsonValueKind.Number ? long.CreateSaturating(member.Value.GetDouble()) : 0);
         }
         else if (root.ValueKind == JsonValueKind.Array)
         {

@@ -9,7 +9,8 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace Core.News;
 
 /// <summary>
-/// The account's news from the server: gifts, which wait here until the player claims them, and commands of the support. The feed is
+/// The account's news from the server: gifts, which wait here until the player claims them, and commands of the support. The feed
+/// is
 /// fetched at each connect, and what is pushed later is folded in.
 /// </summary>
 public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloadable
@@ -126,7 +127,8 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
         }
         else
         {
-            Trace($"Pushed {record.Id} ('{record.Topic}') arrived before this account's feed was read; the fetch in progress will return it.");
+            Trace($"Pushed {record.Id} ('{record.Topic}') arrived before this account's feed was read; the fetch in progress "
+                + "will return it.");
         }
     }
 
@@ -147,7 +149,8 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
     static GameResourceType? Resolve(string rewardId)
     {
         var type = GameResourceType.Life;
-        bool isKnown = rewardId == "life" || (ShopProductRegistrar.TryGetResourceType(rewardId, out type) && type != GameResourceType.NoAds);
+        bool isKnown = rewardId == "life"
+            || (ShopProductRegistrar.TryGetResourceType(rewardId, out type) && type != GameResourceType.NoAds);
         return isKnown && EconomyService.Instance.IsRegistered(type) ? type : null;
     }
 
@@ -159,7 +162,9 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
         else if (verdict == NewsFeedRules.Verdict.Empty)
             LogWarning($"Reward item {record.Id} has nothing readable to grant — left unclaimed.");
         else if (verdict == NewsFeedRules.Verdict.UnknownReward)
-            LogWarning($"Item {record.Id} carries reward '{unknownId}', which this build can't grant — left unclaimed for a later build.");
+            LogWarning(
+                $"Item {record.Id} carries reward '{unknownId}', which this build can't grant — left unclaimed for a "
+                + "later build.");
     }
 
     void Trace(string text)

@@ -35,7 +35,8 @@ public sealed class NewsRewardSequence : BlockSequence
     {
         using var unblocked = UIInputBlocker.Instance.SaveAndReset();
         bool isClaimed = false;
-        var shown = item.Display.FindAll(static reward => reward.Type != GameResourceType.TimedNoAds || !IAPService.Instance.RemoveAdsOwned);
+        var shown = item.Display.FindAll(
+            static reward => reward.Type != GameResourceType.TimedNoAds || !IAPService.Instance.RemoveAdsOwned);
         Popup.Show(shown, Claim, onClosed: null, item.Message);
         while (UIController.Instance != null && Popup.IsShown) await Promise.YieldBeforeLateUpdate();
         return isClaimed;

@@ -8,7 +8,8 @@ namespace Core.News;
 
 /// <summary>Runs the support's commands one at a time, each at most once on this device however often it arrives.</summary>
 /// <param name="liveIds">Of the present feed; these stay on record as done however old they are.</param>
-public sealed class PushCommandRunner(Func<HashSet<string>> liveIds, Action<string> trace, Action<string> warn, Action<Exception> error)
+public sealed class PushCommandRunner(
+    Func<HashSet<string>> liveIds, Action<string> trace, Action<string> warn, Action<Exception> error)
 {
     const string DoneKey = "push_commands_done";
     const float SendPollSeconds = 0.25f;
@@ -58,7 +59,8 @@ public sealed class PushCommandRunner(Func<HashSet<string>> liveIds, Action<stri
         Preferences.SetText(DoneKey, done.Serialize());
         Preferences.Save();
         trace($"Push command {id} ('{command.CommandType}') recorded as done on this device; running.");
-        if (await BugReportUtility.SendAsync("remote-bug-report", PushCommandRules.RemoteBugReportMessage(command.Payload), commandId: id))
+        if (await BugReportUtility.SendAsync(
+            "remote-bug-report", PushCommandRules.RemoteBugReportMessage(command.Payload), commandId: id))
             trace($"Remote bug report for {id} sent.");
         else warn($"Remote bug report for {id} was not sent (see the bug report log above); support can send the command again.");
     }
@@ -71,7 +73,8 @@ public sealed class PushCommandRunner(Func<HashSet<string>> liveIds, Action<stri
             var command = PushCommandRules.Parse(record);
             if (command.CanRun) return command;
             if (m_loggedSkips.Add((record.Id, "unknown")))
-                trace($"Push command {record.Id} is '{command.CommandType}', which this build can't run — left alone for a later build.");
+                trace($"Push command {record.Id} is '{command.CommandType}', which this build can't run — left alone for a "
+                    + "later build.");
         }
         catch (FormatException e)
         {
@@ -87,12 +90,14 @@ public sealed class PushCommandRunner(Func<HashSet<string>> liveIds, Action<stri
         var done = NewsClaimLedger.Parse(Preferences.GetText(DoneKey), cause =>
         {
             if (!m_loggedSkips.Add((DoneKey, "unreadable"))) return;
-            error(new InvalidDataException($"{DoneKey} could not be read — no push command runs on this device until it is fixed.", cause));
+            error(new InvalidDataException(
+                $"{DoneKey} could not be read — no push command runs on this device until it is fixed.", cause));
         });
         if (!done.IsReadable || done.Contains(command.ItemId)) return null;
         if (IsSettledFor(owner)) return done;
         if (m_loggedSkips.Add((command.ItemId, "unsettled")))
-            trace($"Push command {command.ItemId} deferred: the session is not settled for {owner ?? "no account"} — it comes back on the next connect or push.");
+            trace($"Push command {command.ItemId} deferred: the session is not settled for {owner ?? "no account"} — it comes "
+                + "back on the next connect or push.");
         return null;
     }
 }

@@ -17,7 +17,8 @@ public sealed partial record NotifContext
     public static int DebugPersonalHour() => ComputePersonalHour(LocalNow);
 
     public static void DebugSeedPersonalHour(int hour) => AddHours(LocalNow,
-        [.. Enumerable.Range(0, LeastSamples).Select(daysAgo => LocalNow.Date.AddDays(-daysAgo).AddHours(Math.Clamp(hour, 0, 23)))]);
+        [.. Enumerable.Range(0, LeastSamples).Select(
+            daysAgo => LocalNow.Date.AddDays(-daysAgo).AddHours(Math.Clamp(hour, 0, 23)))]);
 
     static void AddHours(DateTime now, params DateTime[] starts)
     {

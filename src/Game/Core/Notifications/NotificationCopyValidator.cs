@@ -21,7 +21,8 @@ public static partial class NotificationCopyValidator
         : text.EnumerateRunes().Any(static rune => rune.Value == 0 || rune == Rune.ReplacementChar) ? "malformed_text"
         : null;
 
-    [GeneratedRegex("^No translation found for '|^Load Table Operation Failed$|Could not get localized string", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(
+        "^No translation found for '|^Load Table Operation Failed$|Could not get localized string", RegexOptions.IgnoreCase)]
     private static partial Regex LookupError();
 
     [GeneratedRegex(@"^[A-Za-z][A-Za-z0-9_-]*(?:\.[A-Za-z0-9_-]+)+$")]

@@ -16,10 +16,13 @@ public sealed partial class NotificationManager
 
         var ctx = NotifContext.Capture();
         var rest = new List<string>();
-        var candidates = Collect(ctx, (kind, reason) => rest.Add($"SKIP {kind.Name} ({kind.GetType().Name}, base id {kind.Id}): {reason}"));
+        var candidates =
+            Collect(ctx, (kind, reason) => rest.Add($"SKIP {kind.Name} ({kind.GetType().Name}, base id {kind.Id}): {reason}"));
         var plan = NotificationResolver.Resolve(candidates, ctx, NotifContext.ReadLedger());
-        rest.InsertRange(0, plan.DroppedList.Select(static drop => $"DROP {drop.Candidate.Kind} (id {drop.Candidate.Id}, {drop.Candidate.Priority}) "
-            + $"at {drop.Candidate.FireAt:MM-dd HH:mm}: {drop.Reason} — {DescribeDropReason(drop.Reason)} {Quote(drop.Candidate.Copy)}"));
+        rest.InsertRange(0, plan.DroppedList.Select(
+            static drop => $"DROP {drop.Candidate.Kind} (id {drop.Candidate.Id}, {drop.Candidate.Priority}) "
+            + $"at {drop.Candidate.FireAt:MM-dd HH:mm}: {drop.Reason} — {DescribeDropReason(drop.Reason)} "
+            + $"{Quote(drop.Candidate.Copy)}"));
         var winners = plan.Winners.Select(static c => $"WIN  {c.FireAt:MM-dd HH:mm} {c.Kind} (id {c.Id}, {c.Priority}, "
             + $"channel {s_channels[(int)c.Channel].Id}) [{c.Copy.Family}/{c.Copy.Variant}]\n       {Quote(c.Copy)}");
         string[] lines =
@@ -53,8 +56,10 @@ public sealed partial class NotificationManager
         return
         [
             $"state: level={ctx.CurrentLevel}, lives={lives.Lives}/{lives.MaxLives}{(lives.HasUnlimited ? " (unlimited)" : "")}, "
-                + $"personalHour={(ctx.PersonalHour < 0 ? "none (20:00-20:59 default)" : ctx.PersonalHour)}, budget={NotifContext.DailyBudget}/day",
-            $"fails: consecutive={ctx.ConsecutiveFails}, lastFailedLevel={ctx.LastFailedLevel}, lastActionWasFail={ctx.LastActionWasFail}, "
+                + $"personalHour={(ctx.PersonalHour < 0 ? "none (20:00-20:59 default)" : ctx.PersonalHour)}, "
+                + $"budget={NotifContext.DailyBudget}/day",
+            $"fails: consecutive={ctx.ConsecutiveFails}, lastFailedLevel={ctx.LastFailedLevel}, "
+            + $"lastActionWasFail={ctx.LastActionWasFail}, "
                 + $"milestonePending={MilestoneNotification.Pending}, installDay={ctx.IsInstallDay}",
         ];
     }

@@ -56,7 +56,8 @@ public sealed partial class NotificationResolver
 
     void CollapseMornings(List<NotificationCandidate> mornings)
     {
-        var best = mornings.Intersect(m_live).GroupBy(static c => c.FireAt.Date).Select(static day => day.MinBy(ByImportance)).ToList();
+        var best =
+            mornings.Intersect(m_live).GroupBy(static c => c.FireAt.Date).Select(static day => day.MinBy(ByImportance)).ToList();
         Drop(c => mornings.Contains(c) && !best.Contains(c) ? "morning_collapse" : null);
     }
 
@@ -64,7 +65,8 @@ public sealed partial class NotificationResolver
     {
         foreach (var c in m_live.Where(static c => !c.IsDaily && !c.AllowInPersonalWindow))
         {
-            var daily = m_live.Find(other => other.IsDaily && other.FireAt.Date == c.FireAt.Date)?.FireAt ?? ClampedRawDaily(m_ctx, c.FireAt);
+            var daily = m_live.Find(other => other.IsDaily && other.FireAt.Date == c.FireAt.Date)?.FireAt
+                ?? ClampedRawDaily(m_ctx, c.FireAt);
             if ((c.FireAt - daily).Duration().TotalMinutes >= DodgeMinutes) continue;
             var later = daily.AddMinutes(DodgeMinutes);
             c.FireAt = InQuietHours(later) ? daily.AddMinutes(-DodgeBackMinutes) : later;

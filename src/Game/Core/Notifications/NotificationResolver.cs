@@ -20,7 +20,8 @@ public sealed partial class NotificationResolver
     public sealed record Result(List<NotificationCandidate> Winners, List<Dropped> DroppedList);
 
     /// <param name="ledger">What counts against the budget already.</param>
-    public static Result Resolve(IEnumerable<NotificationCandidate> candidates, NotifContext ctx, List<NotifContext.LedgerEntry> ledger)
+    public static Result Resolve(
+        IEnumerable<NotificationCandidate> candidates, NotifContext ctx, List<NotifContext.LedgerEntry> ledger)
     {
         var plan = new NotificationResolver(candidates, ctx);
         plan.Admit();

@@ -36,7 +36,8 @@ public sealed partial class DebugOptions
     {
         var keys = new List<string>();
         Config.GetKeys(keys);
-        var cooldowns = keys.Where(static key => key.StartsWith(BoosterAdCooldownPrefix, StringComparison.Ordinal)).Distinct().ToList();
+        var cooldowns =
+            keys.Where(static key => key.StartsWith(BoosterAdCooldownPrefix, StringComparison.Ordinal)).Distinct().ToList();
         foreach (string key in cooldowns) Config.Set(key, 0L, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         Report($"Booster ad cooldowns reset: {cooldowns.Count}");
@@ -76,7 +77,9 @@ public sealed partial class DebugOptions
     {
         yield return OptionRow.Value(name, label + remark, Amount, SetAmount) with { Sort = sort, Min = 0, Max = 999 };
         foreach (int more in new[] { 1, 5 })
-            yield return OptionRow.Button($"{name}_Plus{more}", $"{label} +{more}", () => SetAmount(Amount() + more)) with { Sort = sort };
+            yield return OptionRow.Button($"{name}_Plus{more}", $"{label} +{more}",
+                () => SetAmount(Amount() + more)) with
+            { Sort = sort };
 
         int Amount() => (int)EconomyService.Instance.GetBalance(type);
 

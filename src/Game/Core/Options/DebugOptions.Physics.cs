@@ -135,5 +135,8 @@ public sealed partial class DebugOptions
     /// <summary>-1 for what the solver doesn't count.</summary>
     [Option(PhysicsCategory)]
     static IEnumerable<OptionRow> CounterRows() => s_physicsCounters.Select(static each =>
-        OptionRow.Value("Physics_" + each.Counter.Replace(' ', '_'), each.Label, () => Physics.Counter(each.Counter)) with { Sort = -10 });
+        OptionRow.Value("Physics_" + each.Counter.Replace(' ', '_'), each.Label, () => Physics.Counter(each.Counter)) with
+        {
+            Sort = -10
+        });
 }

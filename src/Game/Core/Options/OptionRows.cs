@@ -35,7 +35,9 @@ public static class OptionRows
         }
 
         var method = (MethodInfo)member;
-        return method.ReturnType == typeof(void) ? [row with { Press = () => Call(method) }] : (IEnumerable<OptionRow>)Call(method)!;
+        return method.ReturnType == typeof(void)
+            ? [row with { Press = () => Call(method) }]
+            : (IEnumerable<OptionRow>)Call(method)!;
 
         object? Call(MethodInfo target, params object?[] arguments) =>
             target.Invoke(container, BindingFlags.DoNotWrapExceptions, null, arguments, null);

@@ -74,7 +74,8 @@ public static partial class ShopProductRegistrar
 
         // An offer that is gone pins no package, and reveals none.
         bool isRevealed = pinned != null
-            || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null && !delivery.IsSimulated);
+            || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null
+            && !delivery.IsSimulated);
         if (EconomyService.HasInstance) Pay(rewards, entry.ProductId, delivery, isRevealed);
         else Log.Error($"[Shop] EconomyService unavailable while granting '{entry.ProductId}' — nothing granted.");
     }
@@ -87,7 +88,9 @@ public static partial class ShopProductRegistrar
         foreach (var listed in (delivery.Rewards ?? []).Where(static listed => listed is { Amount: > 0 }))
         {
             if (TypeOf(listed) is { } type) rewards.Add(new Reward(type, type == GameResourceType.NoAds ? 1 : listed.Amount));
-            else Log.Error($"[Shop] Storefront reward id '{listed.Type}' on '{delivery.ProductId}' is not mapped for this game — not granted.");
+            else Log.Error(
+                $"[Shop] Storefront reward id '{listed.Type}' on '{delivery.ProductId}' is not mapped for this game — "
+                + "not granted.");
         }
 
         if (rewards.Count == 0) return false;

@@ -43,7 +43,9 @@ public static partial class ShopProductRegistrar
         IAPService.ConfigureProducts += Configure;
     }
 
-    /// <summary>Called by an offer's service when it is created, to hear of the purchases of the rows that carry its flag.</summary>
+    /// <summary>
+    /// Called by an offer's service when it is created, to hear of the purchases of the rows that carry its flag.
+    /// </summary>
     /// <param name="onGranted">Runs before the row's rewards are paid, in the same step of the save.</param>
     /// <param name="package">
     /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid, in
@@ -90,10 +92,12 @@ public static partial class ShopProductRegistrar
     }
 
     static List<IAPReward> ToRecord(List<Reward> rewards) =>
-        rewards.ConvertAll(static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type.ToString()), reward.Amount));
+        rewards.ConvertAll(
+            static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type.ToString()), reward.Amount));
 
     static List<IAPReward>? RecordedPackage(ShopManifestEntry row) =>
-        row.Sellers.Select(offer => PackageOf(offer, row)).FirstOrDefault(static package => package is { Count: > 0 }) is { } rewards
+        row.Sellers.Select(offer => PackageOf(offer, row))
+            .FirstOrDefault(static package => package is { Count: > 0 }) is { } rewards
             ? ToRecord(rewards)
             : null;
 

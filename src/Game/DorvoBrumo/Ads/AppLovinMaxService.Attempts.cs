@@ -81,7 +81,8 @@ public sealed partial class AppLovinMaxService
             AdLog.Guard("failed to report " + key, () =>
             {
                 if (Preferences.GetText(key) is { Length: > 0 } json)
-                    Send(new AdInterruptedAnalyticsEvent(JsonSerializer.Deserialize<SavedAdAttempt>(json, JsonSerializerOptions.Web)!));
+                    Send(new AdInterruptedAnalyticsEvent(
+                        JsonSerializer.Deserialize<SavedAdAttempt>(json, JsonSerializerOptions.Web)!));
             });
             ForgetSavedAttempt(key);
         }

@@ -144,7 +144,8 @@ public sealed partial class AppLovinMaxService
         };
         bool? reachable = reason == NotReady ? m_lastReachable : null;
         Send(
-            new AdBlockedAnalyticsEvent(AdText.Interstitial, occasion.Placement, reason, DecisionIdentity, stage, states, reachable),
+            new AdBlockedAnalyticsEvent(
+                AdText.Interstitial, occasion.Placement, reason, DecisionIdentity, stage, states, reachable),
             m_interIds);
     }
 

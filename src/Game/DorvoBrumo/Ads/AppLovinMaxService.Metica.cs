@@ -155,7 +155,9 @@ public sealed partial class AppLovinMaxService
 
         /// <summary>The SDK loads units of its own in place of the one that it was asked for.</summary>
         string MapUnit(AdKind kind, string? reported) =>
-            ads.m_cpm!.Owns(kind, reported) ? reported! : (kind == AdKind.Rewarded ? ads.m_rewardedUnits : ads.m_interstitialUnits)[0];
+            ads.m_cpm!.Owns(kind, reported)
+                ? reported!
+                : (kind == AdKind.Rewarded ? ads.m_rewardedUnits : ads.m_interstitialUnits)[0];
 
         void WithMeticaAd(FloorAd? ad, Action send)
         {

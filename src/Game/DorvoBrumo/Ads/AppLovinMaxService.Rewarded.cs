@@ -61,7 +61,8 @@ public sealed partial class AppLovinMaxService
         if (m_substitute != null) RecoverIfStale(AdKind.Interstitial, "substitute");
         else if (m_rewardCallback != null) RecoverIfStale(AdKind.Rewarded, AdText.Rewarded);
 
-        var request = new AdAttempt(adAttemptId ?? NewAdAttemptId(), AdText.Rewarded, placement, gameGuid ?? CurrentGameGuid(), null)
+        var request = new AdAttempt(
+            adAttemptId ?? NewAdAttemptId(), AdText.Rewarded, placement, gameGuid ?? CurrentGameGuid(), null)
         {
             RewardItemsJson = rewardItemsJson,
         };
@@ -91,7 +92,8 @@ public sealed partial class AppLovinMaxService
         if (interReady)
         {
             double rwdEcpm = rewardedReady ? m_cpm!.BestEcpm(AdKind.Rewarded) : 0;
-            var substitute = new SubstituteShow(rewardedReady ? "pricier" : NotReady, rwdEcpm, m_cpm!.BestEcpm(AdKind.Interstitial));
+            var substitute =
+                new SubstituteShow(rewardedReady ? "pricier" : NotReady, rwdEcpm, m_cpm!.BestEcpm(AdKind.Interstitial));
             if ((!rewardedReady || substitute.InterEcpm > substitute.RwdEcpm) && TryTakeInterstitial() is { } interstitial)
                 return request with { AdUnit = interstitial, Substitute = substitute };
         }
@@ -114,7 +116,8 @@ public sealed partial class AppLovinMaxService
 
     void StartRewarded(AdAttempt attempt, Action<bool> onComplete)
     {
-        (m_rewardCallback, m_rewardAttempt, m_rewardPlacement, m_rewardShowStartedMs) = (onComplete, attempt, attempt.Placement, NowMs);
+        (m_rewardCallback, m_rewardAttempt, m_rewardPlacement, m_rewardShowStartedMs) =
+            (onComplete, attempt, attempt.Placement, NowMs);
         (m_rewardGranted, LastRewardedWasDisplayed) = (false, false);
         if (attempt.Substitute is { } substitute)
         {
@@ -159,7 +162,8 @@ public sealed partial class AppLovinMaxService
     void CompleteRewarded()
     {
         m_rewardedWatchdog.Complete();
-        var (onComplete, attempt, source, byFallback) = (m_rewardCallback, m_rewardAttempt, RewardSource, m_rewardGrantedByFallback);
+        var (onComplete, attempt, source, byFallback) =
+            (m_rewardCallback, m_rewardAttempt, RewardSource, m_rewardGrantedByFallback);
         (m_rewardCallback, m_rewardAttempt) = (null, null);
         (m_rewardGranted, m_rewardGrantedByFallback) = (false, false);
         LoadRewarded();

@@ -49,7 +49,8 @@ public sealed partial class AppLovinMaxService
     bool AdsSdkInitialized => MeticaEnabled ? m_meticaInitialized : m_maxInitDelivered && Mediation.IsInitialized;
 
     static string[] ReadUnits(string key, List<string> defaults) =>
-        [.. s_unitSuffixes.Select((suffix, i) => CpmConfigOr($"{key}{suffix}_{PlatformName}", defaults.ElementAtOrDefault(i) ?? ""))];
+        [.. s_unitSuffixes.Select(
+            (suffix, i) => CpmConfigOr($"{key}{suffix}_{PlatformName}", defaults.ElementAtOrDefault(i) ?? ""))];
 
     void BeginStart()
     {

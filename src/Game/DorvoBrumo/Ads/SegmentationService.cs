@@ -19,7 +19,9 @@ public sealed class SegmentationService : Service<SegmentationService>
     /// <summary>With <see cref="UserCampaignType"/>; also when it is first determined.</summary>
     public event Action<string>? SegmentChanged;
 
-    /// <summary>"iaa" for players who are expected to watch ads, "iap", "blended", "default", or whatever the server says.</summary>
+    /// <summary>
+    /// "iaa" for players who are expected to watch ads, "iap", "blended", "default", or whatever the server says.
+    /// </summary>
     public string UserCampaignType => HasDebugOverride ? m_debugOverride : m_resolvedCampaignType;
 
     public bool HasDebugOverride => m_debugOverride.Length > 0;

@@ -109,7 +109,8 @@ public sealed partial class IAPService
             return;
         }
 
-        Log.Warning($"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
+        Log.Warning(
+            $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
         if (m_pending == null) HandlePurchaseFailed(product, DroppedReason);
         purchase.Answer(false);
     }

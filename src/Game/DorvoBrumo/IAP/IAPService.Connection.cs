@@ -83,7 +83,8 @@ public sealed partial class IAPService
         if (m_initializing && Now - m_initStartedAt >= InitAnswerTimeoutSeconds)
         {
             Log.Warning(
-                $"[IAP] Store init attempt {m_initAttempts} got no answer in {InitAnswerTimeoutSeconds:0}s; treating it as failed.");
+                $"[IAP] Store init attempt {m_initAttempts} got no answer in {InitAnswerTimeoutSeconds:0}s; treating "
+                + "it as failed.");
             m_initializing = false;
             OnInitAttemptFailed();
         }

@@ -31,7 +31,8 @@ public sealed partial class IAPService
 
     static string Describe(IapPurchaseRecord record)
     {
-        var time = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(record.TimestampMs), Time.Provider.LocalTimeZone);
+        var time =
+            TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(record.TimestampMs), Time.Provider.LocalTimeZone);
         return $"{record.ProductId ?? "?"} …{string.Concat((record.TransactionId ?? "").TakeLast(6))} {time:dd MMM HH:mm}";
     }
 }

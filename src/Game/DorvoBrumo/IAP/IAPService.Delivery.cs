@@ -86,7 +86,8 @@ public sealed partial class IAPService
         else if (m_rewardHandlers.ContainsKey(id))
         {
             order.Guid = NewId();
-            Log.Warning($"[IAP] Treating unattributed consumable delivery '{id}' as recovered through its compiled reward handler.");
+            Log.Warning(
+                $"[IAP] Treating unattributed consumable delivery '{id}' as recovered through its compiled reward handler.");
         }
 
         order.RecoveredAfter = "unattributed";

@@ -8,7 +8,9 @@ public sealed partial class IAPService
 
     public const string UnansweredReason = "Unanswered";
 
-    /// <summary>A store that stays silent for longer doesn't hold up other purchases. The player's time to think doesn't count.</summary>
+    /// <summary>
+    /// A store that stays silent for longer doesn't hold up other purchases. The player's time to think doesn't count.
+    /// </summary>
     public const float StorePatienceSeconds = 45;
 
     const string DroppedReason = "DroppedBeforeStoreCall";
@@ -112,7 +114,8 @@ public sealed partial class IAPService
     void TryConsume(StoreProduct product)
     {
         if (!product.HasReceipt) return;
-        if (!WasDelivered(product.TransactionId) && ProcessPurchase(product, isPendingOne: false) != PurchaseProcessingResult.Complete)
+        if (!WasDelivered(product.TransactionId)
+            && ProcessPurchase(product, isPendingOne: false) != PurchaseProcessingResult.Complete)
             return;
         Confirm(product);
     }

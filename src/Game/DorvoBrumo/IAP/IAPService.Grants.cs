@@ -124,7 +124,9 @@ public sealed partial class IAPService
             return false;
         }
 
-        Log.Message($"[IAP] Granting storefront offer '{offerId}' step {order.Link.Step} for '{id}' ({delivery.Rewards!.Count} reward(s)).");
+        Log.Message(
+            $"[IAP] Granting storefront offer '{offerId}' step {order.Link.Step} for '{id}' ({delivery.Rewards!.Count} "
+            + "reward(s)).");
         try
         {
             if (DynamicRewardGranter(delivery)) return true;

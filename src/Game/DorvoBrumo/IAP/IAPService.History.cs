@@ -115,11 +115,14 @@ public sealed partial class IAPService
         if (removed.Count + added.Count > 0)
         {
             LoadPurchaseHistory();
-            Log.Message($"[IAP] Purchase history synced with the account's records ({(isSameOwner ? "merged" : "account changed, replaced")}): "
+            Log.Message(
+                $"[IAP] Purchase history synced with the account's records "
+                + $"({(isSameOwner ? "merged" : "account changed, replaced")}): "
                 + $"+{added.Count} -{removed.Count} -> {PurchaseCount} purchase(s).");
         }
 
-        return $"{(isSameOwner ? "merged" : "ACCOUNT CHANGED, replaced")} · owner {(owner.Length > 0 ? owner : "(none)")} -> {player}"
+        return $"{(isSameOwner ? "merged" : "ACCOUNT CHANGED, replaced")} · owner {(owner.Length > 0 ? owner : "(none)")} "
+            + $"-> {player}"
             + $" · server {server.Count} · +{added.Count} [{string.Join(", ", added.Select(static record => record.ProductId ?? "?"))}]"
             + $" -{removed.Count} [{string.Join(", ", removed)}] · kept pending {keptPending} · now {PurchaseCount}";
     }

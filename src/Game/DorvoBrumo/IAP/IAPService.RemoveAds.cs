@@ -59,7 +59,9 @@ public sealed partial class IAPService
         foreach (string id in RemoveAdsSkuFamily)
         {
             if (Find(id) is not { HasReceipt: true } product || !m_entitlementAttachAttempts.Add($"{playerId}:{id}")) continue;
-            string? marker = product.TransactionId is { Length: > 0 } transaction ? $"iap_attach_filed:{playerId}:{transaction}" : null;
+            string? marker = product.TransactionId is { Length: > 0 } transaction
+                ? $"iap_attach_filed:{playerId}:{transaction}"
+                : null;
             if (marker != null && Preferences.GetInt(marker) == 1) continue;
             try
             {

@@ -14,7 +14,8 @@ public sealed partial class ReferralService
 
     public static string? LastDeepLinkReferrerId => LastInvite?.ReferrerId;
 
-    static AppsFlyerInviteReferral? LastInvite => AppsFlyerManager.HasInstance ? AppsFlyerManager.Instance.LastInviteReferral : null;
+    static AppsFlyerInviteReferral? LastInvite =>
+        AppsFlyerManager.HasInstance ? AppsFlyerManager.Instance.LastInviteReferral : null;
 
     public static bool TryParseInviteLink(string? url, out string? host, out string? oneLinkId, out string? referralId)
     {

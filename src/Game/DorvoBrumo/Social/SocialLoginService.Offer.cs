@@ -93,7 +93,8 @@ public sealed partial class SocialLoginService
         Say($"AcceptOffer {offer.OfferId} ({offer.Outcome}): " + Describe(result, answer =>
             $"outcome={answer?.Outcome} switch={answer?.Switch?.SwitchId ?? "none"} to {answer?.Switch?.PlayerId ?? "-"}"));
         if (result == null)
-            return await RecoverLostSwitchAnswerAsync() ?? throw new LoginFailedException("accept_unanswered", ConnectionProblemKey);
+            return await RecoverLostSwitchAnswerAsync()
+                ?? throw new LoginFailedException("accept_unanswered", ConnectionProblemKey);
         if (result is { Success: true, Value1: { Outcome: AcceptOfferOutcome.Switch, Switch: { } made } }) return made;
 
         ReleaseSwitchGates(clearPending: true);

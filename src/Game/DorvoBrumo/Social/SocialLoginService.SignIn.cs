@@ -10,7 +10,8 @@ public sealed partial class SocialLoginService
 {
     /// <summary>Never fails: the player and the handler are told how it ended.</summary>
     /// <param name="attempt">Of the tap, if the caller has begun one.</param>
-    public Promise LoginAsync(SocialCredentialType type, ILoginCallbackHandler? handler = null, SocialLoginAttempt? attempt = null) =>
+    public Promise LoginAsync(
+        SocialCredentialType type, ILoginCallbackHandler? handler = null, SocialLoginAttempt? attempt = null) =>
         RunOperationAsync(
             type, SocialLoginAttempt.SignIn, attempt, tap => LoginInternalAsync(tap, type, handler),
             failure => handler?.OnLoginFailed(type, failure), messageKey => ShowFail(Message(type, messageKey)));

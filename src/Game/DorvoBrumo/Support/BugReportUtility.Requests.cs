@@ -84,7 +84,9 @@ public static partial class BugReportUtility
             + $"message='{ticket.Message}'.");
         string? missing = string.IsNullOrEmpty(ticket.UploadUrl) ? "uploadUrl"
             : string.IsNullOrEmpty(ticket.FileName) ? "fileName" : null;
-        return missing == null ? ticket : throw new InvalidDataException("Support ticket response missing upload target: " + missing);
+        return missing == null
+            ? ticket
+            : throw new InvalidDataException("Support ticket response missing upload target: " + missing);
     }
 
     static async Task UploadLogsZipAsync(SupportTicketResponse ticket, string? zipPath, CancellationToken cancellationToken)

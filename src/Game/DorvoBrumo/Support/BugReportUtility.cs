@@ -90,7 +90,9 @@ public static partial class BugReportUtility
         catch (Exception exception)
         {
             LogFailure(
-                path == null ? "Failed to zip logs for bug report" : $"Failed to write bug report {FinalInfoName} to zip", exception);
+                path == null
+                    ? "Failed to zip logs for bug report"
+                    : $"Failed to write bug report {FinalInfoName} to zip", exception);
         }
 
         return path;

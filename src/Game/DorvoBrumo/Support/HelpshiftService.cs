@@ -75,7 +75,8 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
 
     bool EnsureInstalled(string api)
     {
-        if (!IsInstalled) LogWarning(api + " ignored: the Helpshift SDK is not installed (asset tokens empty or a failed install).");
+        if (!IsInstalled)
+            LogWarning(api + " ignored: the Helpshift SDK is not installed (asset tokens empty or a failed install).");
         return IsInstalled;
     }
 

@@ -46,7 +46,8 @@ public sealed class AuthoredWidgetTests : ContentTest
             """);
         var list = The<ScrollView>();
         var bar = list.VerticalBar!;
-        Assert.Equal(["content", "viewport", "handle"], new[] { list.Content, list.Viewport, bar.Handle }.Select(r => r.Owner.Name));
+        Assert.Equal(
+            ["content", "viewport", "handle"], new[] { list.Content, list.Viewport, bar.Handle }.Select(r => r.Owner.Name));
         Assert.Equal(4f / 9, bar.Size, 0.001f);
     }
 

@@ -10,7 +10,8 @@ public sealed class ShadowFitTests : GameTest
     [Fact]
     public void The_box_holds_the_level_lies_on_whole_texels_and_is_used_only_if_it_is_smaller()
     {
-        var camera = new SceneObject("Camera") { Position = new Vector3(0, 9.6f, -56), EulerAngles = new Vector3(4, 0, 0) }.Add<Camera>();
+        var camera =
+            new SceneObject("Camera") { Position = new Vector3(0, 9.6f, -56), EulerAngles = new Vector3(4, 0, 0) }.Add<Camera>();
         camera.FieldOfView = 22;
         var light = new SceneObject("Sun") { EulerAngles = new Vector3(50, 32, 0) }.Add<SunLight>().View;
         var slab = new MainLightShadowFit.Slab(Floor: 0, Height: 15, Near: 36, Distance: 70, Resolution: 2048, StockSide: 100);

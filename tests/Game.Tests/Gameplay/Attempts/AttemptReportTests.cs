@@ -42,7 +42,8 @@ public sealed class AttemptReportTests : AttemptTest
         Assert.Equal(("2", "1"), (Read(reports[1], "surface_seq"), Read(reports[1], "end_seq")));
         Assert.Equal(("continue_rewarded", "", "1000"),
             (Read(reports[2], "decision"), Read(reports[2], "had_enough_coins"), Read(reports[2], "decision_latency_ms")));
-        Assert.Equal(("ad", "3", "1"), (Read(reports[3], "payment"), Read(reports[3], "moves_granted"), Read(reports[3], "rewarded_uses_left_after")));
+        Assert.Equal(("ad", "3", "1"),
+            (Read(reports[3], "payment"), Read(reports[3], "moves_granted"), Read(reports[3], "rewarded_uses_left_after")));
     }
 
     [Fact]
@@ -58,7 +59,8 @@ public sealed class AttemptReportTests : AttemptTest
         Assert.Equal("2000", Read(end, "play_time_ms"));
     }
 
-    static string[] TakeReports(string name) => [.. SentEvents.Take().Where(report => report.StartsWith(name, StringComparison.Ordinal))];
+    static string[] TakeReports(string name) =>
+        [.. SentEvents.Take().Where(report => report.StartsWith(name, StringComparison.Ordinal))];
 
     static string Read(string report, string parameter) =>
         JsonDocument.Parse(report[report.IndexOf('{')..]).RootElement.GetProperty(parameter).ToString();

@@ -29,7 +29,8 @@ public sealed class AttemptTests : AttemptTest
         Assert.Equal(coins + 25, EconomyService.Instance.GetBalance(GameResourceType.Coin));
         Assert.Null(LevelController.SessionId);
         Controller.GiveTripleReward();
-        Assert.Equal((75, coins + 75), (Controller.RewardGrantedThisWin, EconomyService.Instance.GetBalance(GameResourceType.Coin)));
+        Assert.Equal(
+            (75, coins + 75), (Controller.RewardGrantedThisWin, EconomyService.Instance.GetBalance(GameResourceType.Coin)));
     }
 
     [Fact]
@@ -75,9 +76,11 @@ public sealed class AttemptTests : AttemptTest
         int lives = LifeService.Instance.Lives;
         RunOutOfMoves();
         Service.EventManager.SendEvent(new AddMovesFailedEvent());
-        Assert.Equal((AttemptState.Lost, lives - 1, 1), (Controller.State, LifeService.Instance.Lives, Config.Get("consecutive_fails", 0)));
+        Assert.Equal((AttemptState.Lost, lives - 1, 1),
+            (Controller.State, LifeService.Instance.Lives, Config.Get("consecutive_fails", 0)));
         Load(1);
-        Assert.Equal((AttemptState.Playing, false, 2), (Controller.State, Physics.IsSteppedByScript, StatsService.Instance.AttemptNumber));
+        Assert.Equal(
+            (AttemptState.Playing, false, 2), (Controller.State, Physics.IsSteppedByScript, StatsService.Instance.AttemptNumber));
     }
 
     [Fact]

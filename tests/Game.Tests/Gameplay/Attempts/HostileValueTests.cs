@@ -10,14 +10,18 @@ public sealed class HostileValueTests : AttemptTest
     const int MaxMegabytes = 8;
 
     static readonly string[] s_values =
-        ["1e30", "9999", "-9999", "0", "-1", "0.0001", """{"x":9999,"y":-9999,"z":0}""", """{"x":0,"y":0,"z":0}""", "[9999,0]", "null", "\"x\""];
+        ["1e30", "9999", "-9999", "0", "-1", "0.0001", """{"x":9999,"y":-9999,"z":0}""", """{"x":0,"y":0,"z":0}""", "[9999,0]",
+            "null", "\"x\""];
 
     /// <summary>Settings that templates don't write, because what they belong to is off.</summary>
     static readonly string[] s_moreSettings =
     [
-        """{"physicsMass":V}""", """{"physicsMass":1,"physicsColliderScale":V}""", """{"physicsMass":1,"physicsBounciness":V,"physicsDynamicFriction":V,"physicsStaticFriction":V}""",
-        """{"physicsMass":1,"physicsLinearDamping":V,"physicsAngularDamping":V}""", """{"rotate":true,"rotSpeed":V}""", """{"rotate":true,"rotAxis":V}""",
-        """{"moveX":{"min":V,"max":V,"speed":V}}""", """{"moveY":{"min":-3,"max":3,"speed":V},"easeTime":V,"startup":V}""", """{"travel":V,"travelDur":V}""", """{"a":V,"b":V,"extraLen":V}""",
+        """{"physicsMass":V}""", """{"physicsMass":1,"physicsColliderScale":V}""",
+        """{"physicsMass":1,"physicsBounciness":V,"physicsDynamicFriction":V,"physicsStaticFriction":V}""",
+        """{"physicsMass":1,"physicsLinearDamping":V,"physicsAngularDamping":V}""", """{"rotate":true,"rotSpeed":V}""",
+        """{"rotate":true,"rotAxis":V}""",
+        """{"moveX":{"min":V,"max":V,"speed":V}}""", """{"moveY":{"min":-3,"max":3,"speed":V},"easeTime":V,"startup":V}""",
+        """{"travel":V,"travelDur":V}""", """{"a":V,"b":V,"extraLen":V}""",
     ];
 
     [Fact]
@@ -29,7 +33,8 @@ public sealed class HostileValueTests : AttemptTest
         {
             var own = new JsonObject();
             template.WriteCustomData(own);
-            var settings = own.Select(static pair => $$"""{"{{pair.Key}}":V}""").Concat(s_moreSettings).Select(static custom => "\"Custom\": " + custom);
+            var settings = own.Select(static pair => $$"""{"{{pair.Key}}":V}""").Concat(s_moreSettings)
+                .Select(static custom => "\"Custom\": " + custom);
             foreach (string setting in settings.Append("\"Scale\": V"))
             {
                 foreach (string value in s_values) Try(template.Owner.Name, setting.Replace("V", value), faults);
@@ -41,8 +46,10 @@ public sealed class HostileValueTests : AttemptTest
 
     [Theory]
     [InlineData("""{"Id": "TwoEndRope", "Position": {"y": 12}, "Custom": {"uid": "r", "aId": "r", "bId": "r"} }""")]
-    [InlineData("""{"Id": "TwoEndRope", "Custom": {"uid": "r", "aId": "s"} }, {"Id": "TwoEndRope", "Custom": {"uid": "s", "bId": "r"} }""")]
-    [InlineData("""{"Id": "Can_2", "Position": {"y": 12}, "Custom": {"uid": "c"} }, {"Id": "TwoEndRope", "Custom": {"aId": "c", "bId": "c"} }""")]
+    [InlineData(
+        """{"Id": "TwoEndRope", "Custom": {"uid": "r", "aId": "s"} }, {"Id": "TwoEndRope", "Custom": {"uid": "s", "bId": "r"} }""")]
+    [InlineData(
+        """{"Id": "Can_2", "Position": {"y": 12}, "Custom": {"uid": "c"} }, {"Id": "TwoEndRope", "Custom": {"aId": "c", "bId": "c"} }""")]
     public void Ropes_in_a_circle_harm_nothing_else(string ropes)
     {
         Play($$$"""{"Id": "Table_Rect", "Position": {"x": 9, "y": 3} }, {"Id": "Box_2", "Position": {"x": 9, "y": 4} }, {{{ropes}}}""");
@@ -63,7 +70,8 @@ public sealed class HostileValueTests : AttemptTest
         if (used > MaxMegabytes) faults.Add($"{id} {setting} takes {used} MB");
         foreach (string problem in TakeProblems())
         {
-            bool isRefusal = problem.Contains("that can't be") || problem.Contains("FALLBACK") || problem.Contains("There is no level for") || problem.Contains("doesn't fit");
+            bool isRefusal = problem.Contains("that can't be") || problem.Contains("FALLBACK")
+                || problem.Contains("There is no level for") || problem.Contains("doesn't fit");
             if (!isRefusal) faults.Add($"{id} {setting}: {problem}");
         }
     }

@@ -15,7 +15,8 @@ public abstract class CannonTest : GameTest
     {
         PlayerInput.Connect();
         AudioMixer.Connect(openDevice: false);
-        Cannon = Assets.Load<SceneObject>("cannon/Cannon").Clone(new Vector3(0, 0, -26), Quaternion.Identity).Get<BallController>()!;
+        Cannon = Assets.Load<SceneObject>("cannon/Cannon").Clone(new Vector3(0, 0, -26), Quaternion.Identity)
+            .Get<BallController>()!;
         Cannon.SetEnabled(true);
         Cannon.ResetBall();
     }

@@ -32,7 +32,8 @@ public sealed class PhysicsQualityTests : GameTest
     {
         EndGrace();
         RunFrames(40, 0.02);
-        Assert.Equal((0f, 0.02f, 12, 3), (m_manager.QualityNormalized, Time.PhysicsStep, Physics.SolverIterations, Physics.VelocitySolverIterations));
+        Assert.Equal((0f, 0.02f, 12, 3),
+            (m_manager.QualityNormalized, Time.PhysicsStep, Physics.SolverIterations, Physics.VelocitySolverIterations));
         RunFrames(50, 0.016);
         Assert.Equal(0, m_manager.QualityNormalized);
         RunFrames(150, 0.016);

@@ -18,7 +18,8 @@ public sealed class RocketTests : CannonTest
     [Fact]
     public void A_rocket_flies_through_all_toys_on_its_line()
     {
-        Obstacle[] toys = [AddToy<Obstacle>(new Vector3(0, 8, -6)), AddToy<Obstacle>(new Vector3(0, 8, -3)), AddToy<Obstacle>(new Vector3(0, 8, 0))];
+        Obstacle[] toys = [AddToy<Obstacle>(new Vector3(0, 8, -6)), AddToy<Obstacle>(new Vector3(0, 8, -3)),
+            AddToy<Obstacle>(new Vector3(0, 8, 0))];
         var beside = AddToy<Obstacle>(new Vector3(5, 8, -3));
         var rocket = Launch(new Vector3(0, 8, 0));
         RunFrames(30);
@@ -33,7 +34,8 @@ public sealed class RocketTests : CannonTest
         var gravity = Physics.Gravity;
         AddToy<HardToy>(new Vector3(0, 8, 0), size: 12);
         AddToy<HardToy>(new Vector3(20, 8, 0), size: 12);
-        var (first, second) = (Launch(new Vector3(0, 8, 0), new Vector3(0, 8, -8)), Launch(new Vector3(20, 8, 0), new Vector3(20, 8, -8)));
+        var (first, second) =
+            (Launch(new Vector3(0, 8, 0), new Vector3(0, 8, -8)), Launch(new Vector3(20, 8, 0), new Vector3(20, 8, -8)));
         RunFrames(3);
         Assert.Equal(Vector3.Zero, Physics.Gravity);
         first.Owner.DestroyNow();
@@ -45,7 +47,8 @@ public sealed class RocketTests : CannonTest
     [Fact]
     public void It_ends_with_a_bang_where_it_should_and_knows_when()
     {
-        var wall = new SceneObject("Wall") { Layer = Layers.Find("Ground"), LocalPosition = new Vector3(0, 8, 20.5f) }.Add<BoxCollider>();
+        var wall = new SceneObject("Wall") { Layer = Layers.Find("Ground"), LocalPosition = new Vector3(0, 8, 20.5f) }
+            .Add<BoxCollider>();
         wall.Size = new Vector3(40, 40, 1);
         var rocket = Launch(new Vector3(0, 8, 50), new Vector3(0, 8, -10));
         Assert.True(rocket.RocketLandsAhead(out float eta));

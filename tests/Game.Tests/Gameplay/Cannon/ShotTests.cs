@@ -29,7 +29,8 @@ public sealed class ShotTests : CannonTest
     public void A_target_right_above_is_shot_at_straight_up()
     {
         var start = new Vector3(1, 2, 3);
-        Assert.Equal(new Vector3(0, Cannon.InitialSpeed, 0), Cannon.ComputeLaunchVelocity(start, start + new Vector3(0.0005f, 9, 0)));
+        Assert.Equal(
+            new Vector3(0, Cannon.InitialSpeed, 0), Cannon.ComputeLaunchVelocity(start, start + new Vector3(0.0005f, 9, 0)));
     }
 
     [Fact]

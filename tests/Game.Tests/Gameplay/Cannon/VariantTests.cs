@@ -28,7 +28,8 @@ public sealed class VariantTests : CannonTest
         Variants.Show(CannonVariant.Normal);
         RunFrames(25);
         Assert.True(sunk < 0);
-        Assert.Equal((false, 0f, true), (Variants.IsTransitioning, Variants.ModelOf(CannonVariant.Normal)!.LocalPosition.Y, IsShown(CannonVariant.Normal)));
+        Assert.Equal((false, 0f, true),
+            (Variants.IsTransitioning, Variants.ModelOf(CannonVariant.Normal)!.LocalPosition.Y, IsShown(CannonVariant.Normal)));
         Assert.False(IsShown(CannonVariant.Big));
     }
 

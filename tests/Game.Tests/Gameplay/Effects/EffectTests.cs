@@ -13,7 +13,8 @@ public sealed class EffectTests : GameTest
     public void Effects_go_when_they_are_done_or_the_level_is()
     {
         var template = SceneObject.CreateTemplate("Long");
-        template.Add<ParticleSystem>().Effect = new ParticleEffect { Duration = 1, Delay = 0.5f, Lifetime = new MinMaxCurve(0.2f, 1.5f) };
+        template.Add<ParticleSystem>().Effect =
+            new ParticleEffect { Duration = 1, Delay = 0.5f, Lifetime = new MinMaxCurve(0.2f, 1.5f) };
         var brief = Vfx.SpawnTransient(template, Vector3.One, Quaternion.Identity);
         var full = Vfx.SpawnTransientFull(template, Vector3.One, Quaternion.Identity, 2);
         Assert.Equal(new Vector3(2), full!.LocalScale);
@@ -67,7 +68,8 @@ public sealed class EffectTests : GameTest
         body.UsesGravity = false;
         bool isSeen = false;
         var carry = new Vector3(1, 0, 0);
-        BrokenPieceBurst.Schedule(body.Owner, [new PieceKick(body, new Vector3(0, 6, 0), default)], carry, delaySteps: 2, rampSteps: 3, () => isSeen = true);
+        BrokenPieceBurst.Schedule(body.Owner, [new PieceKick(body, new Vector3(0, 6, 0), default)], carry, delaySteps: 2,
+            rampSteps: 3, () => isSeen = true);
         var speeds = new List<(bool, float)>();
         for (int i = 0; i < 6; i++)
         {

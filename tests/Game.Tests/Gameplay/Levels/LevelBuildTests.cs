@@ -8,9 +8,12 @@ public sealed class LevelBuildTests : LevelTest
     [Fact]
     public void Entities_stand_in_their_stages_and_only_the_first_is_switched_on()
     {
-        var level = Build("""{"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Blocker", "Stage": -1}, null, {"Id": ""}""", out bool isComplete);
+        var level =
+            Build("""{"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Blocker", "Stage": -1}, null, {"Id": ""}""",
+                out bool isComplete);
         Assert.True(isComplete);
-        Assert.Equal(["Stage_1:1", "Stage_2:0", "Stage_3:2", "Blocker:0"], level.Owner.Children.ToArray().Select(static o => $"{o.Name}:{o.ChildCount}"));
+        Assert.Equal(["Stage_1:1", "Stage_2:0", "Stage_3:2", "Blocker:0"],
+            level.Owner.Children.ToArray().Select(static o => $"{o.Name}:{o.ChildCount}"));
         Assert.Equal([true, false, false], Enumerable.Range(0, 3).Select(i => level.StageRoot(i).IsActive));
         Assert.Equal([1, 0, 2], Enumerable.Range(0, 3).Select(i => Level.CountObstacles(level.StageRoot(i))));
         Assert.True(Level.IsFixed(level.Owner.Child(3)));
@@ -76,8 +79,10 @@ public sealed class LevelBuildTests : LevelTest
     [Fact]
     public void Held_toys_ride_their_table_until_they_are_let_go()
     {
-        var level = Build("""{"Id": "Table_Rect"}, {"Id": "Box", "Position": {"x": 0, "y": 1, "z": 0}}""", out _, "\"StabilizeOnSpawn\": true,");
-        var (table, box) = (level.Owner.Child(0).Get<Engine.Physics.Rigidbody>()!, level.Owner.Child(1).Get<Engine.Physics.Rigidbody>()!);
+        var level = Build("""{"Id": "Table_Rect"}, {"Id": "Box", "Position": {"x": 0, "y": 1, "z": 0}}""", out _,
+            "\"StabilizeOnSpawn\": true,");
+        var (table, box) =
+            (level.Owner.Child(0).Get<Engine.Physics.Rigidbody>()!, level.Owner.Child(1).Get<Engine.Physics.Rigidbody>()!);
         table.IsKinematic = true;
         Assert.True(box.IsKinematic);
         for (int i = 0; i < 20; i++)
@@ -96,6 +101,7 @@ public sealed class LevelBuildTests : LevelTest
     {
         UseTemplates("Box", "Blocker", "Table_Rect", "Table_Rect_Hard");
         foreach (var template in Database.All) template.Owner.Layer = Layers.Find(template is Table ? "LevelPlatform" : "Obstacle");
-        return LevelSerializer.Build(LevelSerializer.Deserialize($$"""{{{header}} "Entities": [{{entities}}]}"""), Spawn, Database, out isComplete)!;
+        return LevelSerializer.Build(
+            LevelSerializer.Deserialize($$"""{{{header}} "Entities": [{{entities}}]}"""), Spawn, Database, out isComplete)!;
     }
 }

@@ -9,7 +9,8 @@ public sealed class LevelDocumentTests : LevelTest
     public void An_empty_document_is_a_level_with_nothing_in_it()
     {
         var data = LevelSerializer.Deserialize("{}")!;
-        Assert.Equal((1, 20, 0, -1, LevelDifficulty.Normal), (data.Version, data.MoveCount, data.AndroidMoveCount, data.BackgroundIndex, data.Difficulty));
+        Assert.Equal((1, 20, 0, -1, LevelDifficulty.Normal),
+            (data.Version, data.MoveCount, data.AndroidMoveCount, data.BackgroundIndex, data.Difficulty));
         Assert.Empty(data.Entities!);
     }
 
@@ -47,7 +48,8 @@ public sealed class LevelDocumentTests : LevelTest
     [Fact]
     public void A_document_nested_without_end_is_refused()
     {
-        Assert.Null(LevelSerializer.Deserialize("""{"Entities": [{"Custom": """ + string.Concat(Enumerable.Repeat("{\"a\":", 100_000))));
+        Assert.Null(
+            LevelSerializer.Deserialize("""{"Entities": [{"Custom": """ + string.Concat(Enumerable.Repeat("{\"a\":", 100_000))));
         Assert.Single(TakeProblems());
     }
 }

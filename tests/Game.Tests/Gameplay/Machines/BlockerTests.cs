@@ -26,7 +26,8 @@ public sealed class BlockerTests : EntityTest
     public void It_spins_and_rides_along_with_its_stage()
     {
         var stage = new SceneObject("Stage");
-        var body = Place<Blocker>("""{"rotSpeed": 90, "rotStartPhase": 0.25, "travel": {"y": 2}, "travelDur": 4}""", stage).Owner.Find("Body")!;
+        var body = Place<Blocker>("""{"rotSpeed": 90, "rotStartPhase": 0.25, "travel": {"y": 2}, "travelDur": 4}""",
+            stage).Owner.Find("Body")!;
         RunFrames(1, 1e-6);
         Assert.Equal(90, body.EulerAngles.Z, 0.5f);
         stage.Position = new Vector3(10, 0, 0);

@@ -13,7 +13,8 @@ public sealed class ClearingTests : AttemptTest
     [Fact]
     public void A_toy_that_falls_down_counts_once_and_its_pieces_fade_away()
     {
-        Play(Table + """{"Id": "Box_2", "Position": {"x": 0, "y": 5, "z": 0}}, {"Id": "Box_2", "Position": {"x": 12, "y": 3, "z": 0}}""");
+        Play(Table
+            + """{"Id": "Box_2", "Position": {"x": 0, "y": 5, "z": 0}}, {"Id": "Box_2", "Position": {"x": 12, "y": 3, "z": 0}}""");
         Assert.Equal(1, Controller.LevelObstaclesLeft);
         var toy = Toys.Single(static toy => toy.Completed);
         Assert.True(toy.Body == null);
@@ -122,7 +123,13 @@ public sealed class ClearingTests : AttemptTest
     {
         Play(Table + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}""");
         var plank = Toys[0];
-        plank.PierceBreak(1, new PierceHit { Point = plank.Owner.Position + new Vector3(-2.5f, 0, 0), StepDelay = 0.1f, MaxRippleDuration = 1 }, 60);
+        plank.PierceBreak(1, new PierceHit
+        {
+            Point =
+            plank.Owner.Position + new Vector3(-2.5f, 0, 0),
+            StepDelay = 0.1f,
+            MaxRippleDuration = 1
+        }, 60);
         RunSeconds(0.05);
         var pieces = plank.Common!.BrokenPieces.ConvertAll(static piece => piece.Get<Rigidbody>()!);
         Assert.All(pieces, body => Assert.Equal(body.Owner.GetBelow<MeshRenderer>()!.Bounds.Center.X > -1.9f, body.IsKinematic));
@@ -135,9 +142,16 @@ public sealed class ClearingTests : AttemptTest
     [Fact]
     public void What_stood_on_a_pierced_toy_falls_through_its_pieces()
     {
-        Play(Table + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}, {"Id": "Can_2", "Position": {"x": 2, "y": 5.5, "z": 0}}""");
+        Play(Table
+            + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}, {"Id": "Can_2", "Position": {"x": 2, "y": 5.5, "z": 0}}""");
         var (plank, can) = (Toys[0], Toys[1]);
-        plank.PierceBreak(1, new PierceHit { Point = plank.Owner.Position + new Vector3(-2.5f, 0, 0), StepDelay = 0.1f, MaxRippleDuration = 1 }, 60);
+        plank.PierceBreak(1, new PierceHit
+        {
+            Point =
+            plank.Owner.Position + new Vector3(-2.5f, 0, 0),
+            StepDelay = 0.1f,
+            MaxRippleDuration = 1
+        }, 60);
         RunSeconds(0.2);
         Assert.Equal(5.5f, can.Owner.Position.Y, 0.02f);
         bool hasFlown = false;
@@ -155,7 +169,8 @@ public sealed class ClearingTests : AttemptTest
     /// <summary>A ball appears right before the toy and flies into it.</summary>
     static void Hit(Obstacle toy, Vector3 velocity)
     {
-        var ball = BallController.Instance!.BallPrefab!.Clone(toy.Owner.Position - Vector3.Normalize(velocity) * 3, Quaternion.Identity);
+        var ball =
+            BallController.Instance!.BallPrefab!.Clone(toy.Owner.Position - Vector3.Normalize(velocity) * 3, Quaternion.Identity);
         ball.Get<Rigidbody>()!.Velocity = velocity;
         ball.Get<Ball>()!.Launch(velocity);
     }

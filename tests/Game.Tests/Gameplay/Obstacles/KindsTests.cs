@@ -105,11 +105,13 @@ public sealed class KindsTests : CannonTest
     public void A_pumpkin_can_be_made_to_land_whole_and_fade_away()
     {
         Directory.CreateDirectory(PathOf("more/toys"));
-        File.WriteAllText(PathOf("more/toys/ToughPumpkin.xml"), """<Use template="entities/Pumpkin_2" name="ToughPumpkin" burstsOnFloor="false"/>""");
+        File.WriteAllText(PathOf("more/toys/ToughPumpkin.xml"),
+            """<Use template="entities/Pumpkin_2" name="ToughPumpkin" burstsOnFloor="false"/>""");
         ContentFiles.AddFolder(PathOf("more"));
         var ground = new SceneObject("Ground") { Tag = "Ground" }.Add<BoxCollider>();
         ground.Size = new Vector3(90, 1, 90);
-        var pumpkin = Assets.Load<SceneObject>("toys/ToughPumpkin").Clone(new Vector3(0, 4, -20), Quaternion.Identity).Get<Obstacle>()!;
+        var pumpkin =
+            Assets.Load<SceneObject>("toys/ToughPumpkin").Clone(new Vector3(0, 4, -20), Quaternion.Identity).Get<Obstacle>()!;
         RunFrames(60);
         Assert.Equal((true, true), (pumpkin.Completed, pumpkin.RendererRoot!.IsActive));
         RunFrames(60);
@@ -152,5 +154,6 @@ public sealed class KindsTests : CannonTest
         return body;
     }
 
-    static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && MathF.Abs(a.Item2 - b.Item2) < 0.05f;
+    static bool Near((float, float) a, (float, float) b) =>
+        MathF.Abs(a.Item1 - b.Item1) < 0.05f && MathF.Abs(a.Item2 - b.Item2) < 0.05f;
 }

@@ -41,7 +41,8 @@ public sealed class LevelPackTests : LevelTest
     [Fact]
     public void A_new_pack_is_played_after_the_attempt_and_after_a_restart()
     {
-        Publish(PackWith(("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00001.json", """{"MoveCount": 9}""")));
+        Publish(PackWith(
+            ("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00001.json", """{"MoveCount": 9}""")));
         Assert.Equal(5, MovesOf(1));
         Assert.EndsWith("(update pending)", LevelSource.Describe());
         RemoteLevels.ApplyPending();
@@ -81,7 +82,8 @@ public sealed class LevelPackTests : LevelTest
     [Fact]
     public void What_came_during_a_download_follows_it()
     {
-        byte[] second = PackWith(("main.txt", "moon"), ("master.txt", "moon"), ("included.txt", "moon"), ("moon/00001.json", """{"MoveCount": 7}"""));
+        byte[] second = PackWith(
+            ("main.txt", "moon"), ("master.txt", "moon"), ("included.txt", "moon"), ("moon/00001.json", """{"MoveCount": 7}"""));
         Apply(ManifestFor(PackWith(("main.txt", "city")), "first"), wait: false);
         m_served = second;
         Publish(second);
@@ -106,7 +108,8 @@ public sealed class LevelPackTests : LevelTest
         {
             "cut" => (ManifestFor(good[..^20]), good[..^20]),
             "traversal" => Both(PackWith(("main.txt", "city"), ("../../escaped.txt", "!"))),
-            "gap" => Both(PackWith(("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00002.json", "{}"))),
+            "gap" => Both(
+                PackWith(("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00002.json", "{}"))),
             "outside" => Both(PackWith(("main.txt", ".."), ("master.txt", ".."), ("included.txt", ".."), ("00001.json", "{}"))),
             "other size" => (manifest, good[1..]),
             "other content" => (manifest, new byte[good.Length]),
@@ -139,7 +142,8 @@ public sealed class LevelPackTests : LevelTest
     [InlineData("""[{"buildNumber": -1, "url": "x", "sha256": "ab", "sizeBytes": 0}]""", "malformed (url/sha256/sizeBytes range)")]
     public void A_damaged_list_changes_nothing(string manifest, string complaint)
     {
-        Publish(PackWith(("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00001.json", """{"MoveCount": 9}""")));
+        Publish(PackWith(
+            ("main.txt", "city"), ("master.txt", "city"), ("included.txt", "city"), ("city/00001.json", """{"MoveCount": 9}""")));
         Apply(manifest);
         Assert.Contains(complaint, Assert.Single(TakeProblems()));
         RemoteLevels.ApplyPending();

@@ -33,7 +33,8 @@ public sealed class PinataTests : AttemptTest
         Assert.True(pinata == null);
     }
 
-    static int CountParts(Pinata pinata) => pinata.Owner.Find("Body/Size")!.Children.ToArray().Count(static part => part.Name != "Shape" && part != null);
+    static int CountParts(Pinata pinata) =>
+        pinata.Owner.Find("Body/Size")!.Children.ToArray().Count(static part => part.Name != "Shape" && part != null);
 
     /// <summary>With a ball that comes straight at it.</summary>
     static void Shoot(Pinata pinata)

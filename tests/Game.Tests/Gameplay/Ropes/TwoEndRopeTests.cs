@@ -21,7 +21,8 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.Equal(new Vector3(3, 6, 0), rope.AttachPointWorld(1));
         box.Body!.Velocity = new Vector3(-8, 10, 0);
         RunSeconds(0.3);
-        Assert.Equal(0, Vector3.Distance(box.Owner.ToWorld(Vector3.UnitY), rope.GetEndSegment(0)!.Owner.ToWorld(Vector3.UnitY)), 0.1f);
+        Assert.Equal(
+            0, Vector3.Distance(box.Owner.ToWorld(Vector3.UnitY), rope.GetEndSegment(0)!.Owner.ToWorld(Vector3.UnitY)), 0.1f);
     }
 
     [Fact]
@@ -30,7 +31,8 @@ public sealed class TwoEndRopeTests : AttemptTest
         Play("""{"Id": "TwoEndRope"}, {"Id": "Hammer"}""");
         var (rope, hammer) = (Find<TwoEndRope>(), Find<Hammer>());
         hammer.ReadCustomData(new JsonObject { ["uid"] = "head" });
-        rope.ReadCustomData((JsonObject)JsonNode.Parse("""{"a": {"x": -4}, "aId": "head", "aOff": {"x": 1}, "bFree": true, "extraLen": 2}""")!);
+        rope.ReadCustomData(
+            (JsonObject)JsonNode.Parse("""{"a": {"x": -4}, "aId": "head", "aOff": {"x": 1}, "bFree": true, "extraLen": 2}""")!);
         rope.PostDeserialize(new Dictionary<string, Entity> { ["head"] = hammer });
         var data = new JsonObject();
         rope.WriteCustomData(data);
@@ -39,5 +41,6 @@ public sealed class TwoEndRopeTests : AttemptTest
             """.Trim(), data.ToJsonString());
     }
 
-    static T Find<T>() where T : Component => Scenes.FindComponents<T>().Single(static found => found.Owner.Scene!.Name == "Gameplay");
+    static T Find<T>()
+        where T : Component => Scenes.FindComponents<T>().Single(static found => found.Owner.Scene!.Name == "Gameplay");
 }

@@ -11,7 +11,8 @@ public sealed class LevelProgressionTests : LevelTest
     [InlineData("master", 0, "main", 3, 0, false)]
     [InlineData("empty", 4, "main", 1, 1, false)] // a master that has no levels
     [InlineData("main", 4, "main", 1, 1, true)] // no master of its own: the main levels start again
-    public void After_the_main_levels_come_those_of_the_master(string master, int level, string collection, int index, int loop, bool loops)
+    public void After_the_main_levels_come_those_of_the_master(
+        string master, int level, string collection, int index, int loop, bool loops)
     {
         WriteLevels("main", 3);
         WriteLevels("master", 2);

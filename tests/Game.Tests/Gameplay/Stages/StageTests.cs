@@ -22,7 +22,8 @@ public sealed class StageTests : AttemptTest
         Controller.StageChanged += (stage, count) => changes.Add((stage, count));
         for (int stage = 1; stage <= 3; stage++)
         {
-            Assert.Equal((AttemptState.Playing, stage, 2), (Controller.State, Controller.CurrentStage, Controller.CurrentStageObstaclesLeft));
+            Assert.Equal((AttemptState.Playing, stage, 2),
+                (Controller.State, Controller.CurrentStage, Controller.CurrentStageObstaclesLeft));
             Assert.Equal(Vector3.Zero, Controller.CurrentStageRoot!.Position);
             var toys = Controller.CurrentStageRoot.GetAllBelow<Obstacle>();
             Assert.All(toys, static toy => Assert.Equal(0, Vector3.Distance(toy.Body!.Velocity, Vector3.Zero), 0.1f));
@@ -53,7 +54,8 @@ public sealed class StageTests : AttemptTest
         RunSeconds(1.5);
         Assert.Equal([3, 2, 1], shown);
         Assert.Equal((AttemptState.Playing, false), (Controller.State, Controller.IsStagePreviewRunning));
-        Assert.Equal([true, true, isLastSeen], Enumerable.Range(0, 3).Select(static i => Controller.CurrentLevel!.StageRoot(i).ActiveSelf));
+        Assert.Equal([true, true, isLastSeen],
+            Enumerable.Range(0, 3).Select(static i => Controller.CurrentLevel!.StageRoot(i).ActiveSelf));
         Assert.Equal(Controller.CurrentLevel!.StageRoot(1), Level.HeldStage);
         Assert.Equal(isLastSeen, Level.IsHeld(Controller.CurrentLevel.StageRoot(2)));
     }

@@ -24,7 +24,8 @@ public sealed class StrokeTests
         for (int i = 0; i < 72 * 12; i++)
         {
             float before = stroke.Value, now = stroke.Move(way, easeTime, 1, Step);
-            (least, most, fastest) = (MathF.Min(least, now), MathF.Max(most, now), MathF.Max(fastest, MathF.Abs(now - before) / Step));
+            (least, most, fastest) =
+                (MathF.Min(least, now), MathF.Max(most, now), MathF.Max(fastest, MathF.Abs(now - before) / Step));
         }
 
         Assert.Equal((-1, 2), (least, most));

@@ -45,7 +45,8 @@ public sealed class TableTests : GameTest
     public void A_line_of_sight_below_the_top_is_noticed(float x, float y, float wayX, float wayY, bool passes)
     {
         var table = Place("Table_Rect", 8, 3.2f);
-        Assert.Equal(passes, table.PassesUnderTop(new Ray(new Vector3(x, y, 0), Vector3.Normalize(new Vector3(wayX, wayY, 0))), 0.5f));
+        Assert.Equal(
+            passes, table.PassesUnderTop(new Ray(new Vector3(x, y, 0), Vector3.Normalize(new Vector3(wayX, wayY, 0))), 0.5f));
     }
 
     [Fact]
@@ -79,5 +80,6 @@ public sealed class TableTests : GameTest
         return table;
     }
 
-    static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f;
+    static bool Near((float, float) a, (float, float) b) =>
+        MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f;
 }

@@ -79,7 +79,10 @@ public sealed class BrumoLeagueLobbyTests : GameTest
         {
             Leagues =
             [
-                new() { Tier = Gold, LobbySize = 12, DemoteCount = 2, RankRewards = [new() { Rewards = [BrumoLeagueConfig.Coin(7)] }] }
+                new()
+                {
+                    Tier = Gold, LobbySize = 12, DemoteCount = 2, RankRewards = [new() { Rewards = [BrumoLeagueConfig.Coin(7)] }]
+                }
             ],
         };
         Tune("""{"promote":5,"demote":3}""");
@@ -116,7 +119,13 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     static BrumoLeagueState NewWeek()
     {
         var state =
-            new BrumoLeagueState { Tier = Gold, EventId = "bl_0", EndMs = Week, League = BrumoLeagueConfig.CaptureLeagueSnapshot(Gold) };
+            new BrumoLeagueState
+            {
+                Tier = Gold,
+                EventId = "bl_0",
+                EndMs = Week,
+                League = BrumoLeagueConfig.CaptureLeagueSnapshot(Gold)
+            };
         BrumoLeagueLobby.GenerateBots(state, Gold, state.EventId);
         return state;
     }

@@ -174,7 +174,8 @@ public sealed class DorvoChoiceOfferTests : GameTest
     [InlineData(0.99, 0.99, 2.99, 4.99, 0)]
     [InlineData(0.99, 0, 5.99, 3.99, 0)]       // a price is unknown
     [InlineData(1.10, 1.10, 1.10, 3.50, 0)]    // looks like 6 against 4, but saves nothing
-    public void The_badge_never_promises_more_than_is_saved(decimal first, decimal second, decimal third, decimal all, int percent) =>
+    public void The_badge_never_promises_more_than_is_saved(
+        decimal first, decimal second, decimal third, decimal all, int percent) =>
         Assert.Equal(percent,
             DorvoChoiceOfferPriceFormatter.PerceivedDiscountPercent(new ChoiceOfferPrices([first, second, third], all)));
 

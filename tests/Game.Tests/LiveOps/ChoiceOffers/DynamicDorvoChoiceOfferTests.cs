@@ -103,7 +103,8 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
             """);
         Offer.Validate();
         string[] expected =
-            ["longer than its sale window", "skin 'lost'", "ButtonRef", "CanvasRef", "ResultsRef", "has no row", "'winter' overlap"];
+            ["longer than its sale window", "skin 'lost'", "ButtonRef", "CanvasRef", "ResultsRef", "has no row",
+                "'winter' overlap"];
         var problems = TakeProblems();
         Assert.Equal(expected.Length, problems.Length);
         Assert.All(expected.Zip(problems), static pair => Assert.Contains(pair.First, pair.Second));

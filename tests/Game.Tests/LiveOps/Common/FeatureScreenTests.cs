@@ -93,7 +93,8 @@ public sealed class FeatureScreenTests : HubTest
     [InlineData("missing", true, 2)]
     [InlineData("missing", false, 0)]
     [InlineData("ui/Card", true, 2)]        // a template without the popup
-    public void Without_a_popup_the_rewards_are_settled_at_once_and_the_feature_is_not_told(string template, bool settles, int calls)
+    public void Without_a_popup_the_rewards_are_settled_at_once_and_the_feature_is_not_told(
+        string template, bool settles, int calls)
     {
         Show(new ResultsSlot(template) { SettlesWithoutPopup = settles, ResultsOpened = _ => m_told.Add("opened") }, "it");
 
@@ -115,7 +116,8 @@ public sealed class FeatureScreenTests : HubTest
     }
 
     void Show(ResultsSlot slot, string name) =>
-        slot.Show([new(Core.Shop.Data.GameResourceType.Coin, 10)], () => m_told.Add($"claimed {name}"), () => m_told.Add($"closed {name}"), name);
+        slot.Show([new(Core.Shop.Data.GameResourceType.Coin, 10)], () => m_told.Add($"claimed {name}"),
+            () => m_told.Add($"closed {name}"), name);
 
     sealed class LinkedScreen : Popup, IMenuButtonScreen<BlockingScreen>
     {

@@ -76,7 +76,8 @@ public sealed class LiveOpsMenuTests : HubTest
     [Fact]
     public void A_tooltip_shows_rewards_or_a_text_and_ignores_nothing_to_show()
     {
-        var tooltip = Assets.Load<SceneObject>("features/live-ops/Tooltip").Clone(Hub.LayerRoot(ScreenLayer.Popups)).Get<Tooltip>()!;
+        var tooltip =
+            Assets.Load<SceneObject>("features/live-ops/Tooltip").Clone(Hub.LayerRoot(ScreenLayer.Popups)).Get<Tooltip>()!;
         var anchor = Hub.PlayButton!.Get<Rect>()!;
         tooltip.Show(anchor, []);
         Assert.False(tooltip.IsShown);

@@ -93,7 +93,8 @@ public sealed class MainSequenceTests : HubTest
     [Fact]
     public void Returns_from_levels_offer_the_cleanup_and_then_the_capped_loop_and_the_bypass_in_turn()
     {
-        foreach (var (name, priority) in new[] { ("c", 3), ("b", 2), ("a", 1) }) Bind(name, priority, HandledEventKind.ReturnFromLevel);
+        foreach (var (name, priority) in new[] { ("c", 3), ("b", 2), ("a", 1) })
+            Bind(name, priority, HandledEventKind.ReturnFromLevel);
         Bind("K", 1, HandledEventKind.ReturnFromLevelCleanup);
         Bind("Y", 1, HandledEventKind.ReturnFromLevelBypass);
         Send<ReturnFromLevelEvent>();

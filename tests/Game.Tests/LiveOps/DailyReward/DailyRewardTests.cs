@@ -108,7 +108,8 @@ public sealed class DailyRewardTests : LiveOpsTest
     {
         int before = Coins;
         Config.Set(DailyRewardEventService.StateKey,
-            $$"""{"EventId": "drw_1", "EndMs": {{Cards.EndMs}}, "WonRewardIndex": 3, "SelectedCardIndex": 0}""", ConfigFlags.Synced);
+            $$"""{"EventId": "drw_1", "EndMs": {{Cards.EndMs}}, "WonRewardIndex": 3, "SelectedCardIndex": 0}""",
+            ConfigFlags.Synced);
         Later(TimeSpan.Zero);
         KillAndStart();
         Assert.Equal((before + 1000, 1, true), (Coins, Cards.ContentVersion, Cards.HasPendingRevealRewards));

@@ -36,7 +36,8 @@ public sealed class DailyTaskTests : LiveOpsTest
     {
         string json = $$"""{"daily_task_unlock_level":3,"daily_task_weeks":[{"s":[{{stage}}]}]}""";
         var settings = DailyTaskSettings.Resolve(LiveOpsJson.Read<DailyTaskBundleDto>(json), Week.LocalDocument);
-        Assert.Equal((problem, 41, LiveOpsConfigSource.Asset), (settings.RejectionProblems[0], settings.UnlockLevel, settings.Source));
+        Assert.Equal(
+            (problem, 41, LiveOpsConfigSource.Asset), (settings.RejectionProblems[0], settings.UnlockLevel, settings.Source));
     }
 
     [Fact]
@@ -111,7 +112,8 @@ public sealed class DailyTaskTests : LiveOpsTest
     public void A_week_saved_without_its_tables_gets_the_old_ones()
     {
         long now = TimeUtility.UnixMilliseconds;
-        string old = $$"""{"EventId":"dt_1","StartMs":{{now}},"EndMs":{{now + 700_000}},"Counters":{"win_count":1},"IntroShown":true}""";
+        string old =
+            $$"""{"EventId":"dt_1","StartMs":{{now}},"EndMs":{{now + 700_000}},"Counters":{"win_count":1},"IntroShown":true}""";
         Config.Set(DailyTaskService.StateKey, old, ConfigFlags.Synced);
         Week.OnPlayerSaveReset();
         Assert.Equal((500, new DailyTaskRewards.Payout(50, 0)), (Week.LightningBarMax, Week.ClaimTask("dt_s0_win_1")));

@@ -109,7 +109,8 @@ public sealed class PowerPlayTests : LiveOpsTest
     {
         Join();
         List<NotificationCandidate> candidates = [];
-        Assert.StartsWith("player already joined", new PowerPlayLastChanceNotification().Collect(NotifContext.Capture(), candidates));
+        Assert.StartsWith(
+            "player already joined", new PowerPlayLastChanceNotification().Collect(NotifContext.Capture(), candidates));
         Assert.Null(new PowerPlayRaceEndingNotification().Collect(NotifContext.Capture(), candidates));
         Assert.Equal(NotifContext.LocalNow.AddMinutes(105), Assert.Single(candidates).FireAt);
     }
@@ -133,13 +134,15 @@ public sealed class PowerPlayTests : LiveOpsTest
         var state = new PowerPlayState { SessionScore = 2, SessionLastScoreMs = playerMinute * Minute };
         state.Bots.Add(new PowerPlayBotState { Progress = [2], WarmupMinutes = 10, MaxScore = 2 });
         var board = PowerPlayLeaderboard.BuildRanking(state, "Me", 0, 20 * Minute);
-        Assert.Equal((rank, rank), (board.Single(entry => entry.IsPlayer).Rank, PowerPlayLeaderboard.PlayerRank(state, 20 * Minute)));
+        Assert.Equal(
+            (rank, rank), (board.Single(entry => entry.IsPlayer).Rank, PowerPlayLeaderboard.PlayerRank(state, 20 * Minute)));
     }
 
     [Theory]
     [InlineData("""{"power_play_bot_count": 5}""", "bot count 5 — must be 1..4")]
     [InlineData("""{"power_play_rank_rewards": []}""", "no rank pays anything")]
-    [InlineData("""{"power_play_bot_tiers": [{"max_score": 9, "bots": [{"progress": [1], "probability": [1], "warmup_minutes": 0}]}]}""",
+    [InlineData(
+        """{"power_play_bot_tiers": [{"max_score": 9, "bots": [{"progress": [1], "probability": [1], "warmup_minutes": 0}]}]}""",
         "bot tier 1 bot 1 cooldown_minutes (missing)")]
     public void A_faulty_document_is_rejected_whole(string json, string problem)
     {

@@ -92,7 +92,8 @@ public sealed class ProgressOfferTests : LiveOpsTest
     [InlineData("""{"progress_offer_payer_stages":[{"w":1}]}""", 1)]
     [InlineData("""{"progress_offer_stages":[{"w":5},{"w":2},{"w":9}]}""", 1)]
     public void A_document_is_checked(string json, int problems) =>
-        Assert.Equal(problems, ProgressOfferSettings.Resolve(ProgressOfferBundle.Document.Parse(json), null).RejectionProblems.Count);
+        Assert.Equal(
+            problems, ProgressOfferSettings.Resolve(ProgressOfferBundle.Document.Parse(json), null).RejectionProblems.Count);
 
     static void Play()
     {

@@ -149,7 +149,8 @@ public sealed class StepOfferTests : LiveOpsTest
     [InlineData("""{"step_offer_start_hour":24}""", "start hour 24 — must be 0..23")]
     [InlineData("""{"step_offer_steps":[{"k":7}]}""", "step 0 is kind 7")]
     [InlineData("""{"step_offer_steps":[{"k":1,"p":"x","r":[{"t":0,"a":1}]}]}""", "step 0 sells 'x'")]
-    [InlineData("""{"step_offer_steps":[{"k":1,"p":"a","r":[{"t":0,"a":1}]},{"k":1,"p":"a","r":[{"t":0,"a":1}]}]}""", "steps 0 and 1 both")]
+    [InlineData("""{"step_offer_steps":[{"k":1,"p":"a","r":[{"t":0,"a":1}]},{"k":1,"p":"a","r":[{"t":0,"a":1}]}]}""",
+        "steps 0 and 1 both")]
     [InlineData("""{"step_offer_ad_ladders":[[{"k":0}]]}""", "ad ladder 1 (step_offer_ad_ladder_version 1) step 0 is Free")]
     public void One_problem_rejects_a_document(string json, string? problem)
     {

@@ -24,7 +24,8 @@ public sealed class TowerTrapTests : GameTest
     [InlineData(99, "[68, 47, 7]", "config uses 100")]
     public void A_wrong_script_is_refused(int lobby, string answer, string reason) =>
         Assert.Contains(reason, Assert.Throws<InvalidOperationException>(() => TowerTrapStepPlan.CalculateWithScript(
-            $"var TOWER_TRAP_LOBBY_SIZE = {lobby}; function calculateTowerTrapSteps() {{ return {answer}; }}", ["N", "H", "N"], 7, 100)).Message);
+            $"var TOWER_TRAP_LOBBY_SIZE = {lobby}; function calculateTowerTrapSteps() {{ return {answer}; }}", ["N", "H", "N"], 7,
+            100)).Message);
 
     [Fact]
     public void Only_living_bots_are_shown_and_they_keep_their_spots()
@@ -34,7 +35,8 @@ public sealed class TowerTrapTests : GameTest
         for (int station = 1; station < stations.Length; station++)
         {
             Assert.DoesNotContain(stations[station], entry => entry?.EliminationStep <= station);
-            Assert.All(stations[station - 1].Zip(stations[station]), pair => Assert.True(!(pair.First?.EliminationStep > station) || pair.First == pair.Second));
+            Assert.All(stations[station - 1].Zip(stations[station]),
+                pair => Assert.True(!(pair.First?.EliminationStep > station) || pair.First == pair.Second));
         }
     }
 

@@ -108,7 +108,8 @@ public sealed class WatchAndWinOfferTests : LiveOpsTest
     [Fact]
     public void The_bank_of_an_old_save_is_paid()
     {
-        Config.Set(WatchAndWinOfferService.StateKey, """{"BankedSteps":[null],"Steps":null,"BankedRewards":[{"Type":0,"Amount":70},null]}""",
+        Config.Set(WatchAndWinOfferService.StateKey,
+            """{"BankedSteps":[null],"Steps":null,"BankedRewards":[{"Type":0,"Amount":70},null]}""",
             ConfigFlags.Synced);
         QuitAndStart();
         int before = Coins;

@@ -4,7 +4,9 @@ namespace Game.Tests.UI;
 
 public sealed class ReferenceCountedBlockerTests
 {
-    /// <summary>a takes a hold and A releases it; 1 opens a scope and !1 ends it. The digits say whether it is blocked after each.</summary>
+    /// <summary>
+    /// a takes a hold and A releases it; 1 opens a scope and !1 ends it. The digits say whether it is blocked after each.
+    /// </summary>
     [Theory]
     [InlineData("a b A B", "1110")]
     [InlineData("a A A b", "1001")]                 // a hold is released once

@@ -5,7 +5,8 @@ namespace Game.Tests.UI;
 
 public sealed class ItemUnlockViewTests : CanvasTest
 {
-    static int LastDebut => Assets.Load<ObstacleTutorialConfig>("features/introductions/Introductions").Entries.Max(entry => entry.Level);
+    static int LastDebut =>
+        Assets.Load<ObstacleTutorialConfig>("features/introductions/Introductions").Entries.Max(entry => entry.Level);
 
     static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
 

@@ -34,7 +34,8 @@ public sealed class LevelEndOfferTests : LosingTest
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
         Assert.Collection(
-            TakeProblems(), first => Assert.Contains("offers[0]'", first), second => Assert.Contains("offers[1].min_level", second));
+            TakeProblems(), first =>
+                Assert.Contains("offers[0]'", first), second => Assert.Contains("offers[1].min_level", second));
     }
 
     [Fact]
@@ -61,7 +62,8 @@ public sealed class LevelEndOfferTests : LosingTest
         Assert.Equal((2000, 5, AttemptState.Playing), (Coins.Value, Level.MovesRemaining, Level.State));
         Assert.False(Hub.AddMovesUI.IsShown);
         string[] events = SentEvents.Take();
-        Assert.Single(events, static text => text.Contains("\"show_method\":\"initial\"") && text.Contains("\"popup\":\"add_moves\""));
+        Assert.Single(
+            events, static text => text.Contains("\"show_method\":\"initial\"") && text.Contains("\"popup\":\"add_moves\""));
         Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
     }
 

@@ -151,7 +151,8 @@ public sealed class MenuWidgetTests : HubTest
     static T Show<T>(string content) where T : class
     {
         string folder = Directory.CreateDirectory(Path.Combine(App.DataFolder, "content")).FullName;
-        File.WriteAllText(Path.Combine(folder, "Widget.xml"), $"""<Object name="Widget"><Rect stretch="true"/>{content}</Object>""");
+        File.WriteAllText(
+            Path.Combine(folder, "Widget.xml"), $"""<Object name="Widget"><Rect stretch="true"/>{content}</Object>""");
         ContentFiles.AddFolder(folder);
         var widget = Assets.Load<SceneObject>("Widget").Clone(Hub.LayerRoot(ScreenLayer.Popups));
         RunFrames(1);

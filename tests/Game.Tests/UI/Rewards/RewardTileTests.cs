@@ -22,11 +22,13 @@ public sealed class RewardTileTests : CanvasTest
     [InlineData(GameResourceType.InfiniteLives, 90, CountLabelPlacement.ByType, "m_countText 1h 30m")]
     [InlineData(GameResourceType.BarrageUnlimited, 30, CountLabelPlacement.ByType, "m_countText 30m")]
     [InlineData(GameResourceType.NoAds, 0, CountLabelPlacement.ByType, "m_countText <size=200%>∞</size>")]
-    public void A_reward_is_counted_on_one_label_at_most(GameResourceType type, long amount, CountLabelPlacement placement, string shown)
+    public void A_reward_is_counted_on_one_label_at_most(
+        GameResourceType type, long amount, CountLabelPlacement placement, string shown)
     {
         m_tile.SetData(GameResourceType.Life, 1);
         m_tile.SetData(type, amount, countPlacement: placement);
-        Assert.Equal(shown, string.Join("|", m_tile.Owner.GetAllBelow<Text>().Select(label => $"{label.Owner.Name} {label.Value}")));
+        Assert.Equal(
+            shown, string.Join("|", m_tile.Owner.GetAllBelow<Text>().Select(label => $"{label.Owner.Name} {label.Value}")));
     }
 
     [Fact]

@@ -78,6 +78,7 @@ public sealed partial class GroundPatches : Component
     {
         var floor = m_ground.Renderer;
         ShaderValues.Global.Set(PatchValues.Debug, (float)m_debugView);
-        return GroundPainting.Push(m_background, m_floorHeight, floor != null && floor.IsActiveAndEnabled ? m_ground.ShadowAlpha : 0);
+        return GroundPainting.Push(
+            m_background, m_floorHeight, floor != null && floor.IsActiveAndEnabled ? m_ground.ShadowAlpha : 0);
     }
 }

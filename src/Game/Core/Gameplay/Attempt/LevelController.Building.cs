@@ -47,7 +47,8 @@ public sealed partial class LevelController
         try
         {
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
-            if (data != null) return LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+            if (data != null)
+                return LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
             m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} "
                 + (LevelLoaderService.Exists(resolution.Collection, resolution.Index)
                     ? "can't be read."

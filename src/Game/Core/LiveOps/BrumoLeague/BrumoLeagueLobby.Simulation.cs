@@ -1,6 +1,8 @@
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The bots play in numbered ticks, so a week ends the same whether it is followed live or caught up in one call.</summary>
+/// <summary>
+/// The bots play in numbered ticks, so a week ends the same whether it is followed live or caught up in one call.
+/// </summary>
 public static partial class BrumoLeagueLobby
 {
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;

@@ -13,7 +13,8 @@ public static class BrumoLeagueRewards
 
         var result = EconomyService.Instance.Grant(due, transaction);
         if (result is { Emitted: true, Applied: false })
-            Log.Warning($"{BrumoLeagueService.LogTag} Rank reward grant {result.GrantId} not fully applied ({result.AppliedReason}).");
+            Log.Warning(
+                $"{BrumoLeagueService.LogTag} Rank reward grant {result.GrantId} not fully applied ({result.AppliedReason}).");
         return new Payout(int.CreateSaturating(
             due.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => (double)reward.Amount)));
     }

@@ -31,7 +31,9 @@ public sealed partial class BrumoLeagueService
             }
 
             string json = answer.Json ?? "";
-            Log.Message($"{SeedTag} code={answer.Code} version={answer.Version} known={known} json={(json.Length > 0 ? json : "<none>")}");
+            Log.Message(
+                $"{SeedTag} code={answer.Code} version={answer.Version} known={known} "
+                + $"json={(json.Length > 0 ? json : "<none>")}");
             if (json.Length == 0) return;
             if (LiveOpsJson.Read<BrumoLeagueSeedDto>(json) is not { } seed) Log.Warning($"{SeedTag} parsed to null: {json}");
             else Log.Message($"{SeedTag} league={seed.League} ({BrumoLeagueTiers.Clamp(seed.League)}) — TEST ONLY, not applied.");

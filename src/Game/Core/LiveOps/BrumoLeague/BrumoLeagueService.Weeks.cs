@@ -7,7 +7,9 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>Joining a week, settling it, and what the weeks cost that the player has missed.</summary>
 public sealed partial class BrumoLeagueService
 {
-    /// <summary>A week that starts so far ahead was joined by a wrong clock; waiting for it would stall the league for months.</summary>
+    /// <summary>
+    /// A week that starts so far ahead was joined by a wrong clock; waiting for it would stall the league for months.
+    /// </summary>
     const long FarAheadMs = 28 * TimeSpan.MillisecondsPerDay;
 
     IProgressOfferSchedule? m_schedule;
@@ -173,7 +175,9 @@ public sealed partial class BrumoLeagueService
         };
     }
 
-    /// <summary>Each costs a tier, until the player is at the bottom or has lost so many in a row that they are set aside.</summary>
+    /// <summary>
+    /// Each costs a tier, until the player is at the bottom or has lost so many in a row that they are set aside.
+    /// </summary>
     void ApplyInactiveWeeks(int count)
     {
         for (int i = 0; i < count && !State.Excluded; i++)

@@ -116,7 +116,8 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
         try { OnSpawned(button); }
         catch (Exception exception)
         {
-            Log.Exception(new InvalidOperationException($"[{GetType().Name}] OnSpawned failed for the {FeatureKey} menu button.", exception));
+            Log.Exception(new InvalidOperationException(
+                $"[{GetType().Name}] OnSpawned failed for the {FeatureKey} menu button.", exception));
         }
     }
 

@@ -4,7 +4,9 @@ using Engine.UI.Widgets;
 
 namespace Core.LiveOps;
 
-/// <summary>Takes the place of a menu button's count while its feature, an <see cref="ILiveOpsExpiryWarning"/>, is about to end.</summary>
+/// <summary>
+/// Takes the place of a menu button's count while its feature, an <see cref="ILiveOpsExpiryWarning"/>, is about to end.
+/// </summary>
 public sealed class OfferExpiryWarningBadge : Component
 {
     const float PollIntervalSeconds = 0.5f;

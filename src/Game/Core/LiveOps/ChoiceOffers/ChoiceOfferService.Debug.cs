@@ -58,7 +58,8 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     public void DebugSimulatePurchase(string productId)
     {
         if (FindManifestEntry(productId) is { } entry)
-            ShopProductRegistrar.Grant(entry, PurchaseDelivery.Simulated(productId, Kind.OfferType, NoneIfEmpty(EventId), productId));
+            ShopProductRegistrar.Grant(
+                entry, PurchaseDelivery.Simulated(productId, Kind.OfferType, NoneIfEmpty(EventId), productId));
         else Warn($"no {Kind.Flag} manifest entry for '{productId}' — nothing to simulate.");
     }
 

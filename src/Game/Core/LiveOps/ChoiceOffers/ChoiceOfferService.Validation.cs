@@ -52,8 +52,10 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
 
         if (row.Rewards.Count > 0)
         {
-            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {Kind.Title} SKUs must have an EMPTY Rewards list — "
-                + "the package's rewards come from the document and are granted by the service, so this would pay the player twice.");
+            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {Kind.Title} SKUs must have an EMPTY "
+                + "Rewards list — "
+                + "the package's rewards come from the document and are granted by the service, so this would pay the "
+                + "player twice.");
         }
 
         if (!row.Consumable)

@@ -66,7 +66,8 @@ public sealed partial class DailyRewardEventService
             .Add("selected_card", run.SelectedCardIndex).Add("reward_index", run.WonRewardIndex).Add("expired", timeFinished)
             .Add("picks_made", PicksMade(run)).Add("bonus_state", BonusStateOf(run))
             .AddNullable("bonus_selected_card", run.HasBonusSelection ? run.BonusSelectedCardIndex : null)
-            .AddNullable("bonus_reward_index", run.BonusPickUnlocked && run.BonusWonRewardIndex >= 0 ? run.BonusWonRewardIndex : null)
+            .AddNullable(
+                "bonus_reward_index", run.BonusPickUnlocked && run.BonusWonRewardIndex >= 0 ? run.BonusWonRewardIndex : null)
             .Add("unused_ad_credits_json", JsonSerializer.Serialize(credits)).Add("debug", debug);
         LiveOpsAnalytics.Completed(new LiveOpsContext(FeatureKey, run.EventId), timeFinished,
             run.HasSelection ? "completed" : "expired", userRank: null, userScore: null,

@@ -6,7 +6,8 @@ namespace Core.LiveOps.DailyReward;
 /// <summary>The first pick, and paying and revealing the rewards of both.</summary>
 public sealed partial class DailyRewardEventService
 {
-    public DailyRewardPool Pool => State is { HasEvent: true, Cards: { } own } ? new(own) : new(DailyRewardEventConfig.Settings.Cards);
+    public DailyRewardPool Pool =>
+        State is { HasEvent: true, Cards: { } own } ? new(own) : new(DailyRewardEventConfig.Settings.Cards);
 
     public int CardCount => Pool.Count > 0 ? DailyRewardsRewardConfig.CardCount : 0;
     public int WonRewardIndex => State.WonRewardIndex;

@@ -76,7 +76,9 @@ public sealed partial class DailyRewardEventService()
         SaveAndTell();
     }
 
-    /// <summary>Clears a settled run, unless it has something left to show or to offer, and starts the next if that is due.</summary>
+    /// <summary>
+    /// Clears a settled run, unless it has something left to show or to offer, and starts the next if that is due.
+    /// </summary>
     public void StartNextEvent()
     {
         if (!IsFeatureEnabled) return;

@@ -32,7 +32,9 @@ public readonly record struct DailyRewardPool(IReadOnlyList<DailyRewardCardSnaps
         return -1;
     }
 
-    /// <summary>A reward index for each place of the board: the won one on the picked card, the others shuffled around it.</summary>
+    /// <summary>
+    /// A reward index for each place of the board: the won one on the picked card, the others shuffled around it.
+    /// </summary>
     /// <param name="emptyCard">A place that gets none.</param>
     public static List<int> LayOut(int pickedCard, int wonIndex, IEnumerable<int> candidates, int emptyCard = -1)
     {

@@ -81,7 +81,8 @@ public sealed partial class DailyTaskService
     {
         if (State.FromWeeklyRotation)
             Log.Warning($"{LogTag} Weekly event carries no snapshot (pre-snapshot build); backfilling from its slot's config.");
-        else Log.Message($"{LogTag} Legacy event (v{State.ConfigVersion}) carries no snapshot; pinning the table it has been running on.");
+        else Log.Message(
+            $"{LogTag} Legacy event (v{State.ConfigVersion}) carries no snapshot; pinning the table it has been running on.");
 
         State.StagesSnapshot = week?.Stages != null
             ? DailyTaskSettings.BuildStages(week, IsIaaSegment)
@@ -93,7 +94,8 @@ public sealed partial class DailyTaskService
     {
         int count = State.AnnouncedTasks == null ? MarkClaimableTasksAnnounced().Count : 0;
         if (count > 0)
-            Log.Message($"{LogTag} Back-filled {count} already-claimable task(s) as announced (state predates the completion ledger).");
+            Log.Message(
+                $"{LogTag} Back-filled {count} already-claimable task(s) as announced (state predates the completion ledger).");
         return count > 0;
     }
 

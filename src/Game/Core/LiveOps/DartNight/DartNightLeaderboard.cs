@@ -50,7 +50,8 @@ public static class DartNightLeaderboard
     [
         .. state.Bots.Select(static bot => new Entry(false, bot.Id, bot.Name, bot.Score, bot.IconIndex, bot.FrameIndex))
             .Append(new Entry(true, "player", playerName, state.PlayerScore, playerIcon, playerFrame))
-            .OrderByDescending(static entry => (entry.Score, entry.IsPlayer)).ThenBy(static entry => entry.Id, StringComparer.Ordinal)
+            .OrderByDescending(static entry => (entry.Score, entry.IsPlayer))
+            .ThenBy(static entry => entry.Id, StringComparer.Ordinal)
             .Select(static (entry, index) => entry with { Rank = index + 1 }),
     ];
 

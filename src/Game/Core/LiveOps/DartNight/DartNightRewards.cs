@@ -16,7 +16,8 @@ public static class DartNightRewards
         var paid = due.FindAll(static reward => reward.Type != GameResourceType.DartToken);
         if (!EconomyService.HasInstance) paid.ForEach(GrantWithoutEconomy);
         else if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
-        return new Payout(LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.DartToken));
+        return new Payout(
+            LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.DartToken));
     }
 
     static void GrantWithoutEconomy(Reward reward)

@@ -13,7 +13,8 @@ public sealed class DartNightTrack
         foreach (var step in table)
         {
             int target = step?.TargetScore ?? previous;
-            m_steps.Add(new DartNightStep(m_steps.Count, previous, Math.Max(1, target - previous), Reward.ToRewards(step?.Rewards)));
+            m_steps.Add(
+                new DartNightStep(m_steps.Count, previous, Math.Max(1, target - previous), Reward.ToRewards(step?.Rewards)));
             previous = target;
         }
     }

@@ -36,5 +36,6 @@ public sealed partial class DorvoChoiceOfferService
     }
 
     protected override string? DebugTriggerRefusal() => IsUnlocked && HasSellableContent
-        ? null : $"cannot trigger: enabled {DorvoChoiceOfferFeature.Enabled}, unlocked {IsUnlocked}, sellable {HasSellableContent}.";
+        ? null
+        : $"cannot trigger: enabled {DorvoChoiceOfferFeature.Enabled}, unlocked {IsUnlocked}, sellable {HasSellableContent}.";
 }

@@ -5,7 +5,9 @@ public static class DynamicDorvoChoiceOfferModel
 {
     const long HourMs = TimeSpan.MillisecondsPerHour, DayMs = TimeSpan.MillisecondsPerDay, WeekMs = 7 * DayMs;
 
-    /// <summary>Of the open windows the one that opened first, else the one that opens next; ties go to the earlier entry.</summary>
+    /// <summary>
+    /// Of the open windows the one that opened first, else the one that opens next; ties go to the earlier entry.
+    /// </summary>
     public static string? ScheduledVariant(long nowMs, List<ScheduleEntry> entries)
     {
         // An open window has started, and a closed one is always the coming one, so the earliest start decides both.

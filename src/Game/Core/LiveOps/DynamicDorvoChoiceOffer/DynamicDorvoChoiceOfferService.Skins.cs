@@ -4,7 +4,9 @@ using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferC
 
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
-/// <summary>Which skin is worn, and whether it can be shown. The button asks every frame, so the answers allocate nothing.</summary>
+/// <summary>
+/// Which skin is worn, and whether it can be shown. The button asks every frame, so the answers allocate nothing.
+/// </summary>
 public sealed partial class DynamicDorvoChoiceOfferService
 {
     readonly List<ScheduleEntry> m_schedule = [];

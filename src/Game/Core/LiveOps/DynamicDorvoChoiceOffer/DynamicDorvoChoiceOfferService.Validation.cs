@@ -58,7 +58,8 @@ public sealed partial class DynamicDorvoChoiceOfferService
             if (!skin.HasResults) Warn($"{label}: ResultsRef {Unassigned} (its reward reveal would have no popup).");
             if (!skin.Enabled) Inform($"{label} is wired but disabled — no offer starts while it is the configured skin.");
             if (skin.OwnFeatureKey is not { } key)
-                Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can never show.");
+                Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can "
+                    + "never show.");
             else if (LiveOpsAssetService.HasInstance && !LiveOpsAssetService.Instance.HasPack(key))
             {
                 Warn($"{label}: FeatureKey '{key}' has no row on LiveOpsAssetService's asset packs — "
@@ -73,12 +74,14 @@ public sealed partial class DynamicDorvoChoiceOfferService
         if (entries.Length == 0)
             Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
         foreach (var skin in Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
-            Inform($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not scheduled here.");
+            Inform($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not "
+                + "scheduled here.");
         foreach (var (index, first) in entries.Index())
         {
             foreach (var second in entries.Skip(index + 1))
             {
-                if (first.UtcOffsetMs != second.UtcOffsetMs || !DynamicDorvoChoiceOfferModel.WindowsOverlap(first, second)) continue;
+                if (first.UtcOffsetMs != second.UtcOffsetMs || !DynamicDorvoChoiceOfferModel.WindowsOverlap(first, second))
+                    continue;
                 Warn($"the sale windows of skins '{first.Id}' and '{second.Id}' overlap — "
                     + $"'{first.Id}' wins the overlapping hours; give every skin its own slot.");
             }

@@ -81,7 +81,8 @@ public sealed partial class DynamicDorvoChoiceOfferService()
     protected override void OnStarting(bool isManual)
     {
         var window = Window;
-        OfferAnalytics.SendTriggerReceived(AnalyticsContext.WithOfferId(NextGoods.BuyAllProductId), isManual ? "manual" : "schedule",
+        OfferAnalytics.SendTriggerReceived(
+            AnalyticsContext.WithOfferId(NextGoods.BuyAllProductId), isManual ? "manual" : "schedule",
             OfferCustomParams.Create()
                 .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
                 .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));

@@ -16,7 +16,8 @@ public sealed class EventWarningService : Service<EventWarningService>
     /// <summary>The events of the group that is being shown.</summary>
     public IReadOnlyList<EventType> CurrentEvents => m_currentEvents;
 
-    public static bool IsAtStake(EventType type) => Services.OfType<IEventAtStake>().Any(each => each.WarningType == type && each.IsAtStake);
+    public static bool IsAtStake(EventType type) =>
+        Services.OfType<IEventAtStake>().Any(each => each.WarningType == type && each.IsAtStake);
 
     public static void CollectAtStake(EventWarningConfig config, WarningGroup group, List<EventType> into)
     {

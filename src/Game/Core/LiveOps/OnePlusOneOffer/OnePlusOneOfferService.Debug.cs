@@ -8,7 +8,8 @@ namespace Core.LiveOps.OnePlusOneOffer;
 public sealed partial class OnePlusOneOfferService
 {
     public string DebugStatus =>
-        (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger() + DescribeShow();
+        (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger()
+            + DescribeShow();
 
     public void DebugResetEvent()
     {
@@ -52,12 +53,14 @@ public sealed partial class OnePlusOneOfferService
     }
 
     string DescribeWindow() => CurrentWindow is { HasWindow: true } window
-        ? $" | {(window.Active ? "window OPEN" : "next window")} v{window.Variant + 1} {FormatUtc(window.StartMs)} → {FormatUtc(window.EndMs)}"
+        ? $" | {(window.Active ? "window OPEN" : "next window")} v{window.Variant + 1} {FormatUtc(window.StartMs)} → "
+            + $"{FormatUtc(window.EndMs)}"
         : " | no sale day configured";
 
     string DescribeLedger() => WindowState is { HasWindow: true } ledger
         ? $" | ledger v{ledger.Variant + 1}@{FormatUtc(ledger.WindowStartMs)}: shows {ledger.CyclesStarted}/"
-            + $"{OnePlusOneOfferConfig.MaxCyclesPerWindow}, purchases {ledger.Purchases}, last bought {YesOrNo(ledger.LastCycleBought)}"
+            + $"{OnePlusOneOfferConfig.MaxCyclesPerWindow}, purchases {ledger.Purchases}, last bought "
+            + $"{YesOrNo(ledger.LastCycleBought)}"
             + (NowMs < ledger.CooldownUntilMs ? ", cooldown until " + FormatUtc(ledger.CooldownUntilMs) : "")
         : "";
 

@@ -5,7 +5,9 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
-/// <summary>The shop pays the paid pack, and this the free one: once for each purchase, whether its show is still there or not.</summary>
+/// <summary>
+/// The shop pays the paid pack, and this the free one: once for each purchase, whether its show is still there or not.
+/// </summary>
 public sealed partial class OnePlusOneOfferService
 {
     const int FreeStep = 1;

@@ -81,7 +81,8 @@ public sealed partial class PowerPlayEventController
     {
         (State.HasPendingSuccessResult, State.PendingResultRewardClaimed) = (true, false);
         (State.PendingResultRank, State.PendingResultScore) = (State.ResolveRank, State.ResolveScore);
-        (State.PendingResultWindowId, State.PendingResultRunId, State.PendingResultGrantId) = (WindowId, State.RunId, GrantIds.New());
+        (State.PendingResultWindowId, State.PendingResultRunId, State.PendingResultGrantId) =
+            (WindowId, State.RunId, GrantIds.New());
         (State.PendingResultWonSessionCount, State.PendingResultFinishedWindow) = (WonSessionCount, State.WindowFinished);
         (State.PendingResultSessionEndMs, State.PendingResultTruncatedByWindow) = (sessionEndMs, isTruncated);
     }

@@ -53,7 +53,9 @@ public sealed partial class PowerPlayEventController : IEventAtStake
 
     /// <summary>The board of the running session, or else the final one of the last.</summary>
     public IReadOnlyList<PowerPlayBoardEntry> GetLeaderboard() =>
-        State.SessionActive ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs) : State.ResolveBoard;
+        State.SessionActive
+            ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs)
+            : State.ResolveBoard;
 
     public int PointsForDifficulty(LevelDifficulty difficulty) =>
         ((State.SessionActive ? State.Race : null) ?? Settings.Race).PointsForDifficulty(difficulty);

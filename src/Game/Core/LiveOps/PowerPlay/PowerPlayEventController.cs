@@ -30,7 +30,9 @@ public sealed partial class PowerPlayEventController()
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
     public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
 
-    /// <summary>Of whatever the player is waiting for: the session's end, the next session, or the last chance to start one.</summary>
+    /// <summary>
+    /// Of whatever the player is waiting for: the session's end, the next session, or the last chance to start one.
+    /// </summary>
     public override long RemainingMs =>
         State.SessionActive ? SessionRemainingMs
         : HasResult ? 0

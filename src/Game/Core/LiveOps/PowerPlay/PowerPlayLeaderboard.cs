@@ -51,12 +51,14 @@ public static class PowerPlayLeaderboard
     }
 
     /// <summary>Of equal scores the earlier one leads, and a rival leads the player if that is equal too.</summary>
-    public static List<PowerPlayBoardEntry> BuildRanking(PowerPlayState state, string playerName, int playerIconIndex, long boardNowMs)
+    public static List<PowerPlayBoardEntry> BuildRanking(
+        PowerPlayState state, string playerName, int playerIconIndex, long boardNowMs)
     {
         var player = new PowerPlayBoardEntry(playerName, state.SessionScore, IsPlayer: true, 0, playerIconIndex);
         return
         [
-            .. state.Bots.OrderBy(static bot => bot.Id, StringComparer.Ordinal).Select(Rival).Append((player, PlayerScoredAt(state)))
+            .. state.Bots.OrderBy(static bot => bot.Id, StringComparer.Ordinal).Select(Rival)
+                .Append((player, PlayerScoredAt(state)))
                 .OrderByDescending(static racer => racer.Item1.Score).ThenBy(static racer => racer.Item2)
                 .Select(static (racer, index) => racer.Item1 with { Rank = index + 1 }),
         ];

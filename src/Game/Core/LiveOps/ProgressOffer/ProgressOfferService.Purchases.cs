@@ -4,7 +4,9 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.ProgressOffer;
 
-/// <summary>The purchase pays nothing by itself: it activates an offer, which is the next one if it comes too late for this.</summary>
+/// <summary>
+/// The purchase pays nothing by itself: it activates an offer, which is the next one if it comes too late for this.
+/// </summary>
 public sealed partial class ProgressOfferService
 {
     const int RememberedDeliveries = 8;

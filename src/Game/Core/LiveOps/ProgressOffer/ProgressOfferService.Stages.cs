@@ -17,7 +17,9 @@ public sealed partial class ProgressOfferService
     {
         get
         {
-            var source = State.Stages is { Count: > 0 } ? State.Stages : ProgressOfferConfig.Settings.GetStages(ActiveVariantIsPayer);
+            var source = State.Stages is { Count: > 0 }
+                ? State.Stages
+                : ProgressOfferConfig.Settings.GetStages(ActiveVariantIsPayer);
             if (m_track == null || source != m_trackSource)
                 (m_track, m_trackSource) = (new ProgressOfferTrack(ProgressOfferConfig.BuildStages(source)), source);
             return m_track;

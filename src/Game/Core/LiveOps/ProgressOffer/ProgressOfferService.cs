@@ -141,7 +141,8 @@ public sealed partial class ProgressOfferService()
 
     void EnsureActiveEvent()
     {
-        if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || !ProgressOfferConfig.Settings.AutoStart) return;
+        if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || !ProgressOfferConfig.Settings.AutoStart)
+            return;
 
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight) return;

@@ -63,7 +63,8 @@ public sealed partial class PushTheTempoService
     /// <summary>Needs a tile that is left.</summary>
     int ResolveNextTileIndex()
     {
-        if (!HasWeightedTile) Log.Warning($"{LogTag} every remaining tile has weight 0 at spin {NextSpinStage} — drawing uniformly.");
+        if (!HasWeightedTile)
+            Log.Warning($"{LogTag} every remaining tile has weight 0 at spin {NextSpinStage} — drawing uniformly.");
         long[] weights = GetNextSpinWeights();
         long roll = Rng.Shared.Below(weights.Sum());
         return Array.FindIndex(weights, weight => (roll -= weight) < 0);

@@ -56,7 +56,8 @@ public sealed partial class PushTheTempoService()
 
     public override double CalculatePriorityScore()
     {
-        if (HasEvent) return LiveOpsButtonPriority.Score(State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs(), EndMs);
+        if (HasEvent)
+            return LiveOpsButtonPriority.Score(State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs(), EndMs);
         var earliest = PushTheTempoWindow.None;
         foreach (var slot in PushTheTempoConfig.Slots) earliest = Earlier(earliest, slot.GetWindow(NowMs));
         return LiveOpsButtonPriority.Score(earliest.StartMs, earliest.EndMs);

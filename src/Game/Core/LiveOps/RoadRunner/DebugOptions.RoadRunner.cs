@@ -51,6 +51,7 @@ public sealed partial class DebugOptions
     }.Build();
 
     static string DescribeClimb(RoadRunnerEventController run) => run.Ladder.HasStep(run.CurrentStep)
-        ? $"step {run.CurrentStep + 1}/{run.Ladder.StepCount}, streak {run.ConsecutiveWins}/{run.Ladder.RequiredAt(run.CurrentStep)}"
+        ? $"step {run.CurrentStep + 1}/{run.Ladder.StepCount}, streak "
+            + $"{run.ConsecutiveWins}/{run.Ladder.RequiredAt(run.CurrentStep)}"
         : $"ladder finished ({run.ClaimedSteps.Count} claimed, {run.ClaimableSteps.Count} unclaimed)";
 }

@@ -4,7 +4,9 @@ using Core.LiveOps.DailyTask;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>The chests. The player opens them on the screen; those that are left when the run ends are handed over together.</summary>
+/// <summary>
+/// The chests. The player opens them on the screen; those that are left when the run ends are handed over together.
+/// </summary>
 public sealed partial class RoadRunnerEventController
 {
     public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
@@ -75,7 +77,8 @@ public sealed partial class RoadRunnerEventController
     void GrantStep(int index, bool isAutoClaim)
     {
         var (rewards, grantId) = (IsStepClaimed(index) ? [] : Ladder.RewardsAt(index), EnsureStepGrantId(index));
-        var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
+        var transaction =
+            EconomyTransaction.For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
             .WithSourceId($"{index}").WithLiveOps(FeatureKey, EventId).WithGrant(grantId);
         if (isAutoClaim) transaction = transaction.WithAnnouncement(AnnouncementSource.ResultClaim);
         using (GlobalSave.BeginStep())

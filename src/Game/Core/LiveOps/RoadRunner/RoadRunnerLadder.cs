@@ -13,7 +13,8 @@ public readonly record struct RoadRunnerLadder(IReadOnlyList<RoadRunnerStepSnaps
     public bool HasStep(int index) => index >= 0 && index < StepCount;
 
     /// <summary>Beyond the ends, that of the nearest step.</summary>
-    public int RequiredAt(int index) => StepCount > 0 ? Math.Max(1, Steps[Math.Clamp(index, 0, StepCount - 1)].RequiredWinStreak) : 1;
+    public int RequiredAt(int index) =>
+        StepCount > 0 ? Math.Max(1, Steps[Math.Clamp(index, 0, StepCount - 1)].RequiredWinStreak) : 1;
 
     /// <summary>All wins up to and including that step; 0 for one that the ladder doesn't have.</summary>
     public long GetCumulativeWinStreak(int index) =>

@@ -56,6 +56,7 @@ public sealed partial class DebugOptions
         string adLadder = StepOfferConfig.AdVariantEnabled || StepOfferConfig.DebugVariant == (int)StepOfferVariant.DailyAd
             ? $"v{offer.CurrentAdLadderVersion + 1}" : "off";
         return $"{resolved} (segment={segment}, payer={offer.IsPayer}, iaaPayer={offer.IsIaaPayer}, running={running}, "
-            + $"adLadder={adLadder}, audienceGate={(StepOfferConfig.AdAudienceGate ? "on" : "off")}, adSeen={offer.HasSeenAdVariant})";
+            + $"adLadder={adLadder}, audienceGate={(StepOfferConfig.AdAudienceGate ? "on" : "off")}, "
+            + $"adSeen={offer.HasSeenAdVariant})";
     }
 }

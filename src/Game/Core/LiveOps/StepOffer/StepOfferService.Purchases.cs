@@ -9,7 +9,9 @@ namespace Core.LiveOps.StepOffer;
 public sealed partial class StepOfferService
 {
     /// <returns>Whether the purchase has claimed a step, now or before.</returns>
-    /// <exception cref="InvalidOperationException">No ladder sells it. It then counts as not delivered, and is tried again.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// No ladder sells it. It then counts as not delivered, and is tried again.
+    /// </exception>
     public bool OnStepPurchaseGranted(string? productId, PurchaseDelivery? delivery)
     {
         Tick();
@@ -58,7 +60,8 @@ public sealed partial class StepOfferService
         var authored = m_stepLadders.SelectMany(static ladder => ladder.Steps).Select(StepOfferStepSnapshot.From).Reverse();
         var step = Steps.Concat(StepOfferConfig.Settings.Steps).Concat(authored).Concat(StepOfferSettings.DefaultClassicLadder())
             .FirstOrDefault(each => each.Sells(productId))
-            ?? throw new InvalidOperationException($"{LogTag} purchase of '{productId}' has no matching IAP step — nothing granted. "
+            ?? throw new InvalidOperationException(
+                $"{LogTag} purchase of '{productId}' has no matching IAP step — nothing granted. "
                 + "Check the step's ProductId against the manifest entry.");
         EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards),
             ShopProductRegistrar.TransactionFor(productId, delivery).WithGrant(delivery.GrantId ?? delivery.TransactionId));

@@ -31,7 +31,8 @@ public sealed partial class StepOfferService
 
     public int FindStepIndexByProductId(string? productId) => Steps.ToList().FindIndex(step => step.Sells(productId));
 
-    public float GetStepFallbackPriceUSD(int index) => StepOfferConfig.FindStepManifestEntry(GetStepProductId(index))?.PriceUSD ?? 0;
+    public float GetStepFallbackPriceUSD(int index) =>
+        StepOfferConfig.FindStepManifestEntry(GetStepProductId(index))?.PriceUSD ?? 0;
 
     public bool HasPurchasedAnIAPStep()
     {

@@ -26,7 +26,8 @@ public sealed partial class TowerTrapEventController
         StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
 
     protected override LiveOpsParams ScreenParams() =>
-        StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress)).Add("resolving", Outcome != null);
+        StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress))
+            .Add("resolving", Outcome != null);
 
     static LiveOpsParams Named(string screen) => new LiveOpsParams().Add("screen", screen);
 
@@ -59,7 +60,8 @@ public sealed partial class TowerTrapEventController
             StageParams().Add("players_left", GetRemainingPlayers(Progress)).Add("completed_level", completedLevel));
         if (!HasPendingWin) return;
         LiveOpsAnalytics.StepReached(AnalyticsContext, StepId, StageIndex, StepType, RequiredWins, StageParams());
-        SendRunEnded("won", StageParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", State.RunCount));
+        SendRunEnded(
+            "won", StageParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", State.RunCount));
     }
 
     /// <summary>The end of an undecided run and of the day, each once.</summary>
@@ -77,7 +79,8 @@ public sealed partial class TowerTrapEventController
         int cleared = Math.Min(Config.StageCount, StageIndex + (HasPendingWin ? 1 : 0));
         bool hasFinished = IsJoined ? HasPendingWin : State.RunStageIndex < StageIndex;
         int? lastStep = State.RunCount < 1 ? null : IsJoined ? Progress : State.SettledProgress;
-        var day = new LiveOpsParams().Add("stages_cleared", cleared).Add("coins_won", State.CoinsWon).Add("run_count", State.RunCount)
+        var day =
+            new LiveOpsParams().Add("stages_cleared", cleared).Add("coins_won", State.CoinsWon).Add("run_count", State.RunCount)
             .AddNullable("winners", lastStep == null ? null : Math.Max(1, BotWinners + (hasFinished ? 1 : 0)));
         LiveOpsAnalytics.Completed(AnalyticsContext, !isDebug,
             cleared >= Math.Max(1, Config.StageCount) ? "completed" : "expired", null, lastStep, lastStep, null,

@@ -24,7 +24,8 @@ public sealed partial class TowerTrapEventController
         RaiseChanged();
     }
 
-    public void DebugLogState() => EngineLog.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
+    public void DebugLogState() =>
+        EngineLog.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
         + $"({RemainingMs / 60_000} min left, debug clock +{DebugClockOffsetMs / 60_000} min), "
         + $"stage {StageIndex + 1}/{Config.StageCount}, joined {IsJoined}, "
         + $"progress {Progress}/{RequiredWins}, eliminated {State.Eliminated}, outcome {Outcome?.ToString() ?? "none"}, "

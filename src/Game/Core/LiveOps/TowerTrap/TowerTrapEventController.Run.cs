@@ -43,13 +43,15 @@ public sealed partial class TowerTrapEventController
 
     /// <summary>The player, then the bots in the order of their crowd.</summary>
     public IEnumerable<TrapEntry> GetStationCrowd(int station) => TrapLobby.CrowdOrder(RunId, DropSteps.Length)
-        .Select(bot => TrapLobby.MakeBotEntry(RunId, bot, DropSteps)).Prepend(Player).Where(entry => station < entry.EliminationStep);
+        .Select(bot => TrapLobby.MakeBotEntry(RunId, bot, DropSteps)).Prepend(Player)
+        .Where(entry => station < entry.EliminationStep);
 
     /// <summary>Who stands on each spot of each station; spot 0 is the player's.</summary>
     public TrapEntry?[][] GetStationSpots(int botSlots, TowerTrapCrowdSettings crowd)
     {
         int[] drops = TowerTrapLobby.BuildVisibleDrops(RunId, State.StepLevelTypes ?? [], crowd);
-        int[][] stations = TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, crowd.NoRefillStations);
+        int[][] stations =
+            TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, crowd.NoRefillStations);
         return [.. stations.Select(Spots)];
 
         TrapEntry?[] Spots(int[] slots, int station) => !IsJoined ? new TrapEntry?[botSlots + 1] :

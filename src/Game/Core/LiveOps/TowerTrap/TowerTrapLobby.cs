@@ -20,7 +20,8 @@ public static class TowerTrapLobby
         {
             var range = crowd.FallsOf(levelTypes[i]);
             drops[i] = range == null ? -1 : range.Fewest + Draw(runId, i + 1, FallSalt, range.Most - range.Fewest + 1);
-            if (range == null || range.Most == range.Fewest || i < 2 || drops[i] != drops[i - 1] || drops[i] != drops[i - 2]) continue;
+            if (range == null || range.Most == range.Fewest || i < 2 || drops[i] != drops[i - 1] || drops[i] != drops[i - 2])
+                continue;
             int other = range.Fewest + Draw(runId, i + 1, OtherFallSalt, range.Most - range.Fewest);
             drops[i] = other >= drops[i] ? other + 1 : other;
         }
@@ -72,7 +73,8 @@ public static class TowerTrapLobby
         }
     }
 
-    static int Draw(string? runId, int step, int salt, int count) => Math.Min(count - 1, (int)(BotRoll.Roll01(runId, step, salt) * count));
+    static int Draw(string? runId, int step, int salt, int count) =>
+        Math.Min(count - 1, (int)(BotRoll.Roll01(runId, step, salt) * count));
 
     static int Falling(int target, int shown, int dropped, int keepAtMost) =>
         Math.Min(shown, dropped) is > 0 and var cap ? Math.Max(Math.Max(1, shown - keepAtMost), Math.Min(target, cap)) : 0;

@@ -6,7 +6,8 @@ namespace Core.LiveOps.Traps;
 
 /// <summary>Shows the hops and the outcome that a run still owes the player, pays a win, and invites to the next run.</summary>
 /// <typeparam name="TStart">The flow of that invitation.</typeparam>
-public abstract class TrapResolveSequence<T, TStart> : FeatureSequence<T> where T : Service<T>, ITrapEvent where TStart : BlockSequence
+public abstract class TrapResolveSequence<T, TStart>
+    : FeatureSequence<T> where T : Service<T>, ITrapEvent where TStart : BlockSequence
 {
     protected abstract string QueueKey { get; }
 

@@ -66,7 +66,9 @@ public sealed partial class DebugOptions
         if (!t.IsJoined)
         {
             long lockout = t.RejoinCooldownRemainingMs;
-            return lockout > 0 ? $"LIVE — not joined, re-join lockout {lockout / 60_000}m, {window}" : $"LIVE — not joined, {window}";
+            return lockout > 0
+                ? $"LIVE — not joined, re-join lockout {lockout / 60_000}m, {window}"
+                : $"LIVE — not joined, {window}";
         }
 
         string run = t.IsWon ? "WON (reward pending)" : t.IsEliminated ? "ELIMINATED (resolve pending)"

@@ -38,7 +38,8 @@ public sealed partial class TroubleTrapEventController
     void SendRunWon()
     {
         LiveOpsAnalytics.StepReached(AnalyticsContext, GrandPrizeStepId, null, "final", RequiredWins);
-        SendRunEnded("won", new LiveOpsParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", RunCount));
+        SendRunEnded(
+            "won", new LiveOpsParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", RunCount));
     }
 
     void SettleTimedOutRun()

@@ -56,7 +56,8 @@ public sealed partial class TroubleTrapEventController
         var text = new StringBuilder($"[TroubleTrap] Stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) from ")
             .Append($"level {State.StartLevel}, event {EventId}: {TrapPlan.Format(plan)}\n");
         for (int step = 1, before = LobbySize; step <= plan.Count; before = plan[step++ - 1])
-            text.Append($"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
+            text.Append(
+                $"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
         text.Append($"  bot survivors {TrapLobby.CountBotWinners(EliminationSteps)}, player progress {State.Progress}, ");
         EngineLog.Message($"{text}remaining now {PlayersLeft}");
     }

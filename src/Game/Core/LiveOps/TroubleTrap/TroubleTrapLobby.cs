@@ -5,7 +5,9 @@ namespace Core.LiveOps.TroubleTrap;
 /// <summary>Picks the few of a lobby that are drawn.</summary>
 public static class TroubleTrapLobby
 {
-    /// <summary>The player, then those who hop on, then those who sink. The player takes one of the places of either kind.</summary>
+    /// <summary>
+    /// The player, then those who hop on, then those who sink. The player takes one of the places of either kind.
+    /// </summary>
     public static List<TrapEntry> GetStepEntries(string? eventId, int[] eliminationSteps, TroubleTrapConfig config,
         int previousProgress, int currentProgress, bool playerAlive, int playerIconIndex, int playerFrameIndex)
     {

@@ -4,7 +4,9 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>Lets copies of rewards rise and fade over a screen, as children of this object. They only show what was earned.</summary>
+/// <summary>
+/// Lets copies of rewards rise and fade over a screen, as children of this object. They only show what was earned.
+/// </summary>
 public sealed class RewardCopies : Component
 {
     [Authored] PoolObject m_template = null!;

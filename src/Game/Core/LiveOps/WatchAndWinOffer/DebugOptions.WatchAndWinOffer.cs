@@ -21,7 +21,8 @@ public sealed partial class DebugOptions
 
     [Option(WatchAndWin, "Window (UTC)")]
     public string Watch_And_Win_Window =>
-        $"{WatchAndWinOfferConfig.StartHour:00}:{WatchAndWinOfferConfig.StartMinute:00} for {WatchAndWinOfferConfig.DurationMinutes} min";
+        $"{WatchAndWinOfferConfig.StartHour:00}:{WatchAndWinOfferConfig.StartMinute:00} for "
+        + $"{WatchAndWinOfferConfig.DurationMinutes} min";
 
     [Option(WatchAndWin)]
     static IEnumerable<OptionRow> WatchAndWinRows() => new LiveOpsRows<WatchAndWinOfferService>("Watch_And_Win")

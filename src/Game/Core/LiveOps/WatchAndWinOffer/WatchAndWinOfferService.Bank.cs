@@ -31,7 +31,9 @@ public sealed partial class WatchAndWinOfferService
         var payout = HasEvent && !State.Settled && (ad == null || ad.Value.EventId == EventId)
             ? CreditAd(ad?.AttemptId, ad?.ViewId) : WatchAndWinOfferAdPayout.None;
         if (!payout.Credited)
-            Log.Warning($"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — nothing credited.");
+            Log.Warning(
+                $"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — "
+                + "nothing credited.");
         else if (IsEnded)
             Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
         Tick();

@@ -10,7 +10,8 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// day starts before the bank is paid.
 /// </summary>
 public sealed partial class WatchAndWinOfferService()
-    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey, LogTag), IEventHandler<ReturnFromLevelEvent>
+    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey,
+        LogTag), IEventHandler<ReturnFromLevelEvent>
 {
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
 

@@ -2,7 +2,9 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.WatchAndWinOffer;
 
-/// <summary>The present day, and the bank of rewards that outlives it. Times are Unix milliseconds, and steps count from 0.</summary>
+/// <summary>
+/// The present day, and the bank of rewards that outlives it. Times are Unix milliseconds, and steps count from 0.
+/// </summary>
 public sealed class WatchAndWinOfferState : TimedRoundState
 {
     public int? ConfigVersion;

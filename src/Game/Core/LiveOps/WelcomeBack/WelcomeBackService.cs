@@ -3,7 +3,9 @@ using Core.LiveOps.DailyTask;
 
 namespace Core.LiveOps.WelcomeBack;
 
-/// <summary>Saved Your Spot: a gift for a player who has been away for days. One that waits is only replaced by a richer one.</summary>
+/// <summary>
+/// Saved Your Spot: a gift for a player who has been away for days. One that waits is only replaced by a richer one.
+/// </summary>
 public sealed class WelcomeBackService : Service<WelcomeBackService>
 {
     public const string LogTag = "[WelcomeBack]";

@@ -28,7 +28,8 @@ public sealed class D0UnfinishedNotification : Notification
         var afterExit = Hours("notif_d0_after_exit_hours", m_afterExitHours);
         var fireAt = NotifContext.Truncate(ctx.Now + (afterLives > afterExit ? afterLives : afterExit));
         if (fireAt > ctx.Now.Date + s_cutoff) return $"computed fire time {fireAt:HH:mm} is after the 21:30 install-day cutoff";
-        var copy = NotificationCopy.Of("d0", "d0", NotificationCopy.AnyVariant(3), ("cleared", ctx.CurrentLevel - 1), ("next", ctx.CurrentLevel));
+        var copy = NotificationCopy.Of(
+            "d0", "d0", NotificationCopy.AnyVariant(3), ("cleared", ctx.CurrentLevel - 1), ("next", ctx.CurrentLevel));
         into.Add(new(Id, Kind, NotificationPriority.P1, NotificationChannel.Progress, fireAt, copy) { MarkOnceKey = OnceKey });
         return null;
     }

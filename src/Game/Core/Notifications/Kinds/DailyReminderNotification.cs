@@ -19,9 +19,13 @@ public sealed class DailyReminderNotification : Notification
         for (int i = 0; i < days; i++)
         {
             var date = ctx.Now.Date.AddDays(i);
-            var fireAt = ctx.RawDailyFire(date) is var raw && raw > earliest ? raw : NotificationResolver.ClampedRawDaily(ctx, date);
+            var fireAt = ctx.RawDailyFire(date) is var raw && raw > earliest
+                ? raw
+                : NotificationResolver.ClampedRawDaily(ctx, date);
             if (fireAt <= earliest) continue;
-            into.Add(new(Id + i, Kind, NotificationPriority.P3, NotificationChannel.Reminders, fireAt, BuildCopy(fireAt)) { IsDaily = true });
+            into.Add(new(Id + i, Kind, NotificationPriority.P3, NotificationChannel.Reminders, fireAt,
+                BuildCopy(fireAt))
+            { IsDaily = true });
         }
 
         return into.Count > before ? null : $"all {days} daily slot(s) in the scheduling horizon have already passed";

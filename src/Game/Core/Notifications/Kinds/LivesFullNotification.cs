@@ -21,7 +21,8 @@ public sealed class LivesFullNotification : Notification
         if (lives.Lives > 0) return $"lives={lives.Lives}/{lives.MaxLives}; requires complete depletion (0 lives)";
         if (lives.TimeToFull <= TimeSpan.Zero) return "lives are depleted but TimeToFull is not in the future";
         var fireAt = NotifContext.Truncate(ctx.Now + lives.TimeToFull).AddMinutes(1);
-        into.Add(new(Id, Kind, NotificationPriority.P1, NotificationChannel.Progress, fireAt, BuildCopy(ctx, PickMode(ctx, fireAt))));
+        into.Add(new(
+            Id, Kind, NotificationPriority.P1, NotificationChannel.Progress, fireAt, BuildCopy(ctx, PickMode(ctx, fireAt))));
         return null;
     }
 
@@ -35,8 +36,11 @@ public sealed class LivesFullNotification : Notification
     {
         string variant = NotificationCopy.AnyVariant(2), family = "lives_" + mode;
         if ((mode, variant) is not ("default", "a"))
-            return NotificationCopy.Of("lives." + mode, family, variant, ("level", ctx.LastFailedLevel > 0 ? ctx.LastFailedLevel : ctx.CurrentLevel));
-        string? body = Config.Get(RemoteBodyKey, "") is { Length: > 0 } remote ? remote : NotificationCopy.Text("lives_full", "body");
+            return NotificationCopy.Of(
+                "lives." + mode, family, variant, ("level", ctx.LastFailedLevel > 0 ? ctx.LastFailedLevel : ctx.CurrentLevel));
+        string? body = Config.Get(RemoteBodyKey, "") is { Length: > 0 } remote
+            ? remote
+            : NotificationCopy.Text("lives_full", "body");
         return new(NotificationCopy.GameTitle, body, family, variant);
     }
 }

@@ -5,7 +5,8 @@ public sealed class LongInterval1Notification : LongIntervalNotification
 {
     protected override NotificationCopy BuildCopy(NotifContext ctx, DateTime fireAt)
     {
-        if (NotifContext.CopyFamilyUsedWithin24h("lives_retry", fireAt) || NotifContext.CopyFamilyUsedWithin24h("lives_rescue", fireAt))
+        if (NotifContext.CopyFamilyUsedWithin24h("lives_retry", fireAt)
+            || NotifContext.CopyFamilyUsedWithin24h("lives_rescue", fireAt))
             return base.BuildCopy(ctx, fireAt);
         return ctx switch
         {

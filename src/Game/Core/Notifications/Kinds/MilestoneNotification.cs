@@ -35,7 +35,8 @@ public sealed class MilestoneNotification : Notification
         var (_, percent, variants) = s_milestones[index];
         var copy = NotificationCopy.Of($"milestone.l{level}", "milestone", NotificationCopy.AnyVariant(variants),
             ("pct", Config.Get($"notif_milestone_pct_{level}", percent)));
-        into.Add(new(Id + index, kind, NotificationPriority.P2, NotificationChannel.Progress, ctx.RawDailyFire(ctx.Now.AddDays(1)), copy)
+        into.Add(new(
+            Id + index, kind, NotificationPriority.P2, NotificationChannel.Progress, ctx.RawDailyFire(ctx.Now.AddDays(1)), copy)
         {
             MarkOnceKey = kind,
             AllowInPersonalWindow = true,

@@ -34,10 +34,13 @@ public sealed class WinStreakTeaserNotification : Notification
         if (ctx.CurrentLevel < FirstLevel) return $"current level {ctx.CurrentLevel} is below the teaser band (25-34)";
         if (ctx.CurrentLevel >= UnlockLevel) return $"current level {ctx.CurrentLevel} has reached/passed the level-35 unlock";
         if (Sent >= MostSent) return $"lifetime cap reached ({Sent}/{MostSent} sent)";
-        if (NotifContext.Parse(Config.Get(LastKey, ""), DayFormat) is { } last && (ctx.Now.Date - last).Days is < CooldownDays and var days)
+        if (NotifContext.Parse(Config.Get(LastKey, ""), DayFormat) is { } last
+            && (ctx.Now.Date - last).Days is < CooldownDays and var days)
             return $"3-day cooldown active (last sent {last:yyyy-MM-dd}; {CooldownDays - days} day(s) remaining)";
-        var copy = NotificationCopy.Of("teaser", "teaser", NotificationCopy.AnyVariant(3), ("remaining", UnlockLevel - ctx.CurrentLevel));
-        into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Progress, ctx.Now + Hours("notif_teaser_hours", m_delayHours), copy));
+        var copy = NotificationCopy.Of(
+            "teaser", "teaser", NotificationCopy.AnyVariant(3), ("remaining", UnlockLevel - ctx.CurrentLevel));
+        into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Progress,
+            ctx.Now + Hours("notif_teaser_hours", m_delayHours), copy));
         return null;
     }
 }

@@ -18,7 +18,8 @@ public static partial class ShopAdOffer
     {
         if (IsRequestPending || UIController.Instance == null) return false;
         string attemptId = Guid.NewGuid().ToString("N");
-        if (ShopAdOfferAnalytics.SendWatchClicked(attemptId, slotIndex, optionsCount) != ShopAdOfferAnalytics.Requested) return false;
+        if (ShopAdOfferAnalytics.SendWatchClicked(attemptId, slotIndex, optionsCount) != ShopAdOfferAnalytics.Requested)
+            return false;
         s_request = ShopAdOfferAnalytics.TakeSnapshot(attemptId);
         WatchAsync(UIController.Instance, s_request, onDone).Forget();
         return true;

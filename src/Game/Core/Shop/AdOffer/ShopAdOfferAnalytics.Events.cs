@@ -57,7 +57,8 @@ public static partial class ShopAdOfferAnalytics
             .Add("claim_method", "ad").Add("reward_index", row.Index)
             .Add("pool_json", PoolJson(snapshot.Pool)).AddNullable("next_ready_ms", NextReadyMs);
         OfferAnalytics.SendStepClaimed(
-            snapshot.Ctx, 0, "free", OfferItems.FromRewards([row.Reward]), isAutoClaim: false, grantId, custom, snapshot.AdAttemptId);
+            snapshot.Ctx, 0, "free", OfferItems.FromRewards([row.Reward]), isAutoClaim: false, grantId, custom,
+            snapshot.AdAttemptId);
         Settle(snapshot.Ctx, snapshot.CycleIndex, "all_steps_claimed");
     }
 

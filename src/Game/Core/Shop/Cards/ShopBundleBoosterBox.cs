@@ -38,7 +38,8 @@ public sealed class ShopBundleBoosterBox : Component
 
     /// <summary>The rewards that belong in boxes, summed and in their order.</summary>
     public static List<Reward> Collect(IEnumerable<Reward> rewards) =>
-        [.. Reward.Aggregate(rewards).Where(static reward => IsBoxReward(reward.Type)).OrderBy(static reward => OrderOf(reward.Type))];
+        [.. Reward.Aggregate(rewards).Where(static reward => IsBoxReward(reward.Type))
+            .OrderBy(static reward => OrderOf(reward.Type))];
 
     /// <summary>An empty list hides the box.</summary>
     public void Show(IReadOnlyList<Reward> boosters)
@@ -63,7 +64,9 @@ public sealed class ShopBundleBoosterBox : Component
     {
         if (index >= layout.Points.Count)
         {
-            Log.Warning($"[Shop] Bundle card '{Owner.Name}': layout for {m_layouts.IndexOf(layout) + 1} boosters is missing point {index}.");
+            Log.Warning(
+                $"[Shop] Bundle card '{Owner.Name}': layout for {m_layouts.IndexOf(layout) + 1} boosters is missing "
+                + $"point {index}.");
             return;
         }
 

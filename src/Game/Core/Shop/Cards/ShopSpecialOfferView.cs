@@ -50,7 +50,8 @@ public sealed class ShopSpecialOfferView : ShopCard
     }
 
     /// <param name="hideAdRows">The player has no ads anyway.</param>
-    public void Initialize(ShopOfferDto offer, ShopManifestEntry? style, bool hideAdRows, string? storefrontKey, string? shopVersion)
+    public void Initialize(
+        ShopOfferDto offer, ShopManifestEntry? style, bool hideAdRows, string? storefrontKey, string? shopVersion)
     {
         Sell(offer, storefrontKey, shopVersion);
         var rewards = ShopProductRegistrar.RewardsOf(ShopModelExtensions.Rewards(offer.CurrentStep()));

@@ -28,7 +28,9 @@ public sealed partial class DebugOptions
             var shop = HeldStorefront;
             string fetch = shop is { LastFetchUtc.Ticks: > 0 } ? StorefrontAge(shop.LastFetchUtc)
                 : shop is { HasShop: true } ? "restored from disk cache — nothing fetched this session" : "never";
-            return shop is { LastPushAppliedUtc.Ticks: > 0 } ? $"{fetch} · push applied {StorefrontAge(shop.LastPushAppliedUtc)}" : fetch;
+            return shop is { LastPushAppliedUtc.Ticks: > 0 }
+                ? $"{fetch} · push applied {StorefrontAge(shop.LastPushAppliedUtc)}"
+                : fetch;
         }
     }
 

@@ -44,9 +44,10 @@ public sealed partial class ShopController
             && PassesNoAdsFilter(row, ownsPermanentNoAds: false) && ShopOfferSurface.IsSpecialOffer(row) == isSpecial);
         var style = styles.ElementAtOrDefault(Math.Min(index, styles.Count - 1));
         Log.Warning(style == null
-            ? $"[Shop] No compiled bundle look exists for '{sku}' (offer {offer.OfferId}); the card renders with its template defaults."
-            : $"[Shop] No compiled bundle sells '{sku}' (offer {offer.OfferId}); using the look of '{style.ProductId}' at position {index}. "
-                + $"Add a manifest entry whose product id is '{sku}' without its shop suffix.");
+            ? $"[Shop] No compiled bundle look exists for '{sku}' (offer {offer.OfferId}); the card renders with its "
+                + "template defaults."
+            : $"[Shop] No compiled bundle sells '{sku}' (offer {offer.OfferId}); using the look of '{style.ProductId}' at "
+                + $"position {index}. Add a manifest entry whose product id is '{sku}' without its shop suffix.");
         return style;
     }
 

@@ -56,7 +56,8 @@ public sealed partial class ShopController
             var custom = OfferCustomParams.Create().Add("shop_open_source", ShopOpenSourceName(OpenSource))
                 .Add("storefront", StorefrontToRender());
             if (card.Offer is { } offer)
-                custom.Add("shop_version", m_renderedVersion).Add("reset_key", offer.ResetKey).Add("step", offer.CurrentStepIndex());
+                custom.Add("shop_version", m_renderedVersion).Add("reset_key", offer.ResetKey)
+                    .Add("step", offer.CurrentStepIndex());
             m_specialImpressions.Add((surface, custom));
         }
     }

@@ -28,7 +28,8 @@ public static class PriceText
         int first = price.AsSpan().IndexOfAnyInRange('0', '9'), last = price.AsSpan().LastIndexOfAnyInRange('0', '9');
         if (first < 0 || amount < 0) return null;
         bool hasCents = last - 2 > first && price![last - 2] is '.' or ',';
-        string number = Math.Round(amount, hasCents ? 2 : 0, rounding).ToString(hasCents ? "0.00" : "0", CultureInfo.InvariantCulture);
+        string number =
+            Math.Round(amount, hasCents ? 2 : 0, rounding).ToString(hasCents ? "0.00" : "0", CultureInfo.InvariantCulture);
         return price![..first] + (hasCents ? number.Replace('.', price[last - 2]) : number) + price[(last + 1)..];
     }
 }

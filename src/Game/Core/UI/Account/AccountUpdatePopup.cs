@@ -3,7 +3,8 @@ namespace Core.UI;
 /// <summary>Says that the other account needs a newer version of the game.</summary>
 public sealed class AccountUpdatePopup : ConfirmationPopup
 {
-    public static AccountUpdatePopup? Instance => UIController.FindSlot(static hub => hub.AccountUpdateUI)?.Get<AccountUpdatePopup>();
+    public static AccountUpdatePopup? Instance =>
+        UIController.FindSlot(static hub => hub.AccountUpdateUI)?.Get<AccountUpdatePopup>();
 
     /// <summary>Whether the player wants to update.</summary>
     public Promise<bool> ConfirmAsync() => AskAnewAsync();

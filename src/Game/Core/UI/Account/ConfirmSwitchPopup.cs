@@ -14,7 +14,8 @@ public sealed class ConfirmSwitchPopup : ConfirmationPopup
     /// <summary>Without it the sheet's layout closes up.</summary>
     [Authored] SceneObject m_lossWarning = null!;
 
-    public static ConfirmSwitchPopup? Instance => UIController.FindSlot(static hub => hub.ConfirmSwitchUI)?.Get<ConfirmSwitchPopup>();
+    public static ConfirmSwitchPopup? Instance =>
+        UIController.FindSlot(static hub => hub.ConfirmSwitchUI)?.Get<ConfirmSwitchPopup>();
 
     /// <param name="removesProgress">The device's own game can't be reached again afterwards.</param>
     public Promise<bool> ShowAsync(PlayerAccountSummary? other, bool removesProgress, string provider)

@@ -10,7 +10,8 @@ public sealed class DeleteAccountPopup : ConfirmationPopup
     [Authored] Text m_body = null!;
     [Authored] Text m_actionLabel = null!;
 
-    public static DeleteAccountPopup? Instance => UIController.FindSlot(static hub => hub.DeleteAccountUI)?.Get<DeleteAccountPopup>();
+    public static DeleteAccountPopup? Instance =>
+        UIController.FindSlot(static hub => hub.DeleteAccountUI)?.Get<DeleteAccountPopup>();
 
     public Promise<bool> Show(string title, string body, string action)
     {

@@ -49,7 +49,8 @@ public sealed partial class UIController
         var level = LevelController.Instance;
         m_won = level != null
             ? new WonLevel(
-                level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid, interstitialOnContinue)
+                level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid,
+                interstitialOnContinue)
             : new WonLevel(Math.Max(1, m_currentLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
         QuitPopup.Hide();
         LeaveLevel();

@@ -40,7 +40,9 @@ public sealed class ItemUnlockView : Component
     int m_effectRunId;
 
     public SuccessScreenReward PostUnlockReward => new(m_postUnlockRewardInterval, m_postUnlockRewardAmount,
-        m_tutorialConfig != null ? m_tutorialConfig.Entries.Select(static e => e.HideFromUnlockProgress ? -1 : e.Level).Append(-1).Max() : -1);
+        m_tutorialConfig != null
+            ? m_tutorialConfig.Entries.Select(static e => e.HideFromUnlockProgress ? -1 : e.Level).Append(-1).Max()
+            : -1);
 
     public void UpdateItemUnlockProgress()
     {

@@ -89,5 +89,6 @@ public sealed class LeaderboardUserEntry : Component
     /// <param name="Rank">From 1; 0 for none.</param>
     /// <param name="League">From 1; 0 for none.</param>
     public readonly record struct Entry(
-        bool IsSelf, string? Id, string? Name, string? TeamName, int Level, int IconIndex, int FrameIndex, int League, int Rank = 0);
+        bool IsSelf, string? Id, string? Name, string? TeamName, int Level, int IconIndex, int FrameIndex, int League,
+        int Rank = 0);
 }

@@ -56,8 +56,10 @@ public sealed class MaxReporter(
     bool SendFirebase(AdInfo ad) => OutsideServices.Firebase is { } firebase && Deliver("firebase", ad, () =>
         firebase.Analytics.LogEvent("ad_impression",
         [
-            new("ad_platform", "AppLovin"), new("ad_source", ad.Network), new("ad_unit_name", ad.AdUnit), new("ad_format", ad.Format),
-            new("placement", ad.Placement), new("currency", Currency), new("value", ad.Revenue.ToString(CultureInfo.InvariantCulture)),
+            new("ad_platform", "AppLovin"), new("ad_source", ad.Network), new("ad_unit_name", ad.AdUnit),
+            new("ad_format", ad.Format),
+            new("placement", ad.Placement), new("currency", Currency),
+            new("value", ad.Revenue.ToString(CultureInfo.InvariantCulture)),
         ]));
 
     AdImpressionAnalyticsEvent BuildEvent(AdInfo ad, MaxCpmImpression? impression, string? substituteReason)
@@ -65,7 +67,8 @@ public sealed class MaxReporter(
         bool wasDecided = substituteReason == null && ad.Placement != AppLovinMaxService.DebugPlacement
             && ad.Format.StartsWith(AdInfo.InterstitialFormat, StringComparison.OrdinalIgnoreCase);
         var decision = wasDecided ? decisionIdentity?.Invoke() ?? default : default;
-        var evt = new AdImpressionAnalyticsEvent(substituteReason != null ? AdInfo.RewardedFormat : ad.Format, ad, impression, decision);
+        var evt = new AdImpressionAnalyticsEvent(
+            substituteReason != null ? AdInfo.RewardedFormat : ad.Format, ad, impression, decision);
         if (substituteReason != null) new SubstituteShow(substituteReason, 0, 0).Mark(evt, withEcpm: false);
         return evt;
     }

@@ -18,7 +18,8 @@ public sealed class ReportAdEcpmJob : IPersistentJob
     public void OnDeserialize() { }
 
     public bool CanRun() =>
-        BackendService.HasInstance && BackendService.Instance.IsConnected && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
+        BackendService.HasInstance && BackendService.Instance.IsConnected
+            && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
 
     public async Promise RunAsync()
     {

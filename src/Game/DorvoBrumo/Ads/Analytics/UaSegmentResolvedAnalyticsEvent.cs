@@ -6,7 +6,8 @@ namespace DorvoBrumo.Ads;
 
 /// <summary>The player's segment was decided for the first time, has changed, or was confirmed by the server.</summary>
 /// <param name="previousSegment">None at the first time.</param>
-public sealed class UaSegmentResolvedAnalyticsEvent(string segment, string? previousSegment, bool backendConfirmed, string? campaign)
+public sealed class UaSegmentResolvedAnalyticsEvent(
+    string segment, string? previousSegment, bool backendConfirmed, string? campaign)
     : AttributionAnalyticsEvent
 {
     static readonly string[] s_originNames =

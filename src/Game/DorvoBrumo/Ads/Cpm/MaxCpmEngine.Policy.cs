@@ -114,7 +114,8 @@ public sealed partial class MaxCpmEngine
     }
 
     static HashSet<int> ReadIndexes(object? list) =>
-        [.. (list as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index)).Select(index => (int)index)];
+        [.. (list as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index))
+            .Select(index => (int)index)];
 
     static object? Member(IDictionary<string, object?> members, string name) =>
         members.TryGetValue(name, out object? value) ? value : null;
@@ -175,7 +176,8 @@ public sealed partial class MaxCpmEngine
 
         if (answer is double floor && double.IsFinite(floor) && floor < ImpossibleFloor) return new(floor < 0 ? null : floor);
         if (answer is IDictionary<string, object?> wish && Member(wish, "keepEmpty") is true)
-            return new(null, KeepEmpty: true, Member(wish, "retrySec") is double wait and > 0 && double.IsFinite(wait) ? wait : null);
+            return new(
+                null, KeepEmpty: true, Member(wish, "retrySec") is double wait and > 0 && double.IsFinite(wait) ? wait : null);
 
         string fault = answer switch
         {

@@ -120,7 +120,9 @@ public sealed partial class MaxCpmEngine
             slot.RetryAt = 0;
             if (isReady)
             {
-                (slot.LoadedEcpm, slot.Precision) = slot.FloorRequested ? (slot.FloorEcpm, Slot.AdoptedFloor) : (0, Slot.AdoptedUnknown);
+                (slot.LoadedEcpm, slot.Precision) = slot.FloorRequested
+                    ? (slot.FloorEcpm, Slot.AdoptedFloor)
+                    : (0, Slot.AdoptedUnknown);
                 Trace("ADOPT_READY", format, slot.AdUnit,
                     $"state={slot.State} ecpm_est={AdText.SixDecimals(slot.LoadedEcpm)} ({slot.Precision})");
                 (slot.State, slot.Network, slot.Trial, slot.Failures) = (SlotState.Ready, "", 0, 0);

@@ -26,7 +26,9 @@ public sealed partial class PlayerSaveService
     /// <summary>The game has read the server's save.</summary>
     public event Action? ResetCompleted;
 
-    /// <summary>For listeners of saved values: the change comes from the cloud save, and their own state is still the old one.</summary>
+    /// <summary>
+    /// For listeners of saved values: the change comes from the cloud save, and their own state is still the old one.
+    /// </summary>
     public static bool IsMirroring => HasInstance && Instance.IsResetting;
 
     /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>

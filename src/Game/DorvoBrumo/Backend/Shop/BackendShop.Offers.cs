@@ -71,7 +71,8 @@ public sealed partial class BackendShop
     }
 
     /// <summary>None for an offer that doesn't expire, or was never seen.</summary>
-    public DateTime? ExpiresAtUtc(ShopOfferDto? offer) => offer is { ExpiresAfterSeconds: > 0 } && FirstSeen(offer) is > 0 and var seen
+    public DateTime? ExpiresAtUtc(ShopOfferDto? offer) =>
+        offer is { ExpiresAfterSeconds: > 0 } && FirstSeen(offer) is > 0 and var seen
         ? DateTime.UnixEpoch.AddSeconds(seen + offer.ExpiresAfterSeconds)
         : null;
 
@@ -113,7 +114,8 @@ public sealed partial class BackendShop
         return !IsExpired(offer) && !MaxPurchasesReached(offer);
     }
 
-    void RebuildView() => Offers = [.. (m_shop?.Offers ?? []).Where(static offer => offer != null).Select(WithUnconfirmedPurchases)];
+    void RebuildView() =>
+        Offers = [.. (m_shop?.Offers ?? []).Where(static offer => offer != null).Select(WithUnconfirmedPurchases)];
 
     /// <summary>A copy, so that the cache keeps the server's count.</summary>
     ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer)

@@ -171,6 +171,7 @@ public sealed partial class BackendShop
 
         (m_shop, RefreshAfterUtc) = (shop, RefreshTimeOf(shop) ?? DateTime.MinValue);
         RebuildView();
-        m_log($"Shop restored from cache: storefront={shop.StorefrontKey} offers={shop.Offers?.Count ?? 0} version={shop.ShopVersion}");
+        m_log($"Shop restored from cache: storefront={shop.StorefrontKey} offers={shop.Offers?.Count ?? 0} "
+            + $"version={shop.ShopVersion}");
     }
 }

@@ -12,7 +12,8 @@ public interface IStore
     StoreProduct? Find(string productId);
 
     /// <param name="onFailure">Takes the store's reason and a message.</param>
-    void FetchAdditionalProducts(IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure);
+    void FetchAdditionalProducts(
+        IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure);
 
     /// <summary>Ends in a purchase, a failure or a deferral.</summary>
     void InitiatePurchase(StoreProduct product);

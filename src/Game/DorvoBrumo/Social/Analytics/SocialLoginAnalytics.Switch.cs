@@ -15,7 +15,8 @@ public static partial class SocialLoginAnalytics
 
     public static void SendAccountSwitch(SocialLoginAttempt? attempt, AccountSwitchDto to, SwitchOrigin from) =>
         TalvenAnalytics.SendEvent(
-            new AccountSwitchAnalyticsEvent(attempt, to.SwitchId, to.Reason, from, to.PlayerId, CurrentTalvenId(), to.Target?.Level));
+            new AccountSwitchAnalyticsEvent(
+                attempt, to.SwitchId, to.Reason, from, to.PlayerId, CurrentTalvenId(), to.Target?.Level));
 
     public static void StorePendingAccountSwitch(AccountSwitchDto to, SwitchOrigin from)
     {

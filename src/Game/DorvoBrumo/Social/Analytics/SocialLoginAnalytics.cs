@@ -80,7 +80,8 @@ public static partial class SocialLoginAnalytics
     }
 
     public static void SendConfirm(
-        SocialLoginAttempt attempt, string confirmType, bool accepted, long decisionMs, string? offerId, bool? endsSession = null) =>
+        SocialLoginAttempt attempt, string confirmType, bool accepted, long decisionMs, string? offerId,
+        bool? endsSession = null) =>
         TalvenAnalytics.SendEvent(
             new SocialLoginConfirmAnalyticsEvent(attempt, confirmType, accepted, decisionMs, offerId, endsSession));
 
@@ -94,7 +95,8 @@ public static partial class SocialLoginAnalytics
         _ => "unknown",
     };
 
-    static bool IsLinked(SocialCredentialType type) => SocialLoginService.HasInstance && SocialLoginService.Instance.IsLinkedTo(type);
+    static bool IsLinked(SocialCredentialType type) =>
+        SocialLoginService.HasInstance && SocialLoginService.Instance.IsLinkedTo(type);
 
     static string NewId() => Guid.NewGuid().ToString("N");
 

@@ -56,7 +56,8 @@ public sealed class GoogleCredentialProvider : ICredentialProvider
 
     static string StatusOf(Exception exception) =>
         (exception as GoogleSignInException
-            ?? (exception as AggregateException)?.Flatten().InnerExceptions.OfType<GoogleSignInException>().FirstOrDefault())?.Status
+            ?? (exception as AggregateException)?.Flatten().InnerExceptions.OfType<GoogleSignInException>()
+            .FirstOrDefault())?.Status
         ?? exception.GetType().Name;
 
     static bool IsCanceled(Exception? exception) => exception switch

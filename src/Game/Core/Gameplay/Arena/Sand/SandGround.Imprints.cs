@@ -84,7 +84,8 @@ public sealed partial class SandGround
     {
         float radius = MathF.Max(half.X, half.Z);
         if (MathF.Abs(place.Up.Y) > m_faceCosine) return (Imprint.Bowl, Vector3.UnitX, new Vector2(radius));
-        return (Imprint.Trough, place.Up, TileFootprint * new Vector2(half.Y / TroughLength, radius / TroughWidth * TroughWidthShare));
+        return (Imprint.Trough, place.Up,
+            TileFootprint * new Vector2(half.Y / TroughLength, radius / TroughWidth * TroughWidthShare));
     }
 
     (Imprint, Vector3 Along, Vector2 Size) BoxImprint(SceneObject place, Vector3 half)
@@ -113,7 +114,8 @@ public sealed partial class SandGround
     void AddBowl(Vector3 center, float radius)
     {
         if (radius <= 0) return;
-        AddTrace(new Mark(Imprint.Bowl, center, Vector3.UnitX, Vector3.UnitZ, new Vector2(radius)), float.NegativeInfinity, mass: 0);
+        AddTrace(new Mark(Imprint.Bowl, center, Vector3.UnitX, Vector3.UnitZ, new Vector2(radius)),
+            float.NegativeInfinity, mass: 0);
     }
 
     /// <param name="mark">What to leave.</param>

@@ -69,7 +69,8 @@ public sealed class MainLightShadowFit
         float lightY = lightView.M23, below = slab.Floor - eye.Y, above = below + slab.Height;
         for (int i = 0; i < RaysASide * RaysASide; i++)
         {
-            var way = Vector3.Normalize(camera.ViewportToRay(new Vector2(i / RaysASide, i % RaysASide) / (RaysASide - 1)).Direction);
+            var way =
+                Vector3.Normalize(camera.ViewportToRay(new Vector2(i / RaysASide, i % RaysASide) / (RaysASide - 1)).Direction);
             float from = MathF.Max(camera.NearClip, slab.Near) / MathF.Max(Vector3.Dot(forward, way), 1e-4f), to = slab.Distance;
             if (MathF.Abs(way.Y) >= 1e-5f)
             {

@@ -57,7 +57,8 @@ readonly record struct LandingGeometry(LandingShape Shape, SceneObject? Host, Ve
             case BoxCollider box:
                 return LowestCornersCentroid(place, box.Center, box.Size / 2);
             case SphereCollider sphere:
-                return place.ToWorld(sphere.Center) - Vector3.UnitY * sphere.Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
+                return place.ToWorld(sphere.Center) - Vector3.UnitY * sphere.Radius * MathF.Max(
+                    scale.X, MathF.Max(scale.Y, scale.Z));
             case CapsuleCollider capsule:
                 int axis = (int)capsule.Direction;
                 float radius = capsule.Radius * MathF.Max(scale[(axis + 1) % 3], scale[(axis + 2) % 3]);

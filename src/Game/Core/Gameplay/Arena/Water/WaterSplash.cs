@@ -26,7 +26,8 @@ public sealed class WaterSplash : Component
     public override void OnCreate()
     {
         m_systems = Owner.GetAllBelow<ParticleSystem>(includeInactive: true);
-        m_baseBursts = [.. m_systems.Select(static system => system.OwnEffect().Emission.Bursts.Select(static b => b.Count).ToArray())];
+        m_baseBursts =
+            [.. m_systems.Select(static system => system.OwnEffect().Emission.Bursts.Select(static b => b.Count).ToArray())];
     }
 
     /// <param name="strength">From 0 to 1.</param>

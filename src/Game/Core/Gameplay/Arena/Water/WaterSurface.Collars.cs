@@ -66,7 +66,8 @@ public sealed partial class WaterSurface
             collar.Rings[i].Owner.SetActive(i < shown);
             if (i >= shown) continue;
             var (center, radius) = collar.Feet[i];
-            collar.Rings[i].Sync(pole.ToWorld(center) with { Y = height }, 0, new Vector2(2 * radius), round: true, m_floatRingWidth);
+            collar.Rings[i].Sync(
+                pole.ToWorld(center) with { Y = height }, 0, new Vector2(2 * radius), round: true, m_floatRingWidth);
         }
     }
 
@@ -94,7 +95,8 @@ public sealed partial class WaterSurface
 
         var center = hull.ToWorld(collar.Footprint.Center) with { Y = height };
         var size = new Vector2(collar.Footprint.Size.X, collar.Footprint.Size.Z);
-        bool isMoving = Time.Delta > 0 && collar.LastCentre is { } last && Vector3.Distance(center, last) > MovingSpeed * Time.Delta;
+        bool isMoving = Time.Delta > 0 && collar.LastCentre is { } last
+            && Vector3.Distance(center, last) > MovingSpeed * Time.Delta;
         collar.LastCentre = center;
         float step = m_hullRingFadeTime > 0 ? Time.Delta / m_hullRingFadeTime : 1;
         collar.Visibility = Mathx.MoveTowards(collar.Visibility, isMoving ? 0 : 1, step);

@@ -22,7 +22,8 @@ public sealed class BrumoLeagueWeekStartSequence() : BrumoLeagueSequence("WeekSt
             return;
         }
 
-        Log.Warning($"{BrumoLeagueService.LogTag} Week-start auto-open could not instantiate the screen; skipping it for this week.");
+        Log.Warning(
+            $"{BrumoLeagueService.LogTag} Week-start auto-open could not instantiate the screen; skipping it for this week.");
         Feature.AcknowledgeWeekStart();
     }
 }

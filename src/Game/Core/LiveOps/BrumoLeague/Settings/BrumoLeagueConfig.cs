@@ -52,7 +52,8 @@ public static partial class BrumoLeagueConfig
     public static int DebugDurationMinutes => Math.Max(1, Config.Get("brumo_league_debug_duration_minutes", 5));
 
     /// <summary>Changes whenever <see cref="GetSchedule"/> may give another schedule.</summary>
-    public static (BrumoLeagueBundleDto? Doc, int DebugMinutes) ScheduleSource => (Doc, UseDebugDuration ? DebugDurationMinutes : 0);
+    public static (BrumoLeagueBundleDto? Doc, int DebugMinutes) ScheduleSource =>
+        (Doc, UseDebugDuration ? DebugDurationMinutes : 0);
 
     static BrumoLeagueBundleDto? Doc => BrumoLeagueBundle.Doc;
 

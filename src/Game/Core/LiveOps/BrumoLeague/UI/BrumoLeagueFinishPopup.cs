@@ -13,7 +13,9 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] BrumoLeagueLadderView m_ladder = null!;
     [Authored] Text m_headerText = null!, m_statusText = null!, m_detailText = null!, m_claimText = null!;
 
-    /// <summary>Headline, cup, name and ladder; lowered by <see cref="m_dropWithoutRewards"/> when nothing is handed over.</summary>
+    /// <summary>
+    /// Headline, cup, name and ladder; lowered by <see cref="m_dropWithoutRewards"/> when nothing is handed over.
+    /// </summary>
     [Authored] Rect m_stage = null!;
 
     [Authored] float m_dropWithoutRewards = 170;

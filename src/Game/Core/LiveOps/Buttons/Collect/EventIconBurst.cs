@@ -44,9 +44,12 @@ public sealed class EventIconBurst : Component
     [Authored] public Sprite? Collectible { get; set; }
 
     public float TimeUntilFirstHit =>
-        m_eventIconCollectPoolObject != null ? m_eventIconCollectPoolObject.Get<EventIconCollectAnimation>()!.GetTimeUntilTargetHit() : 0;
+        m_eventIconCollectPoolObject != null
+            ? m_eventIconCollectPoolObject.Get<EventIconCollectAnimation>()!.GetTimeUntilTargetHit()
+            : 0;
 
-    public float TimeBetweenFirstAndLastHit(int count) => m_delayBetweenCollectItems * (Math.Clamp(count, 1, MaxCollectibleCount) - 1);
+    public float TimeBetweenFirstAndLastHit(int count) =>
+        m_delayBetweenCollectItems * (Math.Clamp(count, 1, MaxCollectibleCount) - 1);
 
     /// <summary>Over when the last icon has landed.</summary>
     public async Promise PlayAsync(int count)
@@ -110,7 +113,8 @@ public sealed class EventIconBurst : Component
 
         await Promise.Wait(MathF.Max(m_collectTextAnimateOutDelayMin, m_delayBetweenCollectItems * icons));
         if (label == null || run != m_run) return;
-        _ = label.Owner.JTLocalMoveBy(new Vector3(0, m_collectTextMoveYOffset, 0), m_collectTextAnimateOutDuration, m_collectTextMoveEase);
+        _ = label.Owner.JTLocalMoveBy(
+            new Vector3(0, m_collectTextMoveYOffset, 0), m_collectTextAnimateOutDuration, m_collectTextMoveEase);
         await label.JTAlpha(0, m_collectTextAnimateOutDuration, m_collectTextFadeEase);
         if (label != null && run == m_run) label.Owner.SetActive(false);
     }

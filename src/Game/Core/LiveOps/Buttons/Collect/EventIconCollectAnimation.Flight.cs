@@ -99,7 +99,8 @@ public sealed partial class EventIconCollectAnimation
 
     void Jump(FlightOptions flight)
     {
-        var points = Config.GetFlightPath(Owner.LocalPosition.AsVector2(), LocalPositionOf(flight.Target.TargetTransform).AsVector2());
+        var points =
+            Config.GetFlightPath(Owner.LocalPosition.AsVector2(), LocalPositionOf(flight.Target.TargetTransform).AsVector2());
         Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), Config.FlightDuration, Config.FlightEase);
 
         var (shrink, fade) = (m_jumpScaleDownTweenData, m_fadeTweenData);

@@ -37,7 +37,8 @@ public sealed class EventIconCollectAnimationConfig : DataAsset
         for (int i = 0; i < Segments; i++)
         {
             float t = (float)i / Segments, u = 1 - t;
-            var point = u * u * u * (u * start + 4 * t * away) + 6 * u * u * t * t * early + t * t * t * (4 * u * late + t * target);
+            var point =
+                u * u * u * (u * start + 4 * t * away) + 6 * u * u * t * t * early + t * t * t * (4 * u * late + t * target);
             points[i] = new Vector3(point.X, point.Y + HeightCurve.Evaluate(t) * MaxHeight, 0);
         }
 

@@ -16,7 +16,9 @@ public static class LevelObstacleCounter
             : $"no collection resolves level {level}";
         if (data == null) return -1;
 
-        var swap = at.IsLoopCollection ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex) : null;
+        var swap = at.IsLoopCollection
+            ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex)
+            : null;
         int total = 0;
         foreach (var entity in data.Entities ?? [])
         {

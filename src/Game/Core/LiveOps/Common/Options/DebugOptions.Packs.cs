@@ -15,7 +15,8 @@ public sealed partial class DebugOptions
     public void Log_Cdn_Path()
     {
         EngineLog.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
-        EngineLog.Message($"CDN base: effective={AddressablePathHelper.EffectiveBaseUrl} override={AddressablePathHelper.IsOverrideActive} "
+        EngineLog.Message(
+            $"CDN base: effective={AddressablePathHelper.EffectiveBaseUrl} override={AddressablePathHelper.IsOverrideActive} "
             + $"fallbackForced={AddressablePathHelper.IsFallbackForced}");
         EngineLog.Message($"Bundle cache: {BundleCache.Root} ({BundleCache.Size} bytes used)");
     }
@@ -28,7 +29,8 @@ public sealed partial class DebugOptions
 
     [Option(Cdn)]
     public void Clear_Bundle_Cache() =>
-        EngineLog.Message($"Bundle cache cleared: {BundleCache.TryClear()} (fails if bundles are in use — restart and clear first thing)");
+        EngineLog.Message(
+            $"Bundle cache cleared: {BundleCache.TryClear()} (fails if bundles are in use — restart and clear first thing)");
 
     /// <summary>Three rows for each pack, such as Download_DartNight.</summary>
     [Option(Cdn)]
@@ -61,7 +63,8 @@ public sealed partial class DebugOptions
         report.AppendLine($"{name}Service: {(feature != null ? "OK" : "MISSING")}");
         if (feature != null)
         {
-            report.AppendLine($"  enabled={feature.IsFeatureEnabled} level={GetVar("Int_CurrentLevel")} unlocked={feature.IsUnlocked} "
+            report.AppendLine(
+                $"  enabled={feature.IsFeatureEnabled} level={GetVar("Int_CurrentLevel")} unlocked={feature.IsUnlocked} "
                 + $"hasActiveEvent={feature.HasActiveEvent}{feature.GateDetails}");
         }
 

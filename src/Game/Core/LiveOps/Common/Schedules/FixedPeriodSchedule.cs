@@ -9,7 +9,8 @@ public sealed class FixedPeriodSchedule(long durationMs, long cooldownMs, long e
     readonly long m_periodMs = Math.Max(1, durationMs) + Math.Max(0, cooldownMs);
 
     public static long LocalUtcOffsetMs(long nowMs) =>
-        (long)Engine.Loop.Time.Provider.LocalTimeZone.GetUtcOffset(DateTimeOffset.FromUnixTimeMilliseconds(nowMs)).TotalMilliseconds;
+        (long)Engine.Loop.Time.Provider.LocalTimeZone.GetUtcOffset(
+            DateTimeOffset.FromUnixTimeMilliseconds(nowMs)).TotalMilliseconds;
 
     public ProgressOfferWindow Resolve(long nowMs)
     {

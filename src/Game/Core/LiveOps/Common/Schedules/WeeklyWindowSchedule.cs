@@ -8,7 +8,8 @@ public sealed class WeeklyWindowSchedule(DayOfWeek startDay, TimeSpan startTime,
 {
     const long WeekMs = 7 * TimeSpan.MillisecondsPerDay;
 
-    readonly long m_spanMs = DaysFrom(startDay, endDay) * TimeSpan.MillisecondsPerDay + (long)(endTime - startTime).TotalMilliseconds;
+    readonly long m_spanMs =
+        DaysFrom(startDay, endDay) * TimeSpan.MillisecondsPerDay + (long)(endTime - startTime).TotalMilliseconds;
 
     public static long ToUnixMs(DateTime utc) => new DateTimeOffset(utc.Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds();
 

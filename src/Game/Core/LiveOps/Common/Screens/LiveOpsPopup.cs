@@ -13,7 +13,9 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected virtual long ShownRemainingMs => Feature.RemainingMs;
 
-    /// <summary>Keeps the screen although its feature is switched off. Call <see cref="OnServiceChanged"/> when that ends.</summary>
+    /// <summary>
+    /// Keeps the screen although its feature is switched off. Call <see cref="OnServiceChanged"/> when that ends.
+    /// </summary>
     protected virtual bool StaysWhenSwitchedOff => false;
 
     public override void OnUpdate()

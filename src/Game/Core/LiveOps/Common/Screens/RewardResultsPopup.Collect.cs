@@ -60,7 +60,8 @@ public partial class RewardResultsPopup
     /// <summary>The first tile of coins brings them all; the collector plays once at a time.</summary>
     static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
     {
-        long coins = results.Rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        long coins =
+            results.Rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
         var collector = RewardCoinCollector.Instance;
         return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }

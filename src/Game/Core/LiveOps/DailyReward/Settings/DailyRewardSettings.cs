@@ -53,7 +53,8 @@ public sealed class DailyRewardSettings : LiveOpsSettings
     {
         if (cards.Count < DailyRewardsRewardConfig.CardCount)
         {
-            problems.Add($"the pool has {cards.Count} cards — needs at least {DailyRewardsRewardConfig.CardCount} (the board size), "
+            problems.Add(
+                $"the pool has {cards.Count} cards — needs at least {DailyRewardsRewardConfig.CardCount} (the board size), "
                 + "so every card can show a distinct reward");
         }
 

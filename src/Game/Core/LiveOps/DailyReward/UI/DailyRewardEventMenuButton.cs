@@ -1,6 +1,8 @@
 namespace Core.LiveOps.DailyReward.UI;
 
-/// <summary>The daily cards in the menu, while there is a card to pick or a reward to show. It also clears a finished run.</summary>
+/// <summary>
+/// The daily cards in the menu, while there is a card to pick or a reward to show. It also clears a finished run.
+/// </summary>
 public sealed class DailyRewardEventMenuButton : LiveOpsMenuButton<DailyRewardEventService>
 {
     /// <summary>The run whose rewards the board queues itself when it closes, so the button needn't offer them.</summary>

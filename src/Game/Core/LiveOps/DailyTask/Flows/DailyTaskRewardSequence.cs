@@ -17,7 +17,8 @@ public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService
     protected override IReadOnlyList<Reward> TakeRewards()
     {
         Hub.DailyTaskUI.Hide();
-        var rewards = Reward.Aggregate(Feature.GetToBeCollectedLightningRewards().SelectMany(static milestone => milestone.Rewards));
+        var rewards =
+            Reward.Aggregate(Feature.GetToBeCollectedLightningRewards().SelectMany(static milestone => milestone.Rewards));
         rewards.RemoveAll(static reward => reward.Type == GameResourceType.Lightning);
         if (rewards.Count > 0) Feature.NotifyResultsOpened();
         using (TimedRewards.DeferActivation()) Feature.CollectLightningRewards();

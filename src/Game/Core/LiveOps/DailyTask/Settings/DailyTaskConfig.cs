@@ -16,7 +16,9 @@ public static class DailyTaskConfig
     public static DailyTaskSettings Settings => s_settings.Get(LocalDocumentSource?.Invoke());
 
     public static long DurationMs =>
-        (DebugWindow.UseDebugDuration ? DebugWindow.DebugDurationMinutes : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
+        (DebugWindow.UseDebugDuration
+            ? DebugWindow.DebugDurationMinutes
+            : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
 
     /// <summary>The built-in week under the ids that events had before they kept a copy of their table.</summary>
     public static List<DailyTaskStage> BuildLegacyDefaultStages() =>

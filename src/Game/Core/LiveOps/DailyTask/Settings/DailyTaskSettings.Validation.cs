@@ -65,7 +65,8 @@ public sealed partial class DailyTaskSettings
         {
             if (spec.Kind == null || IsUnknown<DailyTaskCounterKind>(spec.Kind))
             {
-                problems.Add(label + (spec.Kind == null ? " has no kind" : $" kind {spec.Kind} is not a task kind this build defines"));
+                problems.Add(
+                    label + (spec.Kind == null ? " has no kind" : $" kind {spec.Kind} is not a task kind this build defines"));
                 return;
             }
 
@@ -103,7 +104,8 @@ public sealed partial class DailyTaskSettings
             }
 
             if (milestone.Threshold > barMax)
-                problems.Add($"{label} unlocks at {milestone.Threshold}, above the bar max {barMax} — its marker would sit off the bar");
+                problems.Add(
+                    $"{label} unlocks at {milestone.Threshold}, above the bar max {barMax} — its marker would sit off the bar");
             if (milestone.Icon < 0) warnings?.Add($"{label} icon index {milestone.Icon} — the marker art is matched instead");
             if (milestone.Rewards is not { Count: > 0 }) warnings?.Add($"{label} grants nothing");
             LiveOpsRewardDtos.Validate(milestone.Rewards, label, problems, allowEmpty: true);

@@ -16,6 +16,7 @@ public static class DailyTaskRewards
         if (paid.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(paid, transaction);
         else if (paid.Count > 0)
             Log.Error($"{DailyTaskService.LogTag} EconomyService is not available; the reward was not granted.");
-        return new Payout(LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.Lightning));
+        return new Payout(
+            LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.Lightning));
     }
 }

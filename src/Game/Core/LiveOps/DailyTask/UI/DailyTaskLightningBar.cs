@@ -110,7 +110,8 @@ public sealed class DailyTaskLightningBar : Component
         try
         {
             if (delay > 0) await Promise.Wait(delay);
-            if (bolt != null && Owner.IsActive) await bolt.FlyToAsync(m_flyTarget.Owner, m_flyDuration, moveEaseOverride: m_flyMoveEase);
+            if (bolt != null && Owner.IsActive)
+                await bolt.FlyToAsync(m_flyTarget.Owner, m_flyDuration, moveEaseOverride: m_flyMoveEase);
         }
         finally
         {

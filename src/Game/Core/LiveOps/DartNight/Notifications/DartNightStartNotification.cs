@@ -10,7 +10,8 @@ public sealed class DartNightStartNotification() : DartNightNotification("dart_n
     protected override string? Propose(NotifContext ctx, List<NotificationCandidate> into)
     {
         var start = NotifContext.ToLocalMinute(Night.StartMs);
-        into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Events, start > ctx.Now ? start : ctx.Now.AddMinutes(1), Copy)
+        into.Add(new(
+            Id, Kind, NotificationPriority.P2, NotificationChannel.Events, start > ctx.Now ? start : ctx.Now.AddMinutes(1), Copy)
         {
             MarkOnceKey = OnceKey,
             MaxFireAt = End,

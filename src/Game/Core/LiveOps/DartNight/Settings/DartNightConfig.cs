@@ -21,7 +21,9 @@ public static class DartNightConfig
     public static DartNightSettings LegacySettings => DartNightSettings.Resolve(null, AssetDocument);
 
     public static long DurationMs =>
-        (DebugWindow.UseDebugDuration ? DebugWindow.DebugDurationMinutes : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
+        (DebugWindow.UseDebugDuration
+            ? DebugWindow.DebugDurationMinutes
+            : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
 
     static DartNightBundleDto? AssetDocument => RewardConfig != null ? RewardConfig.Document : null;
 

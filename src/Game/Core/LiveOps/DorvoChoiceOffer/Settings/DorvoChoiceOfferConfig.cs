@@ -2,14 +2,17 @@ using Core.LiveOps.ChoiceOffers;
 
 namespace Core.LiveOps.DorvoChoiceOffer;
 
-/// <summary>The settings of the choice offer, value by value: the remote document over the tuning asset over the defaults.</summary>
+/// <summary>
+/// The settings of the choice offer, value by value: the remote document over the tuning asset over the defaults.
+/// </summary>
 public static class DorvoChoiceOfferConfig
 {
     public const int DefaultUnlockLevel = 30, DefaultDurationMinutes = 60, DefaultCooldownMinutes = 360;
 
     static readonly ChoiceOfferGoods s_builtIn = ChoiceOfferGoods.BuiltIn("choice");
 
-    public static LiveOpsDocument<DorvoChoiceOfferBundleDto> Bundle { get; } = new("dorvo_choice_offer_config", "[DorvoChoiceOffer]");
+    public static LiveOpsDocument<DorvoChoiceOfferBundleDto> Bundle { get; } =
+        new("dorvo_choice_offer_config", "[DorvoChoiceOffer]");
 
     /// <summary>Handed over by the service.</summary>
     public static DorvoChoiceOfferTuningConfig? Tuning { get; set; }

@@ -26,7 +26,9 @@ public sealed partial class InviteFriendsProgressWidget
     /// <summary>More copies than this move closer together.</summary>
     [Authored] int m_bundleMaxFanCount = 3;
 
-    /// <summary>The place of a copy in spacings from the prize: 0, 1, -1, 2 and so on, squeezed into the width of the fan.</summary>
+    /// <summary>
+    /// The place of a copy in spacings from the prize: 0, 1, -1, 2 and so on, squeezed into the width of the fan.
+    /// </summary>
     public static float GetFanSlot(int index, int copies, int fan)
     {
         float slot = (index + 1) / 2 * (index % 2 == 1 ? 1 : -1);
@@ -62,7 +64,9 @@ public sealed partial class InviteFriendsProgressWidget
         for (int i = 0; i < rewards.Count && version == m_version; i++)
         {
             float jitter = m_bundleItemJitter * (2 * Random.Shared.NextSingle() - 1);
-            float offset = m_rewardIsBundle ? shift + (GetFanSlot(i, rewards.Count, fan) * m_bundleItemSpacing + jitter) * height : 0;
+            float offset = m_rewardIsBundle
+                ? shift + (GetFanSlot(i, rewards.Count, fan) * m_bundleItemSpacing + jitter) * height
+                : 0;
             SpawnAndAnimateCopyAsync(origin, rewards[i], height, offset).Forget();
             if (i < rewards.Count - 1) await Promise.Wait(m_delayBetweenRewards);
         }

@@ -29,7 +29,8 @@ public sealed class InviteFriendsWelcomePopup : Popup
 
         m_nameText.Value = name;
         m_infoText.Value =
-            Loc.Get("invite_friends.welcome_info", ("n", ReferralService.TargetLevel(referrals.Attribution, levels)), ("name", name));
+            Loc.Get("invite_friends.welcome_info", ("n", ReferralService.TargetLevel(referrals.Attribution, levels)),
+                ("name", name));
         int icon = int.TryParse(inviter?.ProfilePicture?.Value, out int index) ? index : 0;
         m_avatar.ShowWrapped(Math.Max(0, icon), Math.Max(0, inviter?.ProfilePicture?.FrameId ?? 0));
         TalvenAnalytics.SendEvent(new InviteFriendsWelcomeOpenAnalyticsEvent(inviter, levels));

@@ -58,13 +58,16 @@ static class OnePlusOneOfferAuthoring
     {
         if (packs.Variants.Count != OnePlusOneOfferConfig.SaleDayCount)
         {
-            yield return $"Pack config has {packs.Variants.Count} variant(s); the calendar has {OnePlusOneOfferConfig.SaleDayCount} "
+            yield return $"Pack config has {packs.Variants.Count} variant(s); the calendar has "
+                + $"{OnePlusOneOfferConfig.SaleDayCount} "
                 + "sale days. A day without a variant never sells; extra variants are ignored.";
         }
 
-        foreach (var row in ShopProductRegistrar.RowsOf(ShopOfferKind.OnePlusOne).Where(row => packs.FindReceiptVariant(row.ProductId) == null))
+        foreach (var row in ShopProductRegistrar.RowsOf(ShopOfferKind.OnePlusOne)
+            .Where(row => packs.FindReceiptVariant(row.ProductId) == null))
             yield return $"manifest entry '{row.ProductId}' is flagged IsOnePlusOneOffer but no pack-config variant sells it.";
-        foreach (var legacy in packs.LegacyVariants.Where(static legacy => OnePlusOneOfferService.FindManifestEntry(legacy.ProductId) == null))
+        foreach (var legacy in packs.LegacyVariants.Where(
+            static legacy => OnePlusOneOfferService.FindManifestEntry(legacy.ProductId) == null))
         {
             yield return $"legacy variant '{legacy.ProductId}' has no IsOnePlusOneOffer manifest entry — "
                 + "its undelivered purchases are never redelivered.";
@@ -78,11 +81,15 @@ static class OnePlusOneOfferAuthoring
         if (first == second)
         {
             return first == null
-                ? "both sale days are disabled — no show will ever start." : $"both sale days are {first} — the second variant never sells.";
+                ? "both sale days are disabled — no show will ever start."
+                : $"both sale days are {first} — the second variant never sells.";
         }
 
         if ((second - first + 7) % 7 is { } days && Math.Min(days, 7 - days) * 24 is var apart && apart < window)
-            return $"sale windows of {window}h overlap ({first} / {second} are {apart}h apart) — the earlier window wins while they do.";
-        return show > window ? $"a show ({show}h) is longer than the sale window ({window}h); shows are clipped to the window's end." : null;
+            return $"sale windows of {window}h overlap ({first} / {second} are {apart}h apart) — the earlier window wins "
+                + "while they do.";
+        return show > window
+            ? $"a show ({show}h) is longer than the sale window ({window}h); shows are clipped to the window's end."
+            : null;
     }
 }

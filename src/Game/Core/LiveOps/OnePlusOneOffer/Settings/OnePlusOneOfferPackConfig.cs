@@ -19,7 +19,9 @@ public sealed class OnePlusOneOfferPackConfig : DataAsset
         Variants.Concat(LegacyVariants).FirstOrDefault(variant => variant.ProductId == productId);
 
     public List<ShopReward>? LegacyPaidPackage(string productId) =>
-        LegacyPaidPackages.Find(package => package.ProductId == productId) is { } found ? LiveOpsRewardDtos.Copy(found.Rewards) : null;
+        LegacyPaidPackages.Find(package => package.ProductId == productId) is { } found
+            ? LiveOpsRewardDtos.Copy(found.Rewards)
+            : null;
 
     /// <summary>The paid pack of a retired product.</summary>
     public sealed class LegacyPackage

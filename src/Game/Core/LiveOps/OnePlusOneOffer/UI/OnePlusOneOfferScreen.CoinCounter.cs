@@ -3,7 +3,9 @@ using Core.UI;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
-/// <summary>A pack is paid before it is revealed. The menu's counter stands still until then, for the reveal to count it up.</summary>
+/// <summary>
+/// A pack is paid before it is revealed. The menu's counter stands still until then, for the reveal to count it up.
+/// </summary>
 public sealed partial class OnePlusOneOfferScreen
 {
     RewardCoinCollector? m_holdingCollector;

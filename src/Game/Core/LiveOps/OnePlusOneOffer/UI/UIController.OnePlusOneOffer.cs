@@ -11,7 +11,8 @@ public sealed partial class UIController
         Opening = static cause => OnePlusOneOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot OnePlusOneOfferResults { get; } = new("features/one-plus-one-offer/Results", LiveOpsAssetService.OnePlusOneOfferKey)
+    public ResultsSlot OnePlusOneOfferResults { get; } = new(
+        "features/one-plus-one-offer/Results", LiveOpsAssetService.OnePlusOneOfferKey)
     {
         ResultsOpened = static _ => OnePlusOneOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => OnePlusOneOfferService.Instance.NotifyResultsClosed(),

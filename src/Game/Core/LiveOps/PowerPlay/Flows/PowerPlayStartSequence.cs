@@ -10,7 +10,8 @@ public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventCont
     {
         Feature.Tick();
         if (Feature.NeedsResultPresentation || LiveOpsSessionPhase.TakePlayerResolve(PowerPlayEventController.QueueKey)) return;
-        if (!LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<PowerPlayStartSequence>()) MenuFlows.EnqueueFollowUp<PowerPlayStartSequence>();
+        if (!LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<PowerPlayStartSequence>())
+            MenuFlows.EnqueueFollowUp<PowerPlayStartSequence>();
     }
 
     protected override bool IsDue() => Feature.NeedsStartPopup;

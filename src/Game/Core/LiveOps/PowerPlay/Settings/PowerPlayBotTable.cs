@@ -37,7 +37,8 @@ public static class PowerPlayBotTable
         tiers.Count > 0 ? tiers[Math.Clamp(index, 0, tiers.Count - 1)] : new(0, 0, 0, []);
 
     /// <summary>A field that is larger than the tier takes its bots again from the first.</summary>
-    public static BotConfig BotAt(BotTier tier, int index) => tier.Bots.Length > 0 ? tier.Bots[index % tier.Bots.Length] : new([], [], 0, 0);
+    public static BotConfig BotAt(BotTier tier, int index) =>
+        tier.Bots.Length > 0 ? tier.Bots[index % tier.Bots.Length] : new([], [], 0, 0);
 
     public static int SmallestTierSize(IReadOnlyList<BotTier> tiers, int fallback) =>
         tiers.Count > 0 ? Math.Max(1, tiers.Min(static tier => tier.Bots.Length)) : fallback;

@@ -36,12 +36,14 @@ public sealed class PowerPlayConfig : DataAsset
         BotCount = m_botCount,
         BotNames = m_botNames.Count > 0 ? [.. m_botNames] : null,
         RankRewards = m_rankRewards.Count > 0
-            ? [.. m_rankRewards.Select(static rank => new PowerPlayRankRewardDto([.. LiveOpsRewardDtos.From(rank.Rewards)]))] : null,
+            ? [.. m_rankRewards.Select(static rank => new PowerPlayRankRewardDto([.. LiveOpsRewardDtos.From(rank.Rewards)]))]
+            : null,
     };
 
     int? SessionWithinADay()
     {
-        if (DebugWindowMinutes > 0 || m_sessionDurationMinutes is not > (int)TimeSpan.MinutesPerDay) return m_sessionDurationMinutes;
+        if (DebugWindowMinutes > 0 || m_sessionDurationMinutes is not > (int)TimeSpan.MinutesPerDay)
+            return m_sessionDurationMinutes;
         Log.Warning($"{PowerPlayEventController.LogTag} Session ({m_sessionDurationMinutes}m) is longer than a day — "
             + "every session would be truncated at midnight. Clamping.", this);
         return (int)TimeSpan.MinutesPerDay;

@@ -16,7 +16,9 @@ public sealed partial class PowerPlaySettings
 
         AtLeast(problems, "session cutoff", doc.SessionCutoffMinutes, 0, " minutes");
         if (doc.SessionCutoffMinutes >= TimeSpan.MinutesPerDay)
-            problems.Add($"session cutoff {doc.SessionCutoffMinutes} minutes is a day or more — every window would close the moment it opened");
+            problems.Add(
+                $"session cutoff {doc.SessionCutoffMinutes} minutes is a day or more — every window would close the "
+                + "moment it opened");
         foreach (var (label, points) in WinPointsOf(doc)) AtLeast(problems, $"{label} win points", points, 0);
         if (doc is { NormalWinPoints: <= 0, HardWinPoints: <= 0, SuperHardWinPoints: <= 0 })
             problems.Add("every difficulty's win points are 0 — no level win would score");
@@ -55,7 +57,8 @@ public sealed partial class PowerPlaySettings
 
     static void ValidateTiers(List<PowerPlayBotTierDto?> tiers, List<string> problems)
     {
-        if (tiers.Count == 0) problems.Add("bot tiers are empty — no rivals could be fielded (omit the key to race the build's tiers)");
+        if (tiers.Count == 0)
+            problems.Add("bot tiers are empty — no rivals could be fielded (omit the key to race the build's tiers)");
         int? previousMax = null;
         foreach (var (index, tier) in tiers.Index())
         {
@@ -68,7 +71,8 @@ public sealed partial class PowerPlaySettings
 
             if (tier.MaxLevel == null && index < tiers.Count - 1)
                 problems.Add($"{label} has no max_level — only the last tier may be open-ended");
-            if (tier.MinLevel > tier.MaxLevel) problems.Add($"{label} min_level {tier.MinLevel} is above its max_level {tier.MaxLevel}");
+            if (tier.MinLevel > tier.MaxLevel)
+                problems.Add($"{label} min_level {tier.MinLevel} is above its max_level {tier.MaxLevel}");
             if (tier.MaxLevel <= previousMax)
             {
                 problems.Add($"{label} max_level {tier.MaxLevel} is not above the previous tier's ({previousMax}) — tiers must be "
@@ -94,7 +98,9 @@ public sealed partial class PowerPlaySettings
         else
         {
             if (bot.Progress != null && bot.Progress.Length != weights.Length)
-                problems.Add($"{label} has {weights.Length} probabilities for {bot.Progress.Length} progress values — one weight per value");
+                problems.Add(
+                    $"{label} has {weights.Length} probabilities for {bot.Progress.Length} progress values — one "
+                    + "weight per value");
             foreach (float weight in weights.Where(static weight => weight is < 0 or float.NaN))
                 problems.Add(FormattableString.Invariant($"{label} probability {weight} — must be at least 0"));
             if (!weights.Any(static weight => weight > 0))

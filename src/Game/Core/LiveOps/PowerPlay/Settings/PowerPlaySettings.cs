@@ -10,8 +10,10 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
     public static IReadOnlyList<string> DefaultBotNames { get; } =
     [
         "SolarFlare", "ThunderPaw", "CometTail", "RocketRex", "PlasmaPete", "GadgetGus", "DuneDaisy", "SandySpin", "TurboTess",
-        "NitroNico", "ZippyZoe", "SkidSam", "PistonPia", "BreezyBo", "DashDeniz", "CoralKid", "WheelieWil", "MotoMina", "GullGlider",
-        "PedalPaz", "RevRosa", "SprocketSu", "TideRider", "VroomVera", "AxleAda", "BumperBen", "CruiserCem", "DriftDora", "FlashFinn",
+        "NitroNico", "ZippyZoe", "SkidSam", "PistonPia", "BreezyBo", "DashDeniz", "CoralKid", "WheelieWil",
+        "MotoMina", "GullGlider",
+        "PedalPaz", "RevRosa", "SprocketSu", "TideRider", "VroomVera", "AxleAda", "BumperBen", "CruiserCem",
+        "DriftDora", "FlashFinn",
         "GearGia", "HubcapHal", "IndyIvy", "KartKaya", "LapLeo", "MilesMae", "NimbleNed", "OctaneOz", "PitStopPip", "QuickQuin",
         "RallyRui", "SparkSena", "TorqueTom", "UTurnUma", "WaveWanda", "YoYoYara", "ZoomZeki", "HaloHopper", "JoltJuniper",
     ];
@@ -45,7 +47,8 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
             RankRewards =
             [
                 .. (remote?.RankRewards ?? local?.RankRewards ?? [])
-                    .Select(static rank => new PowerPlayRankRewardSnapshot { Rewards = LiveOpsRewardDtos.ToShopRewards(rank?.Rewards) }),
+                    .Select(static rank =>
+                        new PowerPlayRankRewardSnapshot { Rewards = LiveOpsRewardDtos.ToShopRewards(rank?.Rewards) }),
             ],
         };
 

@@ -10,5 +10,7 @@ public sealed class PowerPlayBuggies : DataAsset
 
     /// <summary>Rivals go by the order of their icon numbers, so each keeps its colour however the ranks change.</summary>
     public Sprite Of(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board) =>
-        entry.IsPlayer ? m_player : m_rivals[board.Count(other => !other.IsPlayer && other.IconIndex < entry.IconIndex) % m_rivals.Count];
+        entry.IsPlayer
+            ? m_player
+            : m_rivals[board.Count(other => !other.IsPlayer && other.IconIndex < entry.IconIndex) % m_rivals.Count];
 }

@@ -12,7 +12,9 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
     protected override string? Caption => Feature.CanStartSession ? Loc.Get("power_play.start") : null;
     protected override int PointsToCollect => Feature.IsSessionLive ? Feature.LastWinPoints : 0;
 
-    /// <summary>Before a launch's first level, a pause that is left over from a day that has ended is no reason to be there.</summary>
+    /// <summary>
+    /// Before a launch's first level, a pause that is left over from a day that has ended is no reason to be there.
+    /// </summary>
     protected override MenuButtonFace ChooseFace() =>
         LiveOpsSessionPhase.IsInitial && Feature.IsUnlocked && !Feature.IsWindowLive && !Feature.IsSessionLive && !HasResult
             ? MenuButtonFace.Hidden

@@ -3,7 +3,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>The race screen: the lanes and what a win brings while a session runs, and the player's place once it is over.</summary>
+/// <summary>
+/// The race screen: the lanes and what a win brings while a session runs, and the player's place once it is over.
+/// </summary>
 public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
 {
     const string ClaimKey = "power_play.claim", ContinueKey = "power_play.continue";
@@ -61,7 +63,8 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
         m_sessionsWonText.Value = $"{Math.Clamp(Feature.WonSessionCount, 0, Feature.MaxWinCount)}/{Feature.MaxWinCount}";
         m_board.EndAbove((isLive ? m_activeGroup : m_completedGroup).Get<Rect>()!);
         m_board.Show(Feature.GetLeaderboard());
-        foreach (var (difficulty, text) in m_pointTexts.Index()) text.Value = $"+{Feature.PointsForDifficulty((LevelDifficulty)difficulty)}";
+        foreach (var (difficulty, text) in m_pointTexts.Index())
+            text.Value = $"+{Feature.PointsForDifficulty((LevelDifficulty)difficulty)}";
         if (!isLive) ShowResult(Feature.ResolveRank);
     }
 

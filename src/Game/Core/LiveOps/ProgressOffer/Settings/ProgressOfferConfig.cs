@@ -32,7 +32,8 @@ public static class ProgressOfferConfig
         if (UseDebugDuration)
         {
             return new FixedPeriodSchedule(
-                DebugDurationMinutes * TimeSpan.MillisecondsPerMinute, DebugDurationCooldownMinutes * TimeSpan.MillisecondsPerMinute);
+                DebugDurationMinutes * TimeSpan.MillisecondsPerMinute,
+                DebugDurationCooldownMinutes * TimeSpan.MillisecondsPerMinute);
         }
 
         var settings = Settings;

@@ -11,7 +11,9 @@ using Foundation.UIComponents;
 
 namespace Core.LiveOps.ProgressOffer;
 
-/// <summary>The track and its price. When the offer is gone the screen keeps its last picture, rather than turning to the next.</summary>
+/// <summary>
+/// The track and its price. When the offer is gone the screen keeps its last picture, rather than turning to the next.
+/// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
     readonly List<ProgressOfferStageRow.ViewData> m_entries = [];

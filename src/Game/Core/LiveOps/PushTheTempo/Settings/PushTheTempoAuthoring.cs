@@ -44,7 +44,8 @@ static class PushTheTempoAuthoring
         HashSet<string> examined = [];
         foreach (var (index, id) in ids.Index())
         {
-            if (string.IsNullOrEmpty(id)) yield return $"{label} round product {index} is empty — that spin can never be purchased.";
+            if (string.IsNullOrEmpty(id))
+                yield return $"{label} round product {index} is empty — that spin can never be purchased.";
             else if (examined.Add(id))
             {
                 foreach (string problem in CheckProduct(id, label)) yield return problem;
@@ -65,7 +66,8 @@ static class PushTheTempoAuthoring
 
         if (row.Rewards.Count > 0)
         {
-            yield return $"manifest entry '{id}' has {row.Rewards.Count} reward(s). Push the Tempo entries must have an EMPTY reward "
+            yield return $"manifest entry '{id}' has {row.Rewards.Count} reward(s). Push the Tempo entries must have an "
+                + "EMPTY reward "
                 + "list — the spin's reward is granted by PushTheTempoService, so these would be paid out a second time.";
         }
 

@@ -9,7 +9,8 @@ public sealed class PushTheTempoMenuButton : OfferMenuButton<PushTheTempoService
 
     protected override long StartMs => Feature.StartMs;
 
-    protected override bool HasResult => Feature.HasBankedRewards && !Feature.HasPendingClaimReveal && !Hub.IsAnyPushTheTempoUIShown;
+    protected override bool HasResult =>
+        Feature.HasBankedRewards && !Feature.HasPendingClaimReveal && !Hub.IsAnyPushTheTempoUIShown;
 
     protected override int BadgeCount => Feature.HasActiveEvent && Feature.IsNextSpinFree ? 1 : 0;
 

@@ -87,7 +87,8 @@ public sealed class RoadRunnerSettings : LiveOpsSettings
 
     static void ValidateStep(RoadRunnerStepDto step, string label, List<string> problems, List<string>? warnings)
     {
-        if (step.RequiredWinStreak < 1) problems.Add($"{label} needs a win streak of {step.RequiredWinStreak} — must be at least 1");
+        if (step.RequiredWinStreak < 1)
+            problems.Add($"{label} needs a win streak of {step.RequiredWinStreak} — must be at least 1");
         if (!step.IsKnownChest) problems.Add($"{label} has chest colour {step.Chest}, which this build has no artwork for");
         if (step.Rewards is not { Count: > 0 }) warnings?.Add($"{label} grants nothing");
         LiveOpsRewardDtos.Validate(step.Rewards, label, problems, allowEmpty: true);

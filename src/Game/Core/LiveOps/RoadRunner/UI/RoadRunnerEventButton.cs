@@ -24,7 +24,8 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
         Feature.Unseen.CollectFrom = null;
         int count = Feature.LastWinPoints;
         bool isIntroDue = Feature.AutoShowStartPopup && Feature.NeedsStartIntro;
-        if (count < 1 || isIntroDue || !m_progressAnimator.IsActiveAndEnabled || !MenuIconSlider.IsCollectTargetShown(Owner)) return;
+        if (count < 1 || isIntroDue || !m_progressAnimator.IsActiveAndEnabled || !MenuIconSlider.IsCollectTargetShown(Owner))
+            return;
 
         m_progressAnimator.PlayAsync(from, Burst.TimeUntilFirstHit, Burst.TimeBetweenFirstAndLastHit(count)).Forget();
         await Burst.PlayAsync(count);

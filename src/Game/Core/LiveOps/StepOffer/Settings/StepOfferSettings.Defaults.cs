@@ -31,9 +31,11 @@ public sealed partial class StepOfferSettings
 
     static List<IReadOnlyList<StepOfferStepSnapshot>> DefaultAdLadders() =>
     [
-        Videos((Coin, 50), (Coin, 75), (InfiniteLives, 15), (Coin, 150), (Barrage, 1), (Coin, 200), (Coin, 250), (InfiniteLives, 30),
+        Videos((Coin, 50), (Coin, 75), (InfiniteLives, 15), (Coin, 150), (Barrage, 1), (Coin, 200), (Coin, 250),
+            (InfiniteLives, 30),
             (Coin, 350), (BigBall, 1), (Coin, 400), (Coin, 450), (InfiniteLives, 60), (Coin, 550), (InfiniteMoves, 1)),
-        Videos((Coin, 30), (Coin, 50), (InfiniteLives, 15), (Coin, 100), (Barrage, 1), (Coin, 100), (Coin, 120), (InfiniteLives, 30),
+        Videos((Coin, 30), (Coin, 50), (InfiniteLives, 15), (Coin, 100), (Barrage, 1), (Coin, 100), (Coin, 120),
+            (InfiniteLives, 30),
             (Coin, 160), (BigBall, 1), (Coin, 180), (Coin, 200), (InfiniteLives, 60), (Coin, 240), (InfiniteMoves, 1)),
     ];
 

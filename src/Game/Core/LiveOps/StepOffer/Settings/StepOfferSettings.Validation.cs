@@ -9,7 +9,8 @@ public sealed partial class StepOfferSettings
         if (doc == null) return;
         if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
         if (doc is { Steps: not null, ContentVersion: null })
-            warnings?.Add("step_offer_steps without step_offer_content_version — the ladder would report the build's version in analytics");
+            warnings?.Add(
+                "step_offer_steps without step_offer_content_version — the ladder would report the build's version in analytics");
         if (doc is { Steps: null, ContentVersion: not null })
             warnings?.Add("step_offer_content_version without step_offer_steps — the version would name the build's ladder");
         if (doc.UnlockLevel < 1) warnings?.Add($"unlock level {doc.UnlockLevel} — runs as 1");
@@ -22,7 +23,8 @@ public sealed partial class StepOfferSettings
 
         if (doc.Steps is []) problems.Add("the classic ladder is empty — the offer would have nothing to sell");
         ValidateLadder(doc.Steps, "step", adOnly: false, problems, warnings, isKnownProduct);
-        if (doc.AdLadders is []) problems.Add("the ad-ladder list is empty — no step_offer_ad_ladder_version could select a ladder");
+        if (doc.AdLadders is [])
+            problems.Add("the ad-ladder list is empty — no step_offer_ad_ladder_version could select a ladder");
         foreach (var (index, ladder) in (doc.AdLadders ?? []).Index())
         {
             string label = $"ad ladder {index + 1} (step_offer_ad_ladder_version {index + 1})";
@@ -41,7 +43,8 @@ public sealed partial class StepOfferSettings
             string label = $"{labelPrefix} {index}";
             if (step is not { IsKnownKind: true })
             {
-                problems.Add(step == null ? $"{label} is null" : $"{label} is kind {(int)step.Kind}, which this build doesn't define");
+                problems.Add(
+                    step == null ? $"{label} is null" : $"{label} is kind {(int)step.Kind}, which this build doesn't define");
                 continue;
             }
 
@@ -64,7 +67,8 @@ public sealed partial class StepOfferSettings
             }
 
             if (isKnownProduct?.Invoke(product) == false)
-                problems.Add($"{label} sells '{product}', which this build's ShopManifest doesn't register as a Step Offer product");
+                problems.Add(
+                    $"{label} sells '{product}', which this build's ShopManifest doesn't register as a Step Offer product");
             if (firstSellers.TryAdd(product, index)) return;
             problems.Add($"{labelPrefix}s {firstSellers[product]} and {index} both sell '{product}' — a purchase "
                 + "resolves to the first, so the later step could never grant");

@@ -53,7 +53,8 @@ public sealed partial class StepOfferSettings : LiveOpsSettings
 
     public LiveOpsConfigSource AdLaddersSource { get; }
 
-    public static StepOfferSettings Resolve(StepOfferBundleDto? remote, StepOfferBundleDto? local, Predicate<string>? isKnownProduct)
+    public static StepOfferSettings Resolve(
+        StepOfferBundleDto? remote, StepOfferBundleDto? local, Predicate<string>? isKnownProduct)
     {
         List<string> problems = [];
         Validate(remote, problems, warnings: null, isKnownProduct);

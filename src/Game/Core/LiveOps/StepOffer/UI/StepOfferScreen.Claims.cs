@@ -5,7 +5,9 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>The three ways to a step. The service pays as soon as it is earned, whether this screen is still there or not.</summary>
+/// <summary>
+/// The three ways to a step. The service pays as soon as it is earned, whether this screen is still there or not.
+/// </summary>
 public sealed partial class StepOfferScreen
 {
     void OnStepButtonClicked(int index)

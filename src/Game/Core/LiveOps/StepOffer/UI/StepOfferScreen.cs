@@ -113,6 +113,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
     {
         if (m_openView is not var (context, view)) return;
         m_openView = null;
-        OfferAnalytics.SendViewClose(context, view, OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
+        OfferAnalytics.SendViewClose(
+            context, view, OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
     }
 }

@@ -10,7 +10,9 @@ public sealed partial class TowerTrapScreen
     /// <summary>The longest wait for those who fall.</summary>
     const float MaxBreakSeconds = 5;
 
-    [Authored] float m_hopStartDelay = 0.75f, m_hopDuration = 0.5f, m_hopHeight = 160, m_followDelay = 0.45f, m_followStagger = 0.05f;
+    [Authored]
+    float m_hopStartDelay =
+        0.75f, m_hopDuration = 0.5f, m_hopHeight = 160, m_followDelay = 0.45f, m_followStagger = 0.05f;
     [Authored] float m_breakDelay = 0.4f, m_shakeDuration = 1, m_fallStagger = 0.08f;
 
     /// <summary>The longest wait for a ledge to give way; on one that has no break to play, the delay of the falls.</summary>
@@ -57,7 +59,8 @@ public sealed partial class TowerTrapScreen
         var (source, target, views) = (m_tower.GetStation(from), m_tower.GetStation(to), PlaceRacers(from));
         var spots = Enumerable.Range(0, views.Length);
         int[] fallers = [.. spots.Where(spot => m_spots[from][spot]?.EliminationStep <= to).OrderByDescending(source.DepthRank)];
-        int[] hoppers = [.. spots.Where(spot => m_spots[to][spot] != null).OrderBy(spot => spot == 0 ? -1 : target.DepthRank(spot))];
+        int[] hoppers =
+            [.. spots.Where(spot => m_spots[to][spot] != null).OrderBy(spot => spot == 0 ? -1 : target.DepthRank(spot))];
         yield return Wait.RealSeconds(delay);
 
         target.SetReached(hoppers.Length > 0);
@@ -68,7 +71,8 @@ public sealed partial class TowerTrapScreen
             // A spot that is given up is taken by somebody from the unseen rest of the lobby.
             var view = views[spot] != null && !fallers.Contains(spot) ? views[spot]!
                 : Spawn(m_spots[to][spot]!.Value, source, spot, isBehind: true);
-            view.PlayHopTo(target.Spot(spot), m_hopHeight, m_hopDuration, onMidway: () => Sort(view, target, spot, isBehind: false));
+            view.PlayHopTo(
+                target.Spot(spot), m_hopHeight, m_hopDuration, onMidway: () => Sort(view, target, spot, isBehind: false));
             yield return Wait.RealSeconds(spot == 0 ? m_followDelay : m_followStagger);
         }
 
@@ -90,10 +94,13 @@ public sealed partial class TowerTrapScreen
         if (ledge.Break())
         {
             ledge.FollowUpAndDownOnly();
-            yield return ledge.LetGoAfter > 0 ? Wait.RealSeconds(ledge.LetGoAfter) : WaitAtMost(m_breakFallDelay, () => ledge.HasGivenWay);
+            yield return ledge.LetGoAfter > 0
+                ? Wait.RealSeconds(ledge.LetGoAfter)
+                : WaitAtMost(m_breakFallDelay, () => ledge.HasGivenWay);
         }
 
-        foreach (var (index, view) in fallers.Index()) view.PlayFall((ledge.IsBroken ? 0 : m_breakFallDelay) + index * m_fallStagger);
+        foreach (var (index, view) in fallers.Index())
+            view.PlayFall((ledge.IsBroken ? 0 : m_breakFallDelay) + index * m_fallStagger);
         ledge.EndSway();
         if (!ledge.IsBroken)
         {

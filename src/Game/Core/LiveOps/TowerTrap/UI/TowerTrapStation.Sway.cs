@@ -69,7 +69,8 @@ public sealed partial class TowerTrapStation
     Vector2 PointOf(SceneObject part) => m_spots.ToLocal(part.Position).AsVector2();
 
     Snapshot TakeSnapshot() => new(
-        [.. Enumerable.Range(0, SpotCount).Select(index => Spot(index).LocalPosition.AsVector2())], NearPoint, FollowPoint, FollowAngle);
+        [.. Enumerable.Range(0, SpotCount).Select(index => Spot(index).LocalPosition.AsVector2())], NearPoint,
+        FollowPoint, FollowAngle);
 
     /// <summary>Where spots and ends stood at one moment.</summary>
     sealed record Snapshot(Vector2[] Spots, Vector2 Near, Vector2 Far, float Angle)

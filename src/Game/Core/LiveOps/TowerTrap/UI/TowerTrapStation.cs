@@ -4,7 +4,9 @@ using Engine.Drawing;
 
 namespace Core.LiveOps.TowerTrap;
 
-/// <summary>A ledge of the tower, or its top: the spots where the crowd stands, and the art that shakes and breaks under it.</summary>
+/// <summary>
+/// A ledge of the tower, or its top: the spots where the crowd stands, and the art that shakes and breaks under it.
+/// </summary>
 public sealed partial class TowerTrapStation : Component
 {
     const string ShakeTrigger = "shake", BreakTrigger = "break";

@@ -7,7 +7,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>The lobby gathers: faces pop in while a counter climbs. One tap skips that, the next opens the event's screen.</summary>
+/// <summary>
+/// The lobby gathers: faces pop in while a counter climbs. One tap skips that, the next opens the event's screen.
+/// </summary>
 public abstract class TrapStartAnimationPopup<T> : LiveOpsPopup<T> where T : Service<T>, ITrapEvent
 {
     const float ProfileStartDelay = 0.5f, ProfilePopDuration = 0.35f, ProfileStagger = 0.075f;

@@ -13,7 +13,8 @@ public static class TroubleTrapSpriteScale
     /// <summary>Scales the outermost sprites to canvas units and dissolves sorting groups. Call it once for a root.</summary>
     public static void Heal(SceneObject root)
     {
-        var sprites = All<SpriteRenderer>(root).Concat<Component>(All<SpriteMask>(root)).Select(static part => part.Owner).ToHashSet();
+        var sprites =
+            All<SpriteRenderer>(root).Concat<Component>(All<SpriteMask>(root)).Select(static part => part.Owner).ToHashSet();
         foreach (var sprite in sprites)
         {
             bool isNested = sprites.Any(other => other != sprite && other != root && sprite.IsBelow(other));
@@ -29,7 +30,9 @@ public static class TroubleTrapSpriteScale
         foreach (var mask in All<SpriteMask>(root).Where(static mask => mask.Owner.Name == "Mask_Test")) mask.Enabled = false;
     }
 
-    /// <summary>Gives the slot's sprites, masks and images a band of orders of their own. A slot without sprites needs none.</summary>
+    /// <summary>
+    /// Gives the slot's sprites, masks and images a band of orders of their own. A slot without sprites needs none.
+    /// </summary>
     public static void MakeSlotAtomic(SceneObject slot, int baseOrder)
     {
         var sprites = All<SpriteRenderer>(slot).OrderBy(static sprite => sprite.SortingOrder).ToList();

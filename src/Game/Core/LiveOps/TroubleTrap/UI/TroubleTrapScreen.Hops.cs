@@ -36,7 +36,8 @@ public sealed partial class TroubleTrapScreen
         yield return Wait.RealSeconds(AnimationStartDelay);
 
         if (!selfFails) StartRoutine(CountText(m_levelText, prev, cur, Feature.RequiredWins, LevelTextAnimDuration, delay: 0));
-        StartRoutine(CountText(m_playersText, Feature.GetRemainingPlayers(prev), Feature.GetRemainingPlayers(cur), Feature.LobbySize,
+        StartRoutine(
+            CountText(m_playersText, Feature.GetRemainingPlayers(prev), Feature.GetRemainingPlayers(cur), Feature.LobbySize,
             PlayersTextAnimDuration, delay: HopDuration));
         foreach (var (slot, (index, view)) in survives[true].Index())
         {
@@ -53,7 +54,8 @@ public sealed partial class TroubleTrapScreen
         {
             view.Order = m_views.Count + slot;
             TrapAvatarView.SortByOrder(m_views);
-            view.PlaySink(source.PickAnchor(slot, fail: true), JumpHeight / 2, HopDuration, SinkDistance, SinkDuration, SinkEndDelay);
+            view.PlaySink(
+                source.PickAnchor(slot, fail: true), JumpHeight / 2, HopDuration, SinkDistance, SinkDuration, SinkEndDelay);
             yield return Wait.RealSeconds(DelayBetweenAvatars);
         }
 

@@ -3,7 +3,9 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.WatchAndWinOffer;
 
-/// <summary>A step, in a document and in a saved day. Rewards of no amount or an unknown type are left out of what it pays.</summary>
+/// <summary>
+/// A step, in a document and in a saved day. Rewards of no amount or an unknown type are left out of what it pays.
+/// </summary>
 public sealed class WatchAndWinOfferStepDto
 {
     /// <summary>Counted over the whole day, not from the step before.</summary>

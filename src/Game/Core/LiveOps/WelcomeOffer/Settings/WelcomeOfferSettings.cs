@@ -52,7 +52,8 @@ public sealed class WelcomeOfferSettings : LiveOpsSettings
             if (doc.ProductId != null) problems.Add("the product is blank");
         }
         else if (isKnownProduct?.Invoke(product) == false)
-            problems.Add($"product '{doc.ProductId}' is not a Welcome Offer SKU in this build's shop manifest — the store can't sell it");
+            problems.Add(
+                $"product '{doc.ProductId}' is not a Welcome Offer SKU in this build's shop manifest — the store can't sell it");
 
         if (doc.Rewards is []) problems.Add("the package is empty — the purchase would pay nothing");
         LiveOpsRewardDtos.Validate(doc.Rewards, "the package", problems, allowEmpty: true);
