@@ -9,9 +9,11 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
     /// <summary>Moved apart from the stopwatch, as when a player sets the clock of the machine.</summary>
     public TimeSpan WallClockOffset { get; set; }
 
+    public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
+
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+    public override TimeZoneInfo LocalTimeZone => Zone;
 
     /// <summary>Timers that become due are called before this returns, the earliest first.</summary>
     public void Advance(TimeSpan time)

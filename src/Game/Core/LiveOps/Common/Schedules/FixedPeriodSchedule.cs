@@ -14,8 +14,21 @@ public sealed class FixedPeriodSchedule(long durationMs, long cooldownMs, long e
 
     public ProgressOfferWindow Resolve(long nowMs)
     {
-        long epoch = epochMs - (useLocalTime ? LocalUtcOffsetMs(nowMs) : 0);
-        long cycle = Math.Max(0, (nowMs - epoch) / m_periodMs);
-        return ProgressOfferWindow.At(nowMs, epoch + cycle * m_periodMs, m_durationMs, m_periodMs);
+        long clockMs = nowMs + (useLocalTime ? LocalUtcOffsetMs(nowMs) : 0);
+        long cycle = Math.Max(0, (clockMs - epochMs) / m_periodMs);
+        var window = ProgressOfferWindow.At(clockMs, epochMs + cycle * m_periodMs, m_durationMs, m_periodMs);
+        return useLocalTime ? new(window.Active, ToUtc(window.StartMs), ToUtc(window.EndMs), ToUtc(window.NextStartMs)) : window;
+    }
+
+    /// <summary>
+    /// When the wall clock first reaches that time. The answer doesn't depend on when it is asked, so a day keeps its start, and
+    /// with it its id, over a daylight-saving change.
+    /// </summary>
+    static long ToUtc(long clockMs)
+    {
+        long before = LocalUtcOffsetMs(clockMs - TimeSpan.MillisecondsPerDay);
+        if (LocalUtcOffsetMs(clockMs - before) == before) return clockMs - before;
+        long after = LocalUtcOffsetMs(clockMs + TimeSpan.MillisecondsPerDay);
+        return clockMs - (LocalUtcOffsetMs(clockMs - after) == after ? after : before);
     }
 }
