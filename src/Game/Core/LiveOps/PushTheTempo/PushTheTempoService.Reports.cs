@@ -40,8 +40,10 @@ public sealed partial class PushTheTempoService
             NeedsStartIntro ? OfferViewReport.Intro : HasUnseenResults ? OfferViewReport.Results : OfferViewReport.Main;
         m_screenView = new LiveOpsViewReport(LastOpenViewType);
         m_screenView.Opened(LiveOpsCtx, cause, HasPendingPresentation, PopupParams);
-        m_offerView.Opened(AnalyticsContext, LastOpenViewType, cause, OfferCustomParams.Create()
-            .Add("spin_count", SpinCount).Add("remaining_tiles", RemainingTileCount).Add("next_spin_free", IsNextSpinFree));
+        var custom = OfferCustomParams.Create()
+            .Add("spin_count", SpinCount).Add("remaining_tiles", RemainingTileCount).Add("next_spin_free", IsNextSpinFree);
+        m_offerView.Opened(AnalyticsContext, LastOpenViewType, custom);
+        if (HasActiveEvent) OfferAnalytics.SendShown(AnalyticsContext, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
     }
 
     /// <summary>The player has left the screen, so a board that has ended is settled now.</summary>
