@@ -34,6 +34,9 @@ public static partial class Physics
     /// <summary>Off: touching bodies push each other as ever, but nobody is told.</summary>
     public static bool ReportsContacts { get; set; }
 
+    /// <summary>On: every query finds triggers, also one that doesn't ask for them.</summary>
+    public static bool QueriesHitTriggers { get; set; }
+
     /// <summary>A counter of the physics by its name, such as "Contacts"; -1 for an unknown one.</summary>
     public static long Counter(string name)
     {
@@ -50,5 +53,6 @@ public static partial class Physics
         DefaultMaxAngularSpeed = 50;
         DefaultMaxDepenetrationSpeed = 10;
         ReportsContacts = true;
+        QueriesHitTriggers = false;
     }
 }

@@ -79,7 +79,7 @@ static class Question
     {
         PhysicsWorld.TakeOverChanges();
         Counters.Count(Counters.Work.Question);
-        (s_layers, s_hitTriggers) = (layers, hitTriggers);
+        (s_layers, s_hitTriggers) = (layers, hitTriggers || Physics.QueriesHitTriggers);
         float length = direction.Length();
         if (!PhysicsWorld.Exists || !(length > 1e-12f) || !(maxDistance > 0)) return false;
         direction /= length;

@@ -130,6 +130,9 @@ public sealed partial class DebugOptions
     [Option(PhysicsCategory, "Default Max Angular Speed", Min = 0.1, Max = 200)]
     public float Physics_Max_Angular_Speed { get => Physics.DefaultMaxAngularSpeed; set => Physics.DefaultMaxAngularSpeed = value; }
 
+    [Option(PhysicsCategory, "Queries Hit Triggers")]
+    public bool Physics_Queries_Hit_Triggers { get => Physics.QueriesHitTriggers; set => Physics.QueriesHitTriggers = value; }
+
     static PhysicsPerformanceManager? Adaptive => PhysicsPerformanceManager.Instance;
 
     /// <summary>-1 for what the solver doesn't count.</summary>

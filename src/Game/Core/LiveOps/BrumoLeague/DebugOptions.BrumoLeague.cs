@@ -1,3 +1,4 @@
+using Core.LiveOps;
 using Core.LiveOps.BrumoLeague;
 
 namespace Core.Options;
@@ -48,12 +49,9 @@ public sealed partial class DebugOptions
     [Option(BrumoLeague)] public int League_Min_Remaining_Minutes => BrumoLeagueConfig.MinRemainingMinutes;
 
     [Option(BrumoLeague, "Week Window (UTC)")]
-    public string League_Week_Window => string.Join('\n',
-        "week:",
-        $"  startDay: {(DayOfWeek)BrumoLeagueConfig.StartDay}",
-        $"  startTime: {BrumoLeagueConfig.StartHour:00}:{BrumoLeagueConfig.StartMinute:00}",
-        $"  endDay: {(DayOfWeek)BrumoLeagueConfig.EndDay}",
-        $"  endTime: {BrumoLeagueConfig.EndHour:00}:{BrumoLeagueConfig.EndMinute:00}");
+    public string League_Week_Window => StatusText.WeeklyWindow("week",
+        (BrumoLeagueConfig.StartDay, BrumoLeagueConfig.StartHour, BrumoLeagueConfig.StartMinute),
+        (BrumoLeagueConfig.EndDay, BrumoLeagueConfig.EndHour, BrumoLeagueConfig.EndMinute));
 
     static void AddLeaguePoints(int amount) => WithLeague(league => league.DebugAddPoints(amount));
 

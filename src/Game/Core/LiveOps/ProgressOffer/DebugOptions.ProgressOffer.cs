@@ -22,8 +22,7 @@ public sealed partial class DebugOptions
         get
         {
             var s = ProgressOfferConfig.Settings;
-            return $"week:\n  startDay: {(DayOfWeek)s.StartDay}\n  startTime: {s.StartHour:00}:{s.StartMinute:00}\n"
-                + $"  endDay: {(DayOfWeek)s.EndDay}\n  endTime: {s.EndHour:00}:{s.EndMinute:00}";
+            return StatusText.WeeklyWindow("week", (s.StartDay, s.StartHour, s.StartMinute), (s.EndDay, s.EndHour, s.EndMinute));
         }
     }
 

@@ -27,8 +27,7 @@ public sealed partial class DebugOptions
         ResetName = "Reset_Push_The_Tempo",
     }.Build();
 
-    static string DescribeTempoSlot(string label, PushTheTempoSlotConfig slot) =>
-        $"{label} (slot {slot.SlotNumber}){(slot.HasSource ? "" : " (no document, no asset: defaults)")}:\n"
-        + $"  startDay: {slot.StartDay}\n  startTime: {slot.StartHour:00}:{slot.StartMinute:00}\n"
-        + $"  endDay: {slot.EndDay}\n  endTime: {slot.EndHour:00}:{slot.EndMinute:00}";
+    static string DescribeTempoSlot(string label, PushTheTempoSlotConfig slot) => StatusText.WeeklyWindow(
+        $"{label} (slot {slot.SlotNumber}){(slot.HasSource ? "" : " (no document, no asset: defaults)")}",
+        ((int)slot.StartDay, slot.StartHour, slot.StartMinute), ((int)slot.EndDay, slot.EndHour, slot.EndMinute));
 }

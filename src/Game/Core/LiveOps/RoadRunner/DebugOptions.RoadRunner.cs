@@ -40,7 +40,10 @@ public sealed partial class DebugOptions
     [Option(RoadRunner, "End Event Now", Sort = 6)] public void Road_Runner_End_Event_Now() => Lighthouse.FinishEventNow();
 
     [Option(RoadRunner, "Show Start Popup", Sort = 7)]
-    public void Road_Runner_Show_Start_Popup() => UIController.Instance!.RoadRunnerStartPopup.Show();
+    public void Road_Runner_Show_Start_Popup()
+    {
+        if (UIController.Instance != null) UIController.Instance.RoadRunnerStartPopup.Show();
+    }
 
     [Option(RoadRunner)]
     static IEnumerable<OptionRow> RoadRunnerRows() => new LiveOpsRows<RoadRunnerEventController>("Road_Runner")

@@ -93,9 +93,13 @@ public sealed partial class DebugOptions
     {
         Remote_Save = IsOnline ? "fetching…" : "offline";
         if (!IsOnline) return;
-        Remote_Save = await BackendService.Instance.GetPlayerSaveAsync(null) is { } answer
-            ? $"status={answer.Status} remote={ShortTime(answer.Save?.Timestamp)} ({answer.Save?.Data.Count} keys) "
-                + $"at {Time.Provider.GetLocalNow():HH:mm:ss}"
-            : "no answer";
+        try
+        {
+            Remote_Save = await BackendService.Instance.GetPlayerSaveAsync(null) is { } answer
+                ? $"status={answer.Status} remote={ShortTime(answer.Save?.Timestamp)} ({answer.Save?.Data?.Count} keys) "
+                    + $"at {Time.Provider.GetLocalNow():HH:mm:ss}"
+                : "no answer";
+        }
+        catch (Exception e) { Remote_Save = "failed: " + e.Message; }
     }
 }

@@ -76,7 +76,8 @@ public sealed partial class DebugOptions
 
         var root = button.Owner;
         report.AppendLine($"Button_{name}: activeInHierarchy={root.IsActive} canvasGroupAlpha={CanvasGroup.AlphaOf(root):0.##}");
-        report.AppendLine($"  pos={root.Position} scale={root.LossyScale}");
+        if (root.TryGet(out Rect? rect)) report.AppendLine($"  rect={SizeOf(rect)} pos={root.Position} scale={root.LossyScale}");
+        report.AppendLine($"  parentCanvas={DescribeCanvas(Canvas.Of(root))}");
         for (var above = root.Parent; above != null; above = above.Parent)
         {
             if (!above.ActiveSelf) report.AppendLine($"  INACTIVE ancestor: {above.Name}");
@@ -86,13 +87,19 @@ public sealed partial class DebugOptions
         return report.ToString();
     }
 
+    static string SizeOf(Rect rect) => $"{rect.Width}x{rect.Height}";
+
+    static string DescribeCanvas(Canvas? canvas) => canvas == null ? "NONE"
+        : $"{canvas.Owner.Name} enabled={canvas.Enabled} cam={(canvas.Camera != null ? canvas.Camera.Owner.Name : "null")} "
+            + $"order={canvas.Order}";
+
     static void DumpChildren(SceneObject parent, StringBuilder into, string indent, int depth)
     {
         if (depth < 1) return;
         foreach (var child in parent.Children)
         {
             into.Append($"{indent}{child.Name} active={child.ActiveSelf}");
-            if (child.TryGet(out Rect? rect)) into.Append($" rect={rect.Width}x{rect.Height}");
+            if (child.TryGet(out Rect? rect)) into.Append($" rect={SizeOf(rect)}");
             if (child.TryGet(out Image? image))
             {
                 string sprite = !image.Enabled ? "disabled" : image.Sprite != null ? image.Sprite.Name : "NULL-SPRITE";
