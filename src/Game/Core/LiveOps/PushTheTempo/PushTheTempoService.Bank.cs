@@ -17,7 +17,8 @@ public sealed partial class PushTheTempoService
     bool HasUnfinishedClaim => State.LastClaimGrantId != null && State.LastClaimFrom == State.ClaimedCount
         && State.LastClaimTo >= State.LastClaimFrom && State.LastClaimTo < SpinCount;
 
-    public List<Reward> GetBankedRewardsAggregated() => Reward.Aggregate(RewardsOf(State.WonTileIndices.Skip(State.ClaimedCount)));
+    public List<Reward> GetBankedRewardsAggregated() =>
+        Reward.Aggregate(RewardsOf(State.WonTileIndices.Skip(State.ClaimedCount)));
 
     /// <returns>Whether there is anything to reveal.</returns>
     public bool ParkPendingClaimRewards() => HasPendingClaimReveal |= HasBankedRewards;
@@ -58,7 +59,7 @@ public sealed partial class PushTheTempoService
         var (rewards, sourceId) = (RewardsOf(tileIndices), $"bank_{from}_{end - 1}");
         var transaction = EconomyTransaction
             .For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
-            .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(State.LastClaimGrantId)
+            .WithSourceId(sourceId).WithLiveOps(FeatureKey, HasEvent ? EventId : null).WithGrant(State.LastClaimGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
         using (GlobalSave.BeginStep())
         {

@@ -14,7 +14,7 @@ public sealed partial class PushTheTempoService
 
     LiveOpsViewReport? m_screenView, m_resultsView;
 
-    public OfferContext AnalyticsContext => new(FeatureKey, EventId, OfferId);
+    public OfferContext AnalyticsContext => new(FeatureKey, HasEvent ? EventId : null, OfferId);
 
     public string? OfferId => !HasEvent ? null : IsDebugEvent ? "debug" : PushTheTempoBundle.KeyForSlot(Slot);
 
