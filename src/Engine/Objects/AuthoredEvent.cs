@@ -19,7 +19,7 @@ public sealed class AuthoredEvent
     /// <summary>Forgets the listeners in code.</summary>
     public void RemoveAll() => m_listeners = null;
 
-    /// <summary>Authored calls come first. One that fails is logged, and the rest still hear of it.</summary>
+    /// <summary>Authored calls come first. One that fails is logged, and the rest are still called.</summary>
     public void Invoke()
     {
         for (int i = 0; i < Calls.Count; i++) Calls[i].Invoke(null);

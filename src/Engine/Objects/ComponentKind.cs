@@ -34,7 +34,9 @@ sealed class ComponentKind
 
     public bool HasMoved { get; }
 
-    /// <summary>Whether any class wants to hear in each physics step of what keeps touching. Few do, and it costs time.</summary>
+    /// <summary>
+    /// Whether any class implements the callback for lasting contacts. Few do, and it costs time in each physics step.
+    /// </summary>
     public static bool SomeoneHearsStay { get; private set; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));

@@ -6,7 +6,7 @@ public sealed partial class SceneObject
 {
     /// <summary>
     /// Calls a method by name on every component of this object that has one marked with <see cref="CallableAttribute"/>.
-    /// Nobody has to listen. Components that have not come to life yet don't hear it.
+    /// No receiver is required. Components that haven't been created yet are skipped.
     /// </summary>
     public void Send(string method, object? argument = null)
     {

@@ -40,7 +40,7 @@ public static partial class Physics
 
     /// <summary>
     /// What touches keeps doing so when its layer changes. This ends such contacts if the new layer doesn't allow them, and
-    /// both sides hear of it.
+    /// both sides are notified.
     /// </summary>
     public static void ApplyLayer(Collider collider) => PhysicsWorld.EndForbiddenContacts(collider);
 

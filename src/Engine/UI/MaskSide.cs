@@ -8,6 +8,6 @@ public enum MaskSide
     /// <summary>Only where the nearest mask hides things; the masks around that one cut as always.</summary>
     Outside,
 
-    /// <summary>No mask has a say.</summary>
+    /// <summary>Masks are ignored.</summary>
     Unmasked,
 }

@@ -39,7 +39,7 @@ public sealed class MessagingClient : IDisposable
         SayHello();
     }
 
-    /// <summary>All who subscribe to a kind hear of it, in their order, whether or not there is a connection yet.</summary>
+    /// <summary>Subscribers are called in order, whether or not there is a connection yet.</summary>
     public static void On(string messageType, Action<Message> callback) =>
         s_callbacks[messageType] = s_callbacks.GetValueOrDefault(messageType) + callback;
 

@@ -55,7 +55,7 @@ public sealed class Feedback
         }
     }
 
-    /// <summary>Only what is felt in the hands, with an intensity from 0 to 1.</summary>
+    /// <summary>Only the vibration, with an intensity from 0 to 1.</summary>
     public void PlayHaptic(float intensity)
     {
         if (Haptic != null) HapticPlayer.PlayTimeline(PickHaptic(Haptic), intensity);

@@ -32,7 +32,9 @@ public sealed unsafe partial class GameWindow
         }
     }
 
-    /// <summary>Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.</summary>
+    /// <summary>
+    /// Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.
+    /// </summary>
     static void RunToFirstScene()
     {
         FrameLoop.IsDrawing = false;
@@ -74,7 +76,7 @@ public sealed unsafe partial class GameWindow
         double wanted = (isPacedByDisplay ? 0.9 : 1) / rate;
         double left = wanted - pacer.SecondsSinceRound;
 
-        // Sleeping is only good to a millisecond or so; for a player who is looking, the rest is spent in short turns.
+        // Sleeping is only good to a millisecond or so; while the window has focus, the rest is spent spinning.
         double reserve = App.HasFocus ? 0.0015 : 0;
         if (left > reserve) SDL_DelayNS((ulong)((left - reserve) * 1e9));
         while (pacer.SecondsSinceRound < wanted) Thread.SpinWait(50);

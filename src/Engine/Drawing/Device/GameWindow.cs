@@ -11,7 +11,7 @@ namespace Engine.Drawing;
 
 /// <summary>
 /// The game's one window. It reports what the player does to <see cref="PlayerInput"/>, its size to <see cref="Screen"/> and
-/// its fate to <see cref="App"/>, shows each finished frame, and runs the frames at their pace.
+/// focus and closing to <see cref="App"/>, shows each finished frame, and runs the frames at their pace.
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {

@@ -151,7 +151,7 @@ public sealed partial class ParticleSystem
         return place;
     }
 
-    /// <summary>The way back from <see cref="PlaceOfSpace"/>.</summary>
+    /// <summary>The inverse of <see cref="PlaceOfSpace"/>.</summary>
     Matrix4x4 WorldToSpace(in Matrix4x4 place)
     {
         var space = SpaceObject(m_effect!);

@@ -40,7 +40,7 @@ public sealed class SpriteAtlas
 
     /// <summary>
     /// A sprite is wanted of an atlas that isn't where the sprite's path says. A listener that has it hands it over,
-    /// at once or later: then it serves the next one who asks for such a sprite.
+    /// at once or later: it is then used for the next request of such a sprite.
     /// </summary>
     public static event Action<string, Action<SpriteAtlas>>? Requested;
 

@@ -18,7 +18,7 @@ public abstract partial class Collider : Component
 
     private protected Collider() { }
 
-    /// <summary>Lets everything through and reports who comes and goes.</summary>
+    /// <summary>A trigger: lets everything through and reports what enters and leaves.</summary>
     [Authored]
     public bool IsTrigger
     {

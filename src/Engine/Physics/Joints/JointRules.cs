@@ -46,6 +46,6 @@ struct JointRules
     /// <summary>How many times lighter each body counts in the joint.</summary>
     public float MassScale1, MassScale2;
 
-    /// <summary>Gives way by force and calms down by damping; without stiffness it doesn't give way at all.</summary>
+    /// <summary>A damped spring; without stiffness it is rigid.</summary>
     public record struct Spring(float Stiffness, float Damping);
 }

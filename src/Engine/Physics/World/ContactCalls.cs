@@ -13,7 +13,9 @@ static class ContactCalls
         End,
     }
 
-    /// <summary>Both sides hear of it, each as it sees it, also when the first one destroys itself on hearing.</summary>
+    /// <summary>
+    /// Both sides are called, each from its own point of view, even if the first destroys itself in its callback.
+    /// </summary>
     public static void Tell(ContactPair pair, News news)
     {
         if (pair.IsOver) return;

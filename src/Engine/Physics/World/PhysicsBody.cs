@@ -7,7 +7,7 @@ namespace Engine.Physics;
 
 /// <summary>
 /// A body of the solver and what it stands for: a <see cref="Rigidbody"/> with all its colliders, or a single piece of
-/// scenery. The solver places the centre of mass; this class speaks of the object's own place.
+/// scenery. The solver places the centre of mass; this class works with the object's own position.
 /// </summary>
 sealed class PhysicsBody
 {
@@ -58,7 +58,7 @@ sealed class PhysicsBody
     public void SetPlace(Vector3 position, Quaternion rotation)
     {
         ref var data = ref Solver.Data;
-        // The way through the parents' axes and back leaves rounding errors, which are no turn.
+        // Transforming to the parent's space and back leaves rounding errors, which must not count as a rotation.
         bool isTurned = (rotation - data.Orientation).LengthSquared() > 1e-12f;
         JQuaternion orientation = isTurned ? rotation : data.Orientation;
         var center = (JVector)position + JVector.Transform(m_center, orientation);

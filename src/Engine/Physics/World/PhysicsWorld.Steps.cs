@@ -15,7 +15,7 @@ static partial class PhysicsWorld
     /// <summary>Counts steps from 1.</summary>
     public static int StepNumber { get; private set; }
 
-    /// <summary>Objects are being moved for the eye only.</summary>
+    /// <summary>Objects are being moved only for drawing.</summary>
     public static bool IsShowing { get; private set; }
 
     /// <summary>For a body that the coming step must look at even though it sleeps.</summary>

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>The way of one event.</summary>
+/// <summary>How one event is stamped and sent.</summary>
 public sealed partial class AnalyticsManager
 {
     static readonly TimeSpan s_sessionTimeout = TimeSpan.FromMinutes(30);

@@ -13,7 +13,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
     /// <summary>Where batches are posted. Only https, or this machine.</summary>
     [Authored] string m_remoteUrlV2 = "";
 
-    /// <summary>Tells the collector that the game is calling. It ships with the game, so it is no proof.</summary>
+    /// <summary>Identifies the game to the collector. It ships with the game, so it isn't a secret.</summary>
     [Authored] string m_sharedSecret = "";
 
     /// <summary>What the tags of events are made with; the collector has the same.</summary>

@@ -24,7 +24,7 @@ public sealed partial class MusicService
     string? m_pendingMusicName;
     bool m_pendingIsOnce;
 
-    /// <summary>Tells a follow-up that waits whether it is still wanted.</summary>
+    /// <summary>Lets a waiting follow-up check whether it is still wanted.</summary>
     int m_switchGeneration;
 
     public string? CurrentMusicName { get; private set; }

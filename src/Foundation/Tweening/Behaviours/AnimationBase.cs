@@ -66,7 +66,7 @@ public abstract class AnimationBase : Component
 
     protected abstract Vector4 OutState { get; }
 
-    /// <summary>Where the way in begins if it begins at a fixed state.</summary>
+    /// <summary>Where the in animation begins if it begins at a fixed state.</summary>
     protected abstract Vector4 StartState { get; }
 
     protected abstract Vector4 CurrentState { get; set; }

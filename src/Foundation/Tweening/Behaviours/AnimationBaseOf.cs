@@ -14,7 +14,7 @@ public abstract class AnimationBase<TTarget, TValue> : AnimationBase where TTarg
 
     [Authored] public TValue OutValue { get; set; }
 
-    /// <summary>Lets the way in begin elsewhere. It counts with <see cref="AnimationBase.StartFromFixedState"/>.</summary>
+    /// <summary>Lets the in animation begin elsewhere. It counts with <see cref="AnimationBase.StartFromFixedState"/>.</summary>
     [Authored] public TValue? StartValue { get; set; }
 
     /// <summary>The property; called only while there is a target.</summary>

@@ -126,7 +126,7 @@ public sealed class AnimationGroup : Component
 
     void OnOutAnimationsCompleted()
     {
-        // An animation also reports its end when the way in replaces it.
+        // An animation also reports its end when the in animation replaces it.
         if (m_isIn) return;
         if (m_targetCanvasObject != null) m_targetCanvasObject.SetActive(false);
         OnOutCompleted.Invoke();

@@ -5,7 +5,7 @@ public struct UIAnimateInRequestEvent : IEvent
 {
     public readonly bool IsConsumed => false;
 
-    /// <summary>Who asks: an element that several have sent away returns when all have called it back.</summary>
+    /// <summary>The requester: an element hidden by several returns when all of them have asked for it.</summary>
     public string? SourceId { get; set; }
 
     /// <summary>Return no matter who else has sent it away.</summary>

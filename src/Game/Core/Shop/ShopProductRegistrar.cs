@@ -44,11 +44,12 @@ public static partial class ShopProductRegistrar
     }
 
     /// <summary>
-    /// Called by an offer's service when it is created, to hear of the purchases of the rows that carry its flag.
+    /// Called by an offer's service when it is created, to receive the purchases of the rows that carry its flag.
     /// </summary>
     /// <param name="onGranted">Runs before the row's rewards are paid, in the same step of the save.</param>
     /// <param name="package">
-    /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid, in
+    /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid,
+    /// in
     /// place of the row's rewards.
     /// </param>
     public static void Join(

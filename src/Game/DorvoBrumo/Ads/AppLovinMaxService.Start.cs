@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Starts the mediation SDK and the loading engine, once tracking is decided and the server has had its say.</summary>
+/// <summary>Starts the mediation SDK and the loading engine, once tracking is decided and the server has answered.</summary>
 public sealed partial class AppLovinMaxService
 {
     const string UserIdKey = "firebase_user_id";

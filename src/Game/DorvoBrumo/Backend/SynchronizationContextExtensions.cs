@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Backend;
 
-/// <summary>The way from the hub client's threads back to the main one.</summary>
+/// <summary>Switches from the hub client's threads back to the main one.</summary>
 static class SynchronizationContextExtensions
 {
     public static void Post(this SynchronizationContext context, Action work) => context.Post(_ => work(), null);

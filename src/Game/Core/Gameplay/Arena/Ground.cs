@@ -57,7 +57,7 @@ public sealed class Ground : Component
         else Vfx.SpawnTransient(m_ballHitEffect, point, Angles.LookRotation(Vector3.UnitY, Vector3.UnitZ));
     }
 
-    /// <summary>Paints shadows in another colour until the owner takes it back. The last one who asks wins.</summary>
+    /// <summary>Paints shadows in another colour until the owner takes it back. The latest request wins.</summary>
     public void SetShadowColor(EngineObject? owner, Color color)
     {
         if (owner == null || Renderer == null) return;

@@ -25,7 +25,7 @@ public sealed partial class LevelController
 
     const int StreakForMoves = 5, StreakMoves = 3;
 
-    /// <summary>Tells a load that waits before its attempt has an id whether it is still wanted.</summary>
+    /// <summary>Lets a load that waits before its attempt has an id check whether it is still wanted.</summary>
     int m_loadNumber;
 
     string? m_preLevelSessionId;

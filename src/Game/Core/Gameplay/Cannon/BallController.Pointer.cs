@@ -8,7 +8,7 @@ using Engine.UI.Events;
 
 namespace Core.Gameplay;
 
-/// <summary>The way of a finger, or of the mouse, from its first touch to the shot.</summary>
+/// <summary>Follows a finger, or the mouse, from its first touch to the shot.</summary>
 public sealed partial class BallController
 {
     /// <summary>Seconds between the shots of a finger that stays down while shots are free.</summary>

@@ -1,12 +1,12 @@
 namespace Core.Gameplay;
 
-/// <summary>When physics gives way to a smooth picture, and how far.</summary>
+/// <summary>When, and how far, physics is reduced to keep the frame rate.</summary>
 public sealed class PlatformSettings
 {
-    /// <summary>Frames that take longer than their due times this are bad.</summary>
+    /// <summary>A frame is bad if it takes longer than its budget times this.</summary>
     [Authored] public float BadFrameFactor { get; set; } = 1.15f;
 
-    /// <summary>Frames that take less than their due times this are good.</summary>
+    /// <summary>A frame is good if it takes less than its budget times this.</summary>
     [Authored] public float GoodFrameFactor { get; set; } = 1.05f;
 
     /// <summary>Seconds of bad frames before the quality falls.</summary>

@@ -12,7 +12,7 @@ public partial class Obstacle
         m_levelPhysics?.Write(data, m_useAnalyticInertia);
     }
 
-    /// <summary>Only a level that gives a mass has a say in the physics.</summary>
+    /// <summary>Only a level that gives a mass overrides the physics.</summary>
     public override void ReadCustomData(JsonObject? data)
     {
         base.ReadCustomData(data);

@@ -130,7 +130,7 @@ public sealed partial class BrumoLeagueService()
     public override double CalculatePriorityScore() =>
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
 
-    /// <summary>Wins count before the introduction too, but nothing speaks of them until then.</summary>
+    /// <summary>Wins count before the introduction too, but they aren't shown until then.</summary>
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>
         IsUnlocked && HasActiveLobby && State.IntroSeen ? PointsFor(difficulty) : 0;
 

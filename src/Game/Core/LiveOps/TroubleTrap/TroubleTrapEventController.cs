@@ -76,7 +76,7 @@ public sealed partial class TroubleTrapEventController()
         SendWindowCompletedIfDue();
         EnsureActiveEvent();
 
-        // The menu's button has to hear of the switch, too.
+        // The menu's button must be notified of the switch, too.
         if (m_wasUnlocked == IsUnlocked) return;
         m_wasUnlocked = IsUnlocked;
         RaiseChanged();

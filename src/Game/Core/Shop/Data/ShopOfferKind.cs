@@ -1,6 +1,6 @@
 namespace Core.Shop.Data;
 
-/// <summary>The offers that sell products of the catalogue, in the order in which they hear of a purchase.</summary>
+/// <summary>The offers that sell products of the catalogue, in the order in which they are told of a purchase.</summary>
 public enum ShopOfferKind
 {
     Progress,

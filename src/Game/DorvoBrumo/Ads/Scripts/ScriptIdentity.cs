@@ -1,4 +1,4 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>Tells reports which script has decided; empty if none has.</summary>
+/// <summary>Names the script that has decided, for reports; empty if none has.</summary>
 public readonly record struct ScriptIdentity(string? Source, string? Fingerprint);

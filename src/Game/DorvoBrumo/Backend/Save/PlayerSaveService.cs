@@ -15,10 +15,10 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     bool m_isJournalChanged;
     bool m_isSaveDue;
 
-    /// <summary>Tells of values that can't be read, and of writes that are refused during a reset.</summary>
+    /// <summary>Logs values that can't be read, and of writes that are refused during a reset.</summary>
     [Authored] public bool EnableLogs { get; set; } = true;
 
-    /// <summary>Tells of every write, and of every read that gives something new.</summary>
+    /// <summary>Logs every write, and every read that gives something new.</summary>
     [Authored] public bool EnableKeyLogs { get; set; }
 
     /// <summary>Changes are kept but never sent.</summary>

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 
 /// <summary>
 /// Sand that keeps traces: a mesh in place of the ground's own, whose middle is a field of heights. Mounds, craters and ruts are
-/// stamped into it. It is only for the eye; bodies land on the flat <see cref="Ground"/>.
+/// stamped into it. It is only visual; bodies land on the flat <see cref="Ground"/>.
 /// </summary>
 [ExecutionOrder(ArenaSpace.FloorOrder)]
 public sealed partial class SandTerrain : Component

@@ -116,7 +116,8 @@ public sealed partial class AddMovesPopup : Popup
     {
         // The flight starts first: it holds the counter, which would otherwise show the new balls at once.
         FlyBadgeToMoveCounter();
-        var transaction = EconomyTransaction.For("add_moves", PaymentMethod.Coins).WithSourceId($"step_{PlayOnsThisAttempt ?? 0}");
+        var transaction =
+            EconomyTransaction.For("add_moves", PaymentMethod.Coins).WithSourceId($"step_{PlayOnsThisAttempt ?? 0}");
         Reward[] moves = [new(GameResourceType.Moves, m_currentAddMoveCount)];
         if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_currentPrice, moves, transaction, out _))
         {
@@ -140,7 +141,7 @@ public sealed partial class AddMovesPopup : Popup
         if (await m_purchaseExit.PlayAsync(m_purchaseExitHide, m_purchaseExitFade)) Hide();
     }
 
-    /// <summary>Declines. Events that the loss would cost get their word first.</summary>
+    /// <summary>Declines. Events that the loss would cost show their warning first.</summary>
     void ExitPopup()
     {
         if (!TakesChoices) return;

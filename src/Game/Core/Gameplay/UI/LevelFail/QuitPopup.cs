@@ -10,7 +10,7 @@ using Engine.UI.Widgets;
 namespace Core.Gameplay.UI;
 
 /// <summary>
-/// Confirms leaving a running level, which costs a life. Events that it would cost as well get their word first.
+/// Confirms leaving a running level, which costs a life. Events that it would cost as well show their warning first.
 /// </summary>
 public sealed class QuitPopup : Popup
 {

@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>The order in which events hear of a won level.</summary>
+/// <summary>The order in which events are told of a won level.</summary>
 public enum LevelWinStep
 {
     RoadRunner,

@@ -2,7 +2,7 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>The way to the settings of the daily tasks.</summary>
+/// <summary>Access to the settings of the daily tasks.</summary>
 public static class DailyTaskConfig
 {
     static readonly LiveOpsSettingsCache<DailyTaskBundleDto, DailyTaskSettings> s_settings =

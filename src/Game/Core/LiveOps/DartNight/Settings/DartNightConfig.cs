@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>The way to the settings of the darts.</summary>
+/// <summary>Access to the settings of the darts.</summary>
 public static class DartNightConfig
 {
     const string LegacyMultipliersKey = "dart_night_multipliers";
