@@ -16,7 +16,10 @@ public abstract class AnimationTest : ContentTest
 
     protected T Stage<T>(string attributes, string inside = "") where T : AnimationPlayer
     {
-        Open($"""<Object name="Hero"><Puppet/><{typeof(T).Name} {attributes}>{inside}</{typeof(T).Name}><Object name="Body"><Object name="Hand"><Puppet/></Object></Object></Object>""");
+        Open($"""
+            <Object name="Hero"><Puppet/><{typeof(T).Name} {attributes}>{inside}</{typeof(T).Name}><Object name="Body">
+              <Object name="Hand"><Puppet/></Object></Object></Object>
+            """);
         return The<T>();
     }
 

@@ -21,7 +21,8 @@ public sealed class SkeletonTests : AnimationTest
                   <Track target="glove" field="order" curve="steps 0 0, 0.5 -2"/>
                   <Track target="glove" field="color.a" curve="straight 0 0, 1 1"/>
                 </Tracks></AnimationClip>
-                <AnimationClip key="idle" length="0.5"><Tracks><Track target="hand" field="position.x" curve="straight 0 1, 0.5 2"/></Tracks></AnimationClip>
+                <AnimationClip key="idle" length="0.5"><Tracks><Track target="hand" field="position.x"
+                  curve="straight 0 1, 0.5 2"/></Tracks></AnimationClip>
               </Animations>
             </Skeleton>
             """);

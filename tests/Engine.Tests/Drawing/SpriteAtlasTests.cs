@@ -22,7 +22,10 @@ public sealed class SpriteAtlasTests : EngineTest
     [Fact]
     public void Sprites_are_found_by_atlas_and_name()
     {
-        Write("""<SpriteAtlas texture="ui.png" pixelsPerUnit="50"><Sprite name="close" area="10 4 20 8" border="1 2 3 4" pivot="0 1" scale="2"/></SpriteAtlas>""");
+        Write("""
+            <SpriteAtlas texture="ui.png" pixelsPerUnit="50"><Sprite name="close" area="10 4 20 8" border="1 2 3 4"
+              pivot="0 1" scale="2"/></SpriteAtlas>
+            """);
         var sprite = Assets.Assets.Load<Sprite>("ui/close");
         Assert.Equal(new Area(10, 20, 20, 8), sprite.Area);
         Assert.Equal(new Vector2(10, 4), sprite.DesignSize);

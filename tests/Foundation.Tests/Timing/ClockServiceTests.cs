@@ -49,7 +49,10 @@ public sealed class ClockServiceTests : RuntimeTest
         Config.Set("ClockManager_ClockNames", "away%!%broken%!%missing%!%");
         Config.Set(
             "away",
-            """{"Name":"away","IsPaused":false,"IsPersistent":true,"IncludeOfflineTime":true,"StartTime":5,"AccumulatedTime":1000,"LastSavedTime":5}""");
+            """
+            {"Name":"away","IsPaused":false,"IsPersistent":true,"IncludeOfflineTime":true,"StartTime":5,
+              "AccumulatedTime":1000,"LastSavedTime":5}
+            """);
         Config.Set("broken", "{");
         m_service.Reload();
         Assert.StartsWith("Clock broken can't be read", Assert.Single(TakeProblems()));

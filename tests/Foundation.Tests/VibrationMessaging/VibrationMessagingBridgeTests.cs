@@ -33,7 +33,10 @@ public sealed class VibrationMessagingBridgeTests : RuntimeTest
         Assert.Equal("", m_motor.Calls);
 
         foreach (bool isOn in new[] { true, false, true }) Config.Set(MessagingClientService.AdminModeKey, isOn);
-        Vibrate("""{"AndroidPost26Duration":2,"AndroidPost26Amplitude":5,"CopyFrom":{"AndroidPost26Duration":9},"IntervalCurve":[{"Time":0,"Value":65}]}""");
+        Vibrate("""
+            {"AndroidPost26Duration":2,"AndroidPost26Amplitude":5,"CopyFrom":{"AndroidPost26Duration":9},
+              "IntervalCurve":[{"Time":0,"Value":65}]}
+            """);
         Assert.Equal("2:5", m_motor.Calls);
     }
 

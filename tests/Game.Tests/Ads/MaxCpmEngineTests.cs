@@ -110,7 +110,8 @@ public sealed class MaxCpmEngineTests : StorageTest
     {
         string script = $$"""
             var ADMON_ECPM_CONTRACT = 2, ADMON_ECPM_VARIANT = 'T'; {{more}}
-            var intrSlots = () => {{slots}}, rwdSlots = () => ['r'], intrDynFlr = (context, slot, trial) => {{floor}}, rwdDynFlr = () => -1;
+            var intrSlots = () => {{slots}}, rwdSlots = () => ['r'], intrDynFlr = (context, slot, trial) => {{floor}},
+              rwdDynFlr = () => -1;
             """;
         var runtime =
             new LaunchScopedJsRuntime("test", null, script, null, "", 2, [], validateAndIdentify: MaxCpmEngine.ValidateScript);

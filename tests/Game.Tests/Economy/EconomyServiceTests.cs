@@ -122,7 +122,8 @@ public sealed class EconomyServiceTests : GameTest
     {
         Directory.CreateDirectory(PathOf("old"));
         File.WriteAllText(PathOf("old/Economy.xml"), """
-            <EconomyService><Currencies><Item type="Coin" balance="variables/Int_Coin" legacyConfigKey="OldCoins"/></Currencies></EconomyService>
+            <EconomyService><Currencies><Item type="Coin"
+              balance="variables/Int_Coin" legacyConfigKey="OldCoins"/></Currencies></EconomyService>
             """);
         ContentFiles.AddFolder(Folder);
         var economy = Assets.Load<EconomyService>("old/Economy");

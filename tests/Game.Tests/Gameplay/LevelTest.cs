@@ -15,7 +15,10 @@ public abstract class LevelTest : StorageTest
     {
         App.ContentFolder = PathOf("content");
         Write("project.xml",
-            """<ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/><Layer name="Obstacle"/></Layers></ProjectSettings>""");
+            """
+            <ProjectSettings tags="Ball, Ground"><Layers><Layer name="LevelPlatform"/>
+              <Layer name="Obstacle"/></Layers></ProjectSettings>
+            """);
         ContentModule.Connect();
     }
 

@@ -9,7 +9,10 @@ public sealed class LevelBuildTests : LevelTest
     public void Entities_stand_in_their_stages_and_only_the_first_is_switched_on()
     {
         var level =
-            Build("""{"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Blocker", "Stage": -1}, null, {"Id": ""}""",
+            Build("""
+                {"Id": "Box", "Stage": 3}, {"Id": "Box"}, {"Id": "Box", "Stage": 3}, {"Id": "Blocker", "Stage": -1}, null,
+                  {"Id": ""}
+                """,
                 out bool isComplete);
         Assert.True(isComplete);
         Assert.Equal(["Stage_1:1", "Stage_2:0", "Stage_3:2", "Blocker:0"],

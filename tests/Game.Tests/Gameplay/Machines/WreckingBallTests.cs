@@ -7,7 +7,10 @@ public sealed class WreckingBallTests : AttemptTest
     [Fact]
     public void A_wrecking_ball_hangs_still_until_a_shot_strikes_it()
     {
-        Play("""{"Id": "WreckingBall", "Position": {"x": 0, "y": 15, "z": 0}, "Custom": {"rest": {"x": -6, "y": -4, "z": 0}, "ballScale": 2.4, "ballMass": 60, "count": 8}}""");
+        Play("""
+            {"Id": "WreckingBall", "Position": {"x": 0, "y": 15, "z": 0}, "Custom": {"rest": {"x": -6, "y": -4, "z": 0},
+              "ballScale": 2.4, "ballMass": 60, "count": 8}}
+            """);
         var machine = Scenes.FindComponents<WreckingBall>().Single(static ball => ball.Owner.Scene!.Name == "Gameplay");
         var ball = machine.Owner.Find("Ball")!;
         var rest = ball.Position;

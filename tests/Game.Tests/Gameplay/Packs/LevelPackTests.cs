@@ -185,7 +185,8 @@ public sealed class LevelPackTests : LevelTest
     }
 
     string ManifestFor(byte[] pack, string path = "pack") => $$"""
-        [{"buildNumber": {{BuildNumber}}, "url": "{{m_url}}{{path}}", "sha256": "{{Convert.ToHexString(SHA256.HashData(pack))}} ", "sizeBytes": {{pack.Length}}}]
+        [{"buildNumber": {{BuildNumber}}, "url": "{{m_url}}{{path}}",
+          "sha256": "{{Convert.ToHexString(SHA256.HashData(pack))}} ", "sizeBytes": {{pack.Length}}}]
         """;
 
     (string, byte[]) Both(byte[] pack) => (ManifestFor(pack), pack);

@@ -11,7 +11,8 @@ public sealed class TwoEndRopeTests : AttemptTest
     {
         Play("""
             {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
-            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 6, "z": 0}, "Custom": {"aId": "left", "aOff": {"y": 1}, "bId": "nope", "extraLen": 1}},
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 6, "z": 0}, "Custom": {"aId": "left", "aOff": {"y": 1},
+              "bId": "nope", "extraLen": 1}},
             {"Id": "Box_2", "Position": {"x": -2, "y": 4, "z": 0}, "Custom": {"uid": "left"}}
             """);
         Assert.Contains("No entity with instance id 'nope' for end B", Assert.Single(TakeProblems()));

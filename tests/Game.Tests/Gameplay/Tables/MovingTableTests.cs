@@ -35,7 +35,10 @@ public sealed class MovingTableTests : AttemptTest
     [Fact]
     public void Nothing_moves_while_the_level_is_held()
     {
-        Play("""{"Id": "Table_Rect", "Custom": {"moveX": {"min": -4, "max": 4, "speed": 4}}}, {"Id": "Box_2", "Position": {"x": 0, "y": 9, "z": 0}}""");
+        Play("""
+            {"Id": "Table_Rect", "Custom": {"moveX": {"min": -4, "max": 4, "speed": 4}}}, {"Id": "Box_2",
+              "Position": {"x": 0, "y": 9, "z": 0}}
+            """);
         var table = Scenes.FindComponent<Table>()!;
         RunSeconds(1);
         Level.MotionHeld = true;

@@ -41,7 +41,8 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     public void A_bot_keeps_its_cooldown_its_warm_up_and_its_night(int cooldown, int warmup, int night, int points)
     {
         Tune($$"""
-            {"midBots":[{"Progress":[1],"Weights":[1],"CooldownMinutes":{{cooldown}},"WarmupMinutes":{{warmup}},"NightShiftMinutes":{{night}}}]}
+            {"midBots":[{"Progress":[1],"Weights":[1],"CooldownMinutes":{{cooldown}},"WarmupMinutes":{{warmup}},
+              "NightShiftMinutes":{{night}}}]}
             """);
         var week = NewWeek();
         BrumoLeagueLobby.Simulate(week, 24 * Hour);
