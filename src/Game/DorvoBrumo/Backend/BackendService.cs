@@ -142,7 +142,9 @@ public sealed partial class BackendService : Service<BackendService>
     }
 
     /// <summary>For a task that nobody waits for: its failure is logged.</summary>
-    public async void Fire(Task task)
+    public void Fire(Task task) => _ = WatchAsync(task);
+
+    async Task WatchAsync(Task task)
     {
         try { await task; }
         catch (OperationCanceledException) { }

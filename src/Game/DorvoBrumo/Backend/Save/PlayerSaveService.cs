@@ -144,7 +144,9 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         PersistSave();
     }
 
-    async void Fire(Task task)
+    void Fire(Task task) => _ = WatchAsync(task);
+
+    async Task WatchAsync(Task task)
     {
         try { await task; }
         catch (Exception e) { LogWarning("Player-save task failed: " + e.GetBaseException().Message); }
