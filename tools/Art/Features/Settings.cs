@@ -6,8 +6,8 @@ using static Art.Look.Palette;
 
 namespace Art.Features;
 
-/// <summary>The white signs on the switches of the settings, and the pictures of their buttons.</summary>
-sealed class Settings : FeatureArt
+/// <summary>The white signs on the switches of the settings, the pictures of their buttons, and their postcards.</summary>
+sealed partial class Settings : FeatureArt
 {
     const float Stroke = 8;
 
@@ -21,7 +21,10 @@ sealed class Settings : FeatureArt
             canvas.DrawLine(6, 94, 94, 6, Brush.Line(Coral.Dark, 17));
             canvas.DrawLine(6, 94, 94, 6, Brush.Line(Coral.Base, 10));
         }) { Scale = 2 },
-        .. Emoji.All(1, "ring-buoy", "scroll", "shield", "cloud", "door"),
+        new("bandstand", 804, 510, Bandstand),
+        new("listener", 160, 144, (canvas, _) => Listener(canvas)),
+        new("notice-board", 804, 400, NoticeBoard),
+        .. Emoji.All(1, "ring-buoy", "scroll", "cloud", "door"),
     ];
 
     /// <summary>Drawn twice: thick and dark as a rim, then white.</summary>
