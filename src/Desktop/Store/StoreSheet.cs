@@ -20,8 +20,8 @@ static class StoreSheet
         var sheet = Assets.Load<SceneObject>(Template).Clone();
         var popup = sheet.Get<Popup>()!;
         bool isConfirmed = false;
-        Part<Text>("Product").Value = Loc.GetOrRaw(listing.Title is { Length: > 0 } title ? title : "store.item")!;
-        Part<Text>("Price").Value = listing.PriceString;
+        Part<Text>("Ticket/Product").Value = Loc.GetOrRaw(listing.Title is { Length: > 0 } title ? title : "store.item")!;
+        Part<Text>("Ticket/Tag/Price").Value = listing.PriceString;
         Part<Button>("ConfirmPurchase").Clicked.Add(() =>
         {
             isConfirmed |= !popup.IsClosing;

@@ -23,6 +23,7 @@ sealed partial class Shop : FeatureArt
             Goods("pail", Pail), Goods("beach-bag", BeachBag), Goods("sea-chest", SeaChest),
             Goods("surprise", Surprise), Goods("empty-pail", EmptyPail),
             new("cove", 780, 500, Cove), new("hammock", 480, 250, Hammock),
+            new("delivery", 804, 440, Delivery), new("low-tide", 804, 440, LowTide),
         ];
     }
 
@@ -60,6 +61,34 @@ sealed partial class Shop : FeatureArt
         canvas.At(630, 480, () => BeachProps.Palm(canvas, 90), scale: .56f);
         canvas.Part(70, 440, 84, c => Emoji.Draw(c, "tropical-drink"));
         canvas.Part(710, 455, 64, c => Emoji.Draw(c, "crab"));
+    });
+
+    static void Delivery(SKCanvas canvas, SKRect body) => Shore(canvas, body, Seaside.Noon, () =>
+    {
+        canvas.At(760, 400, () => BeachProps.Palm(canvas, -70), scale: .4f);
+        Seaside.Shadow(canvas, 130, 404, 150);
+        canvas.Part(130, 330, 170, Balls.Face, turn: 10);
+        canvas.Part(108, 222, 104, c => Emoji.Draw(c, "party-popper"), turn: -10);
+    });
+
+    static void LowTide(SKCanvas canvas, SKRect body) => Shore(canvas, body, Seaside.Dawn, () =>
+    {
+        canvas.At(40, 400, () => BeachProps.Palm(canvas, 80), scale: .4f);
+        canvas.Part(690, 226, 96, c => Emoji.Draw(c, "sailboat"));
+        canvas.Part(700, 390, 60, c => Emoji.Draw(c, "spiral-shell"), turn: 20);
+        canvas.At(170, 396, () => BeachProps.Starfish(canvas, Palette.Pink), turn: 14, scale: .6f);
+    });
+
+    /// <summary>A beach with room in the middle for what a purchase has brought.</summary>
+    static void Shore(SKCanvas canvas, SKRect body, SKColor[] sky, Action props) => Seaside.Framed(canvas, body, () =>
+    {
+        Seaside.Sky(canvas, body, 230, sky);
+        Seaside.Cloud(canvas, 190, 70, .8f);
+        Seaside.Cloud(canvas, 630, 60, .6f);
+        Seaside.Sea(canvas, body, 230);
+        Seaside.Sand(canvas, body, 310);
+        Seaside.Shadow(canvas, body.MidX, 390, 340);
+        props();
     });
 
     static void Hammock(SKCanvas canvas, SKRect body)
