@@ -7,7 +7,7 @@ using static Art.Look.Palette;
 
 namespace Art.Features;
 
-/// <summary>Medals, league shields, and the podium that waits for the other players while there is no connection.</summary>
+/// <summary>Medals, league shields, and the podium: for the best players, and for animals while there is no connection.</summary>
 sealed class Leaderboard : FeatureArt
 {
     static readonly Tone s_bronze = new("bronze", 0xFFC99A, 0xE08A4B, 0xAD5A2A, 0x632E12);
@@ -25,6 +25,7 @@ sealed class Leaderboard : FeatureArt
         .. Leagues.Select(league =>
             new Picture($"league-{league.Name}", 76, 86, (canvas, body) => Shield(canvas, body, league.Tone))),
         new("podium", 804, 660, Podium),
+        new("winners", 1000, 480, (canvas, body) => Seaside.Framed(canvas, body, () => Winners(canvas, body))),
     ];
 
     public static Picture Medal(string name, Tone tone) => new(name, 84, 84, (canvas, body) =>
@@ -58,6 +59,25 @@ sealed class Leaderboard : FeatureArt
         Step(canvas, body.MidX, 206, "1", Coral, "trophy", 230);
         canvas.At(60, 610, () => BeachProps.Starfish(canvas, Pink), turn: 14, scale: .7f);
     });
+
+    /// <summary>The steps are bare: the game puts the players on them, and their names above the numbers.</summary>
+    static void Winners(SKCanvas canvas, SKRect body)
+    {
+        const float Foot = 456;
+        Seaside.Sky(canvas, body, 280, Seaside.Noon);
+        canvas.Glow(body.MidX, 170, 300, Rgb(0xFFF8D0, 230));
+        Seaside.Sea(canvas, body, 280);
+        Seaside.Sand(canvas, body, 390);
+        canvas.At(0, -14, () => Bunting(canvas, body));
+        canvas.At(24, 440, () => BeachProps.Palm(canvas, 40), scale: .4f);
+        canvas.At(976, 440, () => BeachProps.Palm(canvas, -40), scale: .38f);
+        canvas.GroundShadow(body.MidX, Foot + 4, 900);
+        foreach (var (x, top, place, tone) in new[] { (230, 308, "2", Blue), (770, 330, "3", Mint), (500, 268, "1", Coral) })
+        {
+            Slab.Draw(canvas, new SKRect(x - 130, top, x + 130, Foot), 22, tone, 10, shadow: false);
+            canvas.Title(place, x, (top + 54 + Foot) / 2 - 6, (Foot - top) * .8f - 46, tone.Dark);
+        }
+    }
 
     static void Step(SKCanvas canvas, float x, float height, string place, Tone tone, string winner, float size)
     {

@@ -6,7 +6,7 @@ using Foundation.UIComponents;
 namespace Core.UI;
 
 /// <summary>
-/// The rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.
+/// The podium, the rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.
 /// </summary>
 public sealed partial class LeaderboardScreen : ILazyScrollRectController
 {
@@ -23,6 +23,12 @@ public sealed partial class LeaderboardScreen : ILazyScrollRectController
     [Authored] Button m_scrollTopButton = null!;
     [Authored] Button m_scrollBottomButton = null!;
 
+    /// <summary>Stands in the list's upper padding, and scrolls away with the rows.</summary>
+    [Authored] Rect m_podium = null!;
+
+    /// <summary>From the first place on.</summary>
+    [Authored] List<LeaderboardWinner> m_winners = [];
+
     List<LeaderboardUserEntry.Entry> m_entries = [];
     int m_selfIndex = -1;
     LeaderboardUserEntry? m_selfRow;
@@ -33,6 +39,7 @@ public sealed partial class LeaderboardScreen : ILazyScrollRectController
     public override void OnLateUpdate()
     {
         m_scroll.UpdateNow();
+        m_podium.AnchoredPosition = new Vector2(0, (float)m_scroll.Position);
         m_ghostRow.Owner.SetActive(m_selfIndex >= 0 && IsOwnRowBelowGhost());
         if (m_runningAnimations > 0) return;
         m_scrollTopButton.Owner.SetActive(Range > LeastRange && m_scroll.Position > EndTolerance);
@@ -94,9 +101,20 @@ public sealed partial class LeaderboardScreen : ILazyScrollRectController
     {
         (m_entries, m_selfIndex, m_selfRow) = (entries, entries.FindIndex(static entry => entry.IsSelf), null);
         if (m_selfIndex >= 0) m_ghostRow.Bind(entries[m_selfIndex]);
+        BindPodium();
         m_scroll.Refresh();
         m_scroll.PrecalculateTotalHeights();
         Log.Message($"[Leaderboard] Bind: {entries.Count} entries, selfIndex={m_selfIndex}, total={m_scroll.GetTotalHeight():0}.");
+    }
+
+    void BindPodium()
+    {
+        m_podium.Owner.SetActive(m_entries.Count > 0);
+        for (int i = 0; i < m_winners.Count; i++)
+        {
+            m_winners[i].Owner.SetActive(i < m_entries.Count);
+            if (i < m_entries.Count) m_winners[i].Bind(m_entries[i]);
+        }
     }
 
     bool IsOwnRowBelowGhost()
