@@ -1,6 +1,7 @@
 using Art.Atlas;
 using Art.Icons;
 using Art.Look;
+using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
 using static Art.Look.Pen;
@@ -17,6 +18,7 @@ sealed class Account : FeatureArt
         Scene("islands", Seaside.Noon, Islands),
         Scene("dawn", Seaside.Dawn, Dawn),
         Scene("evening", Seaside.Evening, Evening),
+        Scene("cabins", Seaside.Noon, Cabins),
         new("rider", 400, 320, (canvas, _) => Rider(canvas)),
         new("rain", 400, 320, (canvas, _) => Rain(canvas)),
         new("waver", 300, 240, (canvas, _) =>
@@ -79,6 +81,17 @@ sealed class Account : FeatureArt
         canvas.Part(690, 280, 200, umbrella => Emoji.Draw(umbrella, "umbrella-on-ground"));
         canvas.Part(100, 358, 70, crab => Emoji.Draw(crab, "crab"));
         Seaside.Shadow(canvas, 400, 362, 200);
+    }
+
+    /// <summary>One for each of the people whom a tester can sign in as.</summary>
+    static void Cabins(SKCanvas canvas, SKRect body)
+    {
+        Seaside.Cloud(canvas, 270, 60, .7f);
+        Seaside.Cloud(canvas, 540, 90, .55f);
+        Seaside.Sea(canvas, body, 190);
+        Seaside.Sand(canvas, body, 250);
+        foreach (var (offset, tone) in new[] { (-256, Sun), (0, Coral), (256, Grape) })
+            canvas.At(body.MidX + offset, 290, () => BeachProps.Cabin(canvas, tone), scale: .8f);
     }
 
     static void Beach(SKCanvas canvas, SKRect body)

@@ -41,6 +41,6 @@ public sealed class ProfileSummaryView : Component
         if (m_levelCount != null) m_levelCount.Value = $"{level}";
         string date = lastPlayed?.ToString(Loc.Get("account.date_pattern")) ?? Unknown;
         m_lastPlayed.Value = Loc.Get("account.last_played_format", ("date", date));
-        if (m_coins != null) m_coins.Value = $"{coins:N0}";
+        if (m_coins != null) m_coins.Value = NumberFormat.Grouped(coins);
     }
 }
