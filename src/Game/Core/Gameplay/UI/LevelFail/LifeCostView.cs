@@ -13,7 +13,7 @@ public sealed class LifeCostView : Component
     /// <summary>Cloned beside itself for each life that a player can have.</summary>
     [Authored] Image m_heartTemplate = null!;
 
-    [Authored] Sprite m_fullHeart = null!, m_brokenHeart = null!, m_emptyHeart = null!, m_endlessHeart = null!;
+    [Authored] Sprite m_fullHeart = null!, m_brokenHeart = null!, m_emptyHeart = null!, m_endlessSign = null!;
 
     /// <summary>Active only when a life is paid, and only when none is.</summary>
     [Authored] List<SceneObject> m_whenPaid = [], m_whenFree = [];
@@ -45,14 +45,14 @@ public sealed class LifeCostView : Component
         foreach (var part in m_whenPaid) part.SetActive(CostsLife);
         foreach (var part in m_whenFree) part.SetActive(!CostsLife);
         bool isEndless = Lives.HasUnlimited || !Lives.LivesEnabled;
-        int shown = isEndless ? 1 : Lives.MaxLives;
+        int shown = Lives.MaxLives;
         int broken = !CostsLife ? -1 : m_isWarning ? Lives.Lives - 1 : Lives.Lives == m_livesAtOpen ? Lives.Lives : -1;
         while (m_hearts.Count < shown) m_hearts.Add(m_heartTemplate.Owner.Clone(m_heartTemplate.Owner.Parent).Get<Image>()!);
         for (int i = 0; i < m_hearts.Count; i++)
         {
             m_hearts[i].Owner.SetActive(i < shown);
-            m_hearts[i].Sprite =
-                isEndless ? m_endlessHeart : i == broken ? m_brokenHeart : i < Lives.Lives ? m_fullHeart : m_emptyHeart;
+            if (isEndless) m_hearts[i].Sprite = i == shown / 2 ? m_endlessSign : m_fullHeart;
+            else m_hearts[i].Sprite = i == broken ? m_brokenHeart : i < Lives.Lives ? m_fullHeart : m_emptyHeart;
         }
     }
 }
