@@ -119,7 +119,7 @@ sealed class Loading : FeatureArt
     }
 
     /// <summary>White, for any tint.</summary>
-    static void Firework(SKCanvas canvas, SKRect body)
+    public static void Firework(SKCanvas canvas, SKRect body)
     {
         canvas.Glow(body.MidX, body.MidY, 150, White.WithAlpha(110));
         for (int i = 0; i < 24; i++)
