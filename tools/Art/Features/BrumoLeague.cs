@@ -5,6 +5,7 @@ using Art.Scenery;
 using Art.Ui;
 using SkiaSharp;
 using static Art.Look.Palette;
+using static Art.Look.Pen;
 using static Art.Scenery.Outlines;
 
 namespace Art.Features;
@@ -20,7 +21,11 @@ sealed partial class BrumoLeague : FeatureArt
         [.. Leaderboard.Leagues.SelectMany(static league =>
             new[] { $"badge-{league.Name}", $"shell-{league.Name}", $"disc-{league.Name}" })];
 
-    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("promenade", new(1000, 300), 1230, Sky, Promenade)];
+    protected override IEnumerable<Picture> Backdrops() =>
+    [
+        Seascape.Noon.Paint("promenade", new(1000, 300), 1230, Sky, Promenade),
+        new("dais", 1000, 520, (canvas, _) => canvas.At(500, 520, () => Dais(canvas))),
+    ];
 
     protected override IEnumerable<Picture> Sprites()
     {
@@ -128,6 +133,28 @@ sealed partial class BrumoLeague : FeatureArt
             canvas.Title(place, x, step.Top + 22 + (height - 70) / 2f, 20 + height * .36f, tone.Dark);
         }
     }
+
+    /// <summary>What the cup of a finished week stands on, between two fans with balloons. Its top is 96 above the origin.</summary>
+    static void Dais(SKCanvas canvas)
+    {
+        foreach (var (side, fan, tones) in new[] { (-1, "penguin", new[] { Sun, Mint, Coral }), (1, "panda", [Pink, Sun, Grape]) })
+        {
+            foreach (var (tone, (x, y)) in tones.Zip([(340, -440), (432, -390), (352, -320)]))
+            {
+                canvas.DrawPath(Svg($"M{side * x} {y}Q{side * x} -200 {side * 410} 0"), Brush.Line(White, 4));
+                canvas.At(side * x, y, () => Balloon(canvas, tone), turn: side * (x - 360) / 6f);
+            }
+
+            canvas.Stamp(fan, side * 330, -112, 190, side * 8);
+        }
+
+        Slab.Draw(canvas, Shapes.Box(-200, -84, 400, 84), 16, Coral, 10);
+        canvas.Inked(Shapes.Box(-216, -100, 432, 26), 11, Plaster, rim: 7);
+    }
+
+    static void Balloon(SKCanvas canvas, Tone tone) =>
+        canvas.Inked(Svg("M-4 62C-70 30-66-62 0-62C66-62 70 30 4 62L11 74H-11Z"), tone,
+            () => canvas.DrawPath(Svg("M-34-16Q-32-38-14-45"), Brush.Line(White.WithAlpha(220), 8)), rim: 7);
 
     static void SmallPodium(SKCanvas canvas)
     {

@@ -11,14 +11,17 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] PopupRole m_role;
     [Authored] BrumoLeagueTierView m_tierView = null!;
     [Authored] BrumoLeagueLadderView m_ladder = null!;
-    [Authored] Text m_headerText = null!, m_statusText = null!, m_detailText = null!, m_claimText = null!;
+    [Authored] Text m_headerText = null!, m_statusText = null!, m_pointsText = null!, m_claimText = null!;
+    [Authored] RankBadge m_rankBadge = null!;
+    [Authored] SceneObject m_standing = null!, m_missedNote = null!, m_prizeCard = null!;
 
     /// <summary>
     /// Headline, cup, name and ladder; lowered by <see cref="m_dropWithoutRewards"/> when nothing is handed over.
     /// </summary>
     [Authored] Rect m_stage = null!;
 
-    [Authored] float m_dropWithoutRewards = 170;
+    [Authored] Rect m_frame = null!;
+    [Authored] float m_frameHeight = 1030, m_frameHeightWithoutRewards = 750, m_dropWithoutRewards = 130;
     [Authored] SceneObject m_cup = null!, m_confetti = null!;
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
@@ -40,17 +43,21 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         var outcome = isResult && !League.ResultRewardsFirst ? League.ResultOutcome : BrumoLeagueOutcome.None;
         var (header, status) = outcome switch
         {
-            _ when !isResult => ("league.finish.rewards", null),
-            _ when League.ResultRewardsFirst => ("league.finish.new_league", null),
+            _ when !isResult => ("league.finish.rewards", "league.status.rewards"),
+            _ when League.ResultRewardsFirst => ("league.finish.new_league", "league.status.new_league"),
             BrumoLeagueOutcome.RankUp => ("league.finish.rank_up", "league.status.rank_up"),
             BrumoLeagueOutcome.RankDown => ("league.finish.rank_down", "league.status.rank_down"),
-            _ => ("league.finish.stayed", (string?)null),
+            _ => ("league.finish.stayed", "league.status.stayed"),
         };
         m_headerText.Value = Loc.Get(header);
-        m_statusText.Value = status != null ? Loc.Get(status) : "";
-        m_detailText.Value = League.ResultByInactivity || (isResult && League.ResultRewardsFirst)
-            ? Loc.Get("league.finish.missed")
-            : Loc.Get("league.finish.rank", ("rank", League.ResultRank), ("points", League.ResultPoints));
+        m_statusText.Value = Loc.Get(status);
+        bool wasAway = League.ResultByInactivity || (isResult && League.ResultRewardsFirst);
+        m_missedNote.SetActive(wasAway);
+        m_standing.SetActive(!wasAway);
+        m_rankBadge.Show(League.ResultRank);
+        m_pointsText.Value = $"{League.ResultPoints}";
+        m_prizeCard.SetActive(hasRewards);
+        m_frame.SizeDelta = m_frame.SizeDelta with { Y = hasRewards ? m_frameHeight : m_frameHeightWithoutRewards };
         m_claimText.Value = Loc.Get(hasRewards ? "common.claim" : "common.continue");
         m_stage.AnchoredPosition = new Vector2(0, hasRewards ? 0 : -m_dropWithoutRewards);
 
