@@ -15,6 +15,8 @@ sealed class DorvoChoiceOffer : FeatureArt
 {
     static readonly Tone[] s_tones = [Blue, Mint, Grape];
 
+    protected override IEnumerable<Picture> Backdrops() => [Seascape.Sunset.Paint("evening", new(-1000, 900), 1240, Sky, Fair)];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("bomb", "wrapped-gift", "rocket");
@@ -26,6 +28,35 @@ sealed class DorvoChoiceOffer : FeatureArt
             new("pier", 930, 940, Pier),
             new("market", 720, 440, Market),
         ];
+    }
+
+    static void Sky(SKCanvas canvas)
+    {
+        Seaside.Sun(canvas, -1000, 900, 130);
+        foreach (var (x, y, scale) in new[] { (-1350, 420, 1.6f), (-620, 230, 1f), (760, 380, 1.3f), (1420, 640, 1.5f) })
+            Seaside.Cloud(canvas, x, y, scale);
+        canvas.At(1130, 560, () => CountryProps.Balloon(canvas));
+    }
+
+    static void Fair(SKCanvas canvas)
+    {
+        Emoji.Load("teddy-bear", "kite", "watermelon", "balloon");
+        canvas.Boardwalk(1400);
+        canvas.Railing(1410);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.At(side * 660, 1580, () => TownProps.Lamp(canvas), scale: 1.1f);
+            canvas.At(side * 1640, 1580, () => TownProps.Lamp(canvas), scale: 1.1f);
+            canvas.Garland(new(side * 1150 - 490, 960), new(side * 1150 + 490, 960), 70, 70, tone => canvas.Bulb(0, 14, 13, tone.Light));
+        }
+
+        foreach (var (x, y, tone, wares) in new[]
+        {
+            (-940, 1640, Coral, "watermelon"), (-1390, 1780, Blue, "kite"), (940, 1640, Pink, "teddy-bear"), (1390, 1780, Sun, "balloon"),
+        })
+        {
+            canvas.At(x, y, () => TownProps.Stall(canvas, tone, wares), scale: y / 1600f);
+        }
     }
 
     static void Booth(SKCanvas canvas, SKRect body, Tone tone)

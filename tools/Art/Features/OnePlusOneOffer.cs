@@ -12,6 +12,8 @@ namespace Art.Features;
 /// <summary>Twin Buckets: two smiling buckets on the sand, and the chain that holds one of them.</summary>
 sealed class OnePlusOneOffer : FeatureArt
 {
+    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("sands", new(1000, 280), 1220, Sky, Castles)];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("locked", "unlocked", "sailboat");
@@ -22,6 +24,27 @@ sealed class OnePlusOneOffer : FeatureArt
             new("twins", 720, 440, Twins),
             new("beach", 854, 770, Beach),
         ];
+    }
+
+    static void Sky(SKCanvas canvas)
+    {
+        foreach (var (x, y, scale) in new[] { (-1380, 300, 1.6f), (-720, 560, 1.2f), (620, 180, .9f), (1300, 620, 1.5f) })
+            Seaside.Cloud(canvas, x, y, scale);
+    }
+
+    /// <summary>Everything on this beach comes in pairs.</summary>
+    static void Castles(SKCanvas canvas)
+    {
+        Emoji.Load("sailboat", "crab");
+        foreach (var (side, tone) in new[] { (-1, Blue), (1, Coral) })
+        {
+            canvas.Stamp("sailboat", side * 880, 1060, 170);
+            canvas.At(side * 1560, 1560, () => BeachProps.Palm(canvas, side * -130), scale: 1.2f);
+            canvas.At(side * 1080, 1620, () => BeachProps.Sandcastle(canvas), scale: 1.25f);
+            canvas.At(side * 740, 1680, () => Bucket(canvas, tone, () => { }), scale: 2);
+            canvas.Prop("crab", side * 1340, 1820, 130);
+            canvas.At(side * 900, 1840, () => BeachProps.Starfish(canvas, tone));
+        }
     }
 
     static Picture BucketPicture(

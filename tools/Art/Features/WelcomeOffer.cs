@@ -14,6 +14,8 @@ sealed class WelcomeOffer : FeatureArt
 {
     static readonly Tone s_sand = new("sand", 0xFFF3C9, 0xFBDF9B, 0xEFC573, 0xC9984A);
 
+    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("low-tide", new(0, 330), 1200, Sky, Finds)];
+
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load("gem-stone", "spiral-shell", "crab", "sailboat");
@@ -24,6 +26,33 @@ sealed class WelcomeOffer : FeatureArt
             new("heap", 250, 110, (canvas, body) => canvas.At(body.MidX, 70,
                 () => Outlined(canvas, "M-52 6 Q-30 -22 0 -22 T52 6 Q0 22 -52 6Z", s_sand), scale: 2.2f)),
         ];
+    }
+
+    static void Sky(SKCanvas canvas)
+    {
+        foreach (var (x, y, scale) in new[] { (-1400, 520, 1.6f), (-780, 240, 1.2f), (800, 480, 1.1f), (1380, 220, 1.5f) })
+            Seaside.Cloud(canvas, x, y, scale);
+    }
+
+    static void Finds(SKCanvas canvas)
+    {
+        Emoji.Load("gem-stone", "spiral-shell", "crab", "sailboat", "anchor", "coral", "turtle");
+        canvas.Stamp("sailboat", -860, 1050, 170);
+        canvas.At(-1520, 1560, () => BeachProps.Palm(canvas, 140), scale: 1.25f);
+        canvas.At(1300, 1400, () => BeachProps.Lighthouse(canvas), scale: 2);
+        foreach (var (x, scale) in new[] { (1170, 1f), (1420, 1.3f) })
+            canvas.At(x, 1440, () => CountryProps.Rock(canvas, Grey), scale: scale);
+        foreach (var (find, x, y, size, turn) in new[]
+        {
+            ("anchor", -1040, 1520, 280, -14), ("spiral-shell", -740, 1640, 120, 20), ("turtle", -1200, 1820, 220, 0),
+            ("coral", 820, 1500, 220, 0), ("gem-stone", 1040, 1720, 120, 14), ("crab", 1400, 1790, 170, 0),
+        })
+        {
+            canvas.Prop(find, x, y, size, turn);
+        }
+
+        foreach (var (x, y, tone) in new[] { (-820, 1830, Coral), (740, 1800, Pink) })
+            canvas.At(x, y, () => BeachProps.Starfish(canvas, tone));
     }
 
     static void Sieve(SKCanvas canvas)
