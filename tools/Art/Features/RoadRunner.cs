@@ -32,6 +32,7 @@ sealed class RoadRunner : FeatureArt
             new("foot", 1080, 520, (canvas, _) => Foot(canvas)),
             new("lamp", 780, 640, (canvas, _) => Lamp(canvas)),
             new("emblem", 720, 440, Emblem),
+            new("postcard", 804, 420, Postcard),
             new("balloon", 170, 250, (canvas, _) => Balloon(canvas)),
             .. from chest in new[] { (Name: "blue", Tone: Blue), (Name: "purple", Tone: Grape), (Name: "red", Tone: Coral) }
                from isOpen in new[] { false, true }
@@ -176,6 +177,21 @@ sealed class RoadRunner : FeatureArt
         foreach (var (x, width, height) in new[] { (270, 130, 70), (450, 140, 80), (360, 150, 46) })
             Rock(canvas, x, 415, width, height);
     }
+
+    static void Postcard(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
+    {
+        Emoji.Load("sailboat");
+        Seaside.Sky(canvas, body, 290, Seaside.Evening);
+        Seaside.Sun(canvas, 130, 270, 56);
+        Seaside.Cloud(canvas, 150, 70, .6f);
+        Seaside.Cloud(canvas, 690, 220, .5f);
+        Seaside.Sea(canvas, body, 290);
+        canvas.Stamp("sailboat", 700, 310, 110);
+        canvas.At(620, 30, () => Balloon(canvas), turn: 6, scale: .55f);
+        canvas.At(60, 0, () => Emblem(canvas, Shapes.Box(0, 0, 720, 440)), scale: .95f);
+        foreach (var (x, width, height) in new[] { (220, 170, 60), (580, 150, 50), (400, 280, 36) }) Rock(canvas, x, 430, width, height);
+        canvas.At(160, 274, () => Chest(canvas, Blue, isOpen: false), scale: .56f);
+    });
 
     /// <summary>Without its passenger, who sits in the basket at 85, 186.</summary>
     static void Balloon(SKCanvas canvas)
