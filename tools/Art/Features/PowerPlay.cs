@@ -33,6 +33,7 @@ sealed class PowerPlay : FeatureArt
             new("arch", 1080, 560, (canvas, _) => Arch(canvas)),
             new("postcard", 804, 420, (canvas, body) => Postcard(canvas, body, hasRacers: true)),
             new("paddock", 804, 500, (canvas, body) => Postcard(canvas, body, hasRacers: false)),
+            new("pit", 804, 210, Pit),
             new("emblem", 720, 440, Emblem),
             new("lane", 900, 164, Lane),
             new("card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_card, 8, 4)),
@@ -75,7 +76,8 @@ sealed class PowerPlay : FeatureArt
         WriteEffect("rev", synth, -10);
     }
 
-    static void LoadEmoji() => Emoji.Load("fox", "penguin", "panda", "trophy", "ferris-wheel", "sailboat", "umbrella-on-ground");
+    static void LoadEmoji() => Emoji.Load("fox", "penguin", "panda", "trophy", "ferris-wheel", "sailboat", "umbrella-on-ground",
+        "fuel-pump", "toolbox");
 
     static void Sky(SKCanvas canvas)
     {
@@ -143,6 +145,18 @@ sealed class PowerPlay : FeatureArt
         Racer(canvas, 110, 326, .8f, Blue, "penguin");
         Racer(canvas, 290, 362, .92f, Coral, "panda");
         Racer(canvas, 540, 384, 1.16f, Mint, "fox");
+    });
+
+    /// <summary>Leaves its middle free for the parked buggy.</summary>
+    static void Pit(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
+    {
+        canvas.DrawRect(body, Brush.Fall(body, Mint.Light, White));
+        Chequer(canvas, body with { Top = 108, Bottom = 140 }, 16);
+        Planks(canvas, new SKRect(-20, 140, 824, body.Bottom + 4), 56);
+        canvas.Prop("fuel-pump", 190, 188, 160);
+        canvas.Prop("toolbox", 72, 194, 84);
+        canvas.Stamp("penguin", 606, 128, 124);
+        foreach (var (x, y) in new[] { (664, 160), (740, 160), (702, 96) }) Wheel(canvas, x, y);
     });
 
     static void Emblem(SKCanvas canvas, SKRect body)
