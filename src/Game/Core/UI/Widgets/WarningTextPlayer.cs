@@ -16,6 +16,7 @@ public sealed class WarningTextPlayer : Component
 
     [Authored] float m_platePadding = 110;
     [Authored] float m_plateMaxWidth = 980;
+    [Authored] float m_oneLineHeight = 124, m_twoLinesHeight = 184;
 
     int m_holdId;
 
@@ -28,7 +29,11 @@ public sealed class WarningTextPlayer : Component
         plate.SetActive(false);
         plate.SetActive(true);
         if (plate.TryGet(out Rect? rect))
-            rect.Width = MathF.Min(m_warningText.Measure(float.MaxValue).X + m_platePadding, m_plateMaxWidth);
+        {
+            float width = m_warningText.Measure(float.MaxValue).X + m_platePadding;
+            (rect.Width, rect.Height) = width > m_plateMaxWidth ? (m_plateMaxWidth, m_twoLinesHeight) : (width, m_oneLineHeight);
+        }
+
         if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
     }
 
