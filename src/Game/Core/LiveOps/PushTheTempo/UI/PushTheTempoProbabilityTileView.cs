@@ -1,4 +1,5 @@
 using Core.Shop.Data;
+using Core.Texts;
 using Core.UI;
 using Engine.UI;
 
@@ -21,8 +22,12 @@ public sealed class PushTheTempoProbabilityTileView : Component
     {
         (Type, Amount, IsClaimed) = (type, amount, claimed);
         m_rewardItem.SetData(type, amount);
-        m_probabilityText.Value = percentText;
+        m_probabilityText.Value = InPlayersNotation(percentText);
         m_probabilityText.Owner.SetActive(!claimed);
         m_wonOverlay.SetActive(claimed);
     }
+
+    /// <summary>46.155% is %46,155 in Turkish, where a point would be read as thousands.</summary>
+    static string InPlayersNotation(string percentText) => Loc.Get("push_the_tempo.odds.percent",
+        ("n", percentText.TrimEnd('%').Replace(".", Loc.Get("push_the_tempo.odds.decimal_mark"))));
 }
