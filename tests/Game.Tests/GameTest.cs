@@ -1,4 +1,3 @@
-using Core;
 using Desktop.Store;
 using DorvoBrumo.IAP;
 using Engine.Audio;

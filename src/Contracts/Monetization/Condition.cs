@@ -1,6 +1,6 @@
 namespace ZarederIdeve.Contracts.Monetization;
 
-/// <summary>A <see cref="ConditionDto"/> as it is kept in memory.</summary>
+/// <summary>A <c>ConditionDto</c> as it is kept in memory.</summary>
 public sealed class Condition
 {
     public string Node { get; set; } = MonetizationConditionNodes.And;

@@ -1,6 +1,6 @@
 namespace ZarederIdeve.Contracts.Monetization;
 
-/// <summary>A <see cref="RequirementDto"/> as it is kept in memory.</summary>
+/// <summary>A <c>RequirementDto</c> as it is kept in memory.</summary>
 public sealed class Requirement
 {
     public string Item { get; set; } = MonetizationRequirementItems.CurrentLevel;

@@ -1,8 +1,6 @@
-using Core;
 using Core.UI;
 using DorvoBrumo.Social;
 using Engine.UI.Widgets;
-using Foundation.Promises.Extensions;
 using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Errors;
 

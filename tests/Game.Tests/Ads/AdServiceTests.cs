@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Core;
 using DorvoBrumo.Ads;
 using Engine.Loop;
 

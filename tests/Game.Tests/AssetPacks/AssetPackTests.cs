@@ -2,7 +2,6 @@ using Core.AssetPacks;
 using Engine.Content;
 using Engine.Device;
 using Foundation.Promises;
-using Foundation.Promises.Extensions;
 
 namespace Game.Tests.AssetPacks;
 

@@ -1,7 +1,6 @@
 using Core.Economy;
 using Core.Lives;
 using Core.Shop.Data;
-using Foundation.Timing;
 
 namespace Game.Tests.Economy;
 

@@ -1,6 +1,5 @@
 using System.Reflection;
 using Core.Boosters;
-using Core.Gameplay;
 using Core.Shop.Data;
 
 namespace Game.Tests.Features;

@@ -1,5 +1,4 @@
 using Core.Options;
-using Engine.Device;
 using Engine.Input;
 using Engine.Loop;
 

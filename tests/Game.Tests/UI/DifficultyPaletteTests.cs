@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.UI;
 using Engine.UI;
 using Engine.UI.Layout;

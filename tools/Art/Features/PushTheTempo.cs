@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using Art.Sound;

@@ -1,7 +1,6 @@
 using Art.Atlas;
 using Art.Icons;
 using Art.Look;
-using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
 using static Art.Look.Pen;

@@ -1,4 +1,3 @@
-using Core;
 using Core.Boosters;
 using Core.Gameplay;
 using Driver;

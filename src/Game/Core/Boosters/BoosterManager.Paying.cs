@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.Gameplay;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DorvoChoiceOffer;
 using DorvoBrumo.Ads;

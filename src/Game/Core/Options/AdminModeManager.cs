@@ -1,4 +1,3 @@
-using Engine.Device;
 using Engine.Input;
 using Engine.Maths;
 using Foundation.Haptics;

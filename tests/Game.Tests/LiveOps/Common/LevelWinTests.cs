@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.LiveOps;
 
 namespace Game.Tests.LiveOps;

@@ -1,5 +1,4 @@
 using Core.Analytics;
-using Core.LiveOps;
 using Core.LiveOps.ProgressOffer;
 using DorvoBrumo.IAP;
 

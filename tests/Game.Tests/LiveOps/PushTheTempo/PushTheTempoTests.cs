@@ -1,6 +1,5 @@
 using System.Text;
 using Core.Boosters;
-using Core.LiveOps;
 using Core.LiveOps.PushTheTempo;
 using Core.Shop;
 using Core.Shop.Data;

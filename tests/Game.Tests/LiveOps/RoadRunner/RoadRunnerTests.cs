@@ -1,5 +1,4 @@
 using Core.AppQuit;
-using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.RoadRunner;
 using Engine.Assets;

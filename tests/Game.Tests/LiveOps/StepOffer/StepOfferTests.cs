@@ -1,4 +1,3 @@
-using Core.LiveOps;
 using Core.LiveOps.StepOffer;
 using Core.Shop;
 using DorvoBrumo.IAP;

@@ -1,7 +1,6 @@
 using Core.LiveOps;
 using Core.LiveOps.TowerTrap;
 using Core.LiveOps.Traps;
-using Foundation;
 
 namespace Game.Tests.LiveOps;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.LiveOps.TowerTrap;
 using Engine.Assets;
-using Engine.Objects;
 
 namespace Game.Tests.LiveOps;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Core.LiveOps.Traps;
 using Engine.Assets;
 using Engine.Drawing;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Game.Tests.LiveOps;

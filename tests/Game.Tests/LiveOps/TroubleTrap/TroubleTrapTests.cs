@@ -2,7 +2,6 @@ using Core.LiveOps;
 using Core.LiveOps.TowerTrap;
 using Core.LiveOps.Traps;
 using Core.LiveOps.TroubleTrap;
-using Foundation;
 
 namespace Game.Tests.LiveOps;
 

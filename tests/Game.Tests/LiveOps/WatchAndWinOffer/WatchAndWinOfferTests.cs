@@ -1,4 +1,3 @@
-using Core.LiveOps;
 using Core.LiveOps.WatchAndWinOffer;
 
 namespace Game.Tests.LiveOps;

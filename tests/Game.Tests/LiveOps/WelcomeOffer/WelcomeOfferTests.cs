@@ -1,4 +1,3 @@
-using Core.LiveOps;
 using Core.LiveOps.WelcomeOffer;
 using Core.Lives;
 using Core.Shop;

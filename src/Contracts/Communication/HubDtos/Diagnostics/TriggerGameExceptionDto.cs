@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Asks the server to fail with one of the <see cref="GameExceptions"/>.</summary>
+/// <summary>Asks the server to fail with one of the <c>GameExceptions</c>.</summary>
 [MessagePackObject]
 public sealed class TriggerGameExceptionDto
 {

@@ -1,6 +1,5 @@
 using Core.Analytics;
 using Core.Analytics.LiveOps;
-using Core.Gameplay;
 using Core.Shop.Data;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueTiers;
 

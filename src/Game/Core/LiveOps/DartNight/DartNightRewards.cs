@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Shop.Data;
-using Engine.Logging;
 
 namespace Core.LiveOps.DartNight;
 

@@ -1,7 +1,6 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
 using Core.LiveOps.DailyTask;
-using Core.Shop.Data;
 using DorvoBrumo.Backend;
 
 namespace Core.LiveOps.DartNight;

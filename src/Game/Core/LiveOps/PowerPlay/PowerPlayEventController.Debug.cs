@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>Short cuts for the options panel.</summary>

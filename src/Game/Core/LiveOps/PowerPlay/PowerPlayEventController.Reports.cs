@@ -1,7 +1,6 @@
 using Core.Analytics;
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.Gameplay;
 
 namespace Core.LiveOps.PowerPlay;
 

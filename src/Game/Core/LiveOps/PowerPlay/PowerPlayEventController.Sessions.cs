@@ -1,6 +1,5 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;

@@ -1,4 +1,3 @@
-using Core.Economy;
 using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.ProgressOffer;

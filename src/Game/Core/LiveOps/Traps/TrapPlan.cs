@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 namespace Core.LiveOps.Traps;
 
 /// <summary>A plan says how many players, the player included, are left after each stage of a run.</summary>

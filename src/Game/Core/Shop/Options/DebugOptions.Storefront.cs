@@ -1,5 +1,4 @@
 using DorvoBrumo.Backend;
-using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;

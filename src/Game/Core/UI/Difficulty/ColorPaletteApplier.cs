@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.UI.Palettes;
 using Engine.Maths;
 using Engine.UI;

@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 namespace Core.UI;
 
 /// <summary>Restyles a part of a screen when a <see cref="LevelDifficultyUpdater"/> tells it the level's difficulty.</summary>

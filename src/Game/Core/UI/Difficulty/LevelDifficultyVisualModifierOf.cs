@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.UI.Palettes;
 
 namespace Core.UI;

@@ -1,5 +1,3 @@
-using Core.Gameplay;
-
 namespace Core.UI.Palettes;
 
 /// <summary>A value for each difficulty that is listed, and one for all others.</summary>

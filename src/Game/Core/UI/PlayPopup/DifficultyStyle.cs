@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Engine.Drawing;
 using Engine.UI;
 

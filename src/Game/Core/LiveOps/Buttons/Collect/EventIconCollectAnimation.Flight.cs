@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.UI;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.UI;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.UI;
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.UI;
 
 namespace Core.LiveOps;

@@ -1,7 +1,6 @@
 using Core.Analytics.Offers;
 using Core.Shop;
 using Core.Texts;
-using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.UI;
 using Engine.UI.Widgets;

@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
 using DorvoBrumo.Backend;

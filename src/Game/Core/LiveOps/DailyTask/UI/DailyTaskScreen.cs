@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Economy;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.UI;

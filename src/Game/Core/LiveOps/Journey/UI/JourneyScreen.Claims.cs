@@ -1,6 +1,5 @@
 using System.Runtime.ExceptionServices;
 using Core.Economy;
-using Core.Shop.Data;
 using Core.UI;
 using Engine.Loop;
 

@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.Gameplay;
 
 namespace Core.LiveOps.PowerPlay;
 

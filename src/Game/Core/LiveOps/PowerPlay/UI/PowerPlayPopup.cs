@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Engine.UI;
 
 namespace Core.LiveOps.PowerPlay;

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Core.Analytics.Offers;
-using Core.Economy;
 using Core.Shop;
 using Core.Texts;
-using Core.UI;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.UI;
-using Foundation.Tweening;
 
 namespace Core.LiveOps.RoadRunner;
 

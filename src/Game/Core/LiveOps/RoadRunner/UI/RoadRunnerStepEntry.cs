@@ -5,7 +5,6 @@ using Core.UI;
 using Engine.Drawing;
 using Engine.UI;
 using Foundation.Feedbacks;
-using Foundation.Tweening;
 
 namespace Core.LiveOps.RoadRunner;
 

@@ -1,6 +1,5 @@
 using Engine.UI;
 using Foundation.Feedbacks;
-using Foundation.Tweening;
 
 namespace Core.LiveOps.RoadRunner;
 
