@@ -1,5 +1,5 @@
-using Art.Icons;
 using Art.Look;
+using Art.Scenery;
 using SkiaSharp;
 using static Art.Look.Palette;
 using static Art.Look.Pen;
