@@ -31,6 +31,9 @@ public sealed partial class AddLivesPopup : Popup
     [Authored] Text? m_lifeRegenCountdownText;
     [Authored] Feedback? m_refillFeedback;
 
+    /// <summary>The player's coins lie over the menu's own counter, or else over the level's plate.</summary>
+    [Authored] SceneObject m_menuWallet = null!, m_levelWallet = null!;
+
     bool m_wentToShop;
     float m_countdownTimer;
 
@@ -56,6 +59,9 @@ public sealed partial class AddLivesPopup : Popup
     protected override void OnOpen()
     {
         m_exiting = m_openedFromLivesBadge = false;
+        bool isOverMenu = UIController.Instance != null && UIController.Instance.MainUI.IsActive;
+        m_menuWallet.SetActive(isOverMenu);
+        m_levelWallet.SetActive(!isOverMenu);
         if (m_rewardedLifeIcon != null) m_rewardedLifeIcon.Owner.SetActive(true);
         if (m_lifeRegenPlusText != null) m_lifeRegenPlusText.SetActive(true);
         m_yellowButton.Owner.SetActive(AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled);
