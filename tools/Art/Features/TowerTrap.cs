@@ -24,7 +24,7 @@ sealed class TowerTrap : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("kite", "crab", "palm-tree");
+        Emoji.Load("kite", "crab");
         return
         [
             new("sky", 8, 256, (canvas, body) =>
@@ -35,6 +35,7 @@ sealed class TowerTrap : FeatureArt
             new("window", 130, 190, (canvas, body) => Arch(canvas, body)),
             new("banner", 130, 210, Banner),
             new("cloud", 380, 170, (canvas, _) => Seaside.Cloud(canvas, 190, 114, 2.5f)),
+            new("palm", 560, 700, (canvas, _) => canvas.At(240, 670, () => BeachProps.Palm(canvas, 60), scale: .75f)),
             new("mark", 52, 46, (canvas, _) =>
                 Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
             new("postcard", 804, 440, Postcard),
@@ -223,7 +224,7 @@ sealed class TowerTrap : FeatureArt
         Seaside.Cloud(canvas, 620, 70, .7f);
         Seaside.Sea(canvas, body, 250);
         Seaside.Sand(canvas, body, 324);
-        canvas.Stamp("palm-tree", 56, 250, 240);
+        canvas.At(56, 390, () => BeachProps.Palm(canvas, 80), scale: .34f);
         canvas.At(402, 400, () => SmallCastle(canvas, 0, 0), scale: .9f);
         canvas.Stamp("kite", 730, 100, 90);
         canvas.Stamp("crab", 700, 382, 76);
