@@ -1,5 +1,3 @@
-using Engine.Device;
-
 namespace Core.UI;
 
 /// <summary>Where the terms of service and the privacy policy are on the web.</summary>
@@ -8,7 +6,7 @@ public sealed class LegalPages : DataAsset
     [Authored] string m_termsOfServiceUrl = "";
     [Authored] string m_privacyPolicyUrl = "";
 
-    public void OpenTermsOfService() => Platform.Browser.Open(m_termsOfServiceUrl);
+    public void OpenTermsOfService() => OutsideLink.OpenPage(m_termsOfServiceUrl);
 
-    public void OpenPrivacyPolicy() => Platform.Browser.Open(m_privacyPolicyUrl);
+    public void OpenPrivacyPolicy() => OutsideLink.OpenPage(m_privacyPolicyUrl);
 }

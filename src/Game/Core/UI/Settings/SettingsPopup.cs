@@ -65,7 +65,7 @@ public sealed class SettingsPopup : Popup
         if (Platform.Network.Reachability == Reachability.None) WarnOffline();
         else if (HelpshiftService.HasInstance && HelpshiftService.Instance.IsInstalled) ContactHelpshiftAsync().Forget();
         else if (HasServer) Hub.SupportTicketUI.Show();
-        else Platform.Browser.Open(SupportMail.BuildUrl(m_address, m_subject, m_body));
+        else OutsideLink.OpenMail(m_address, m_subject, m_body);
     }
 
     async Promise ContactHelpshiftAsync()
