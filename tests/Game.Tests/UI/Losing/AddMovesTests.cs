@@ -38,6 +38,16 @@ public sealed class AddMovesTests : LosingTest
     }
 
     [Fact]
+    public void A_click_meant_as_a_shot_buys_nothing_while_the_offer_comes_in()
+    {
+        StartLevel();
+        RunOutOfBalls(thenSeconds: 0.15);
+        Assert.True(Hub.AddMovesUI.IsShown);
+        Click(Hub.AddMovesUI, "PlayOnButton");
+        Assert.Equal((1000, AttemptState.OutOfMoves), (Coins.Value, Level.State));
+    }
+
+    [Fact]
     public void The_counter_shows_bought_balls_when_they_land_or_their_flight_is_cut_short()
     {
         Coins.Value = 5000;

@@ -26,11 +26,11 @@ public abstract class LosingTest : HubTest
         RunUntil(AttemptState.Playing);
     }
 
-    protected static void RunOutOfBalls()
+    protected static void RunOutOfBalls(double thenSeconds = 0.6)
     {
         while (Level.MovesRemaining > 0) Level.NotifyMoveUsed(freeShot: false);
         RunUntil(AttemptState.OutOfMoves);
-        RunSeconds(0.6);
+        RunSeconds(thenSeconds);
     }
 
     protected static SceneObject Part(ScreenSlot screen, string name) => screen.Existing!.FindBelow(name)!;

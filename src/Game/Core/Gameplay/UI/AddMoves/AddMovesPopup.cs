@@ -35,6 +35,9 @@ public sealed partial class AddMovesPopup : Popup
     /// <summary>The player's choice is final.</summary>
     bool m_resolved;
 
+    /// <summary>The button for coins comes up where the toys were, so a click meanwhile was meant as a shot.</summary>
+    bool m_isComingIn;
+
     bool TakesChoices => !m_resolved && !m_rewardedInProgress;
 
     bool HasEnoughCoins => EconomyService.HasInstance && EconomyService.Instance.CanSpend(GameResourceType.Coin, m_currentPrice);
@@ -104,9 +107,12 @@ public sealed partial class AddMovesPopup : Popup
         if (EventWarningService.HasInstance) EventWarningService.Instance.ResetChain();
     }
 
+    [Callable]
+    void OnAnimationGroupInStart() => m_isComingIn = true;
+
     void OnActionButtonClicked()
     {
-        if (!TakesChoices) return;
+        if (!TakesChoices || m_isComingIn) return;
         ReportClick(PlayOnDecision.ContinueCoins, HasEnoughCoins);
         if (HasEnoughCoins && TryBuyWithCoins()) RunGuarded(ClosePurchasedAsync);
         else ShowShop();
