@@ -27,8 +27,15 @@ public sealed class QuitPopup : Popup
         m_closeButton.Clicked.Add(Stay);
     }
 
+    /// <summary>Straight back into the level, whereas the close button only goes back to the settings.</summary>
     [Callable]
-    public void Stay()
+    public void PlayOn()
+    {
+        UIController.Instance!.ShowGameplaySettingsUI(false);
+        Stay();
+    }
+
+    void Stay()
     {
         if (EventWarningService.HasInstance) EventWarningService.Instance.ResetChain();
         Close();
