@@ -16,6 +16,9 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
 
         // Drawing in software would take all cores, in each of the jobs.
         start.Environment["LP_NUM_THREADS"] = "2";
+
+        // The jobs are short-lived processes, in which profiling for a second compilation costs more than it brings.
+        start.Environment["DOTNET_TieredPGO"] = "0";
         long began = Stopwatch.GetTimestamp();
         var lines = new ConcurrentQueue<string>();
         using var process = Process.Start(start)!;

@@ -47,6 +47,9 @@ public sealed class AudioClip : EngineObject
         s_waiting.Add(this);
     }
 
+    /// <summary>Off, files load as silence of their length: for runs that nobody hears.</summary>
+    internal static bool DecodesFiles { get; set; } = true;
+
     public int Channels { get; }
 
     /// <summary>Samples a second.</summary>
@@ -72,7 +75,10 @@ public sealed class AudioClip : EngineObject
         if (!ContentFiles.Exists(file)) return null;
         file = ContentFiles.FullPath(file);
         using var stream = File.OpenRead(file);
-        return new AudioClip(path, file, VorbisHeader.Read(stream));
+        var header = VorbisHeader.Read(stream);
+        if (DecodesFiles) return new AudioClip(path, file, header);
+        var (channels, frequency, length) = header;
+        return new AudioClip(path, new short[length * channels], channels, frequency);
     }
 
     /// <summary>Decodes what was loaded during the frame, so that it doesn't hold up the picture.</summary>

@@ -32,7 +32,9 @@ public static unsafe class Screenshot
     {
         using var bitmap = Take();
         if (bitmap == null) return false;
-        using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        // Fast rather than small.
+        using var pixels = bitmap.PeekPixels();
+        using var data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, zLibLevel: 1))!;
         File.WriteAllBytes(file, data.ToArray());
         return true;
     }

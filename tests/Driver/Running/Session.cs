@@ -1,4 +1,5 @@
 using Desktop.Start;
+using Engine.Audio;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -43,6 +44,7 @@ sealed partial class Session
 
     public void Play(List<ScriptLine> lines)
     {
+        AudioClip.DecodesFiles = lines.Exists(line => line.Command.Name is "record" or "memory");
         foreach (var line in lines) Play(line);
         Stop();
         Problems.Report(m_line);
