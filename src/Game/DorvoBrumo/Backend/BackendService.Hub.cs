@@ -31,8 +31,8 @@ public sealed partial class BackendService
     /// <summary>The hub client waits by the real clock before it gets a lost transport back; tests shorten that here.</summary>
     public Func<long, TimeSpan>? TransportRetryDelay { get; set; }
 
-    /// <summary>A call is on its way.</summary>
-    public bool IsWaitingForAnswer => m_hub?.QuietWhileWaiting != null;
+    /// <summary>A call is on its way. While the hub reconnects, a call only waits for that, which needs the main thread.</summary>
+    public bool IsWaitingForAnswer => m_hub is { IsReconnecting: false, QuietWhileWaiting: not null };
 
     /// <summary>A call, a login or a dial is on its way; not so during the pauses between tries.</summary>
     public bool IsWaitingForNetwork =>
