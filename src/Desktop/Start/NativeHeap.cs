@@ -5,7 +5,7 @@ namespace Desktop.Start;
 /// <summary>The C library's heap, in which unpacked pictures and the graphics driver's memory lie.</summary>
 static partial class NativeHeap
 {
-    const int MmapThreshold = -3;
+    const int TrimThreshold = -1, MmapThreshold = -3;
 
     /// <summary>
     /// glibc keeps large freed blocks for later use, which adds up to hundreds of megabytes. With a fixed threshold it
@@ -14,8 +14,11 @@ static partial class NativeHeap
     public static void ReturnLargeBlocks()
     {
         if (!OperatingSystem.IsLinux()) return;
-        if (NativeLibrary.TryLoad("libc.so.6", out nint libc) && NativeLibrary.TryGetExport(libc, "mallopt", out _))
-            SetOption(MmapThreshold, 1 << 20);
+        if (!NativeLibrary.TryLoad("libc.so.6", out nint libc) || !NativeLibrary.TryGetExport(libc, "mallopt", out _)) return;
+        SetOption(MmapThreshold, 2 << 20);
+
+        // What software drawing allocates in every frame must stay in the heap, or the frame rate halves.
+        SetOption(TrimThreshold, 32 << 20);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "mallopt")]
