@@ -70,6 +70,8 @@ public sealed partial class JsonSaveFile : IDisposable
     public void Delete()
     {
         if (IsOpen) Close();
+        // The folder comes with the first save, and File.Delete throws without it.
+        if (!Directory.Exists(Path.GetDirectoryName(m_path))) return;
         File.Delete(m_path);
         File.Delete(FileUtility.TemporaryPathOf(m_path));
         File.Delete(FileUtility.BackupPathOf(m_path));

@@ -46,6 +46,23 @@ public class JsonSaveFileTests : StorageTest
         Assert.Equal("""{"coins":"70","lives":"5"}""", File.ReadAllText(SavePath).Replace(" ", "").ReplaceLineEndings(""));
     }
 
+    [Theory]
+    [InlineData(0)]     // not even the folder is there
+    [InlineData(2)]     // there is a backup as well
+    public void A_deleted_file_leaves_nothing_to_read(int saves)
+    {
+        using var file = Open();
+        for (int i = 0; i < saves; i++)
+        {
+            file.WriteInt("coins", i);
+            Save(file);
+        }
+        file.Delete();
+
+        using var again = Open();
+        Assert.False(again.HasKey("coins"));
+    }
+
     [Fact]
     public void Files_written_by_others_are_read_too()
     {
