@@ -4,25 +4,15 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>A handle as long as the part that is seen, at the place that is seen.</summary>
-public class Scrollbar : Control, IDragPrepare, IDrag
+public class Scrollbar : BarControl
 {
     const float ShortestHandle = 0.05f;
 
-    [Authored] BarDirection m_direction;
     [Authored] Rect m_handle = null!;
     [Authored] float m_value;
     [Authored] float m_size = 0.2f;
 
     float m_grip;
-
-    /// <summary>Told when the player moves the handle or code sets the value, unless silently.</summary>
-    [Authored] public AuthoredEvent<float> Changed { get; } = new();
-
-    public BarDirection Direction
-    {
-        get => m_direction;
-        set => Change(ref m_direction, value);
-    }
 
     /// <summary>Its parent is the stretch that it moves along.</summary>
     public Rect Handle
@@ -73,21 +63,19 @@ public class Scrollbar : Control, IDragPrepare, IDrag
         Show();
     }
 
-    public virtual void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = true;
-
     /// <summary>A press beside the handle brings it there.</summary>
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
-        if (!IsInteractable || !TryGetShare(e, out float share)) return;
+        if (!IsInteractable || ShareOf(m_handle.Parent, e) is not { } share) return;
         float start = m_value * (1 - HandleSize);
         m_grip = share >= start && share <= start + HandleSize ? share - start : HandleSize / 2;
         MoveTo(share);
     }
 
-    public virtual void OnDrag(PointerEvent e)
+    public override void OnDrag(PointerEvent e)
     {
-        if (IsInteractable && TryGetShare(e, out float share)) MoveTo(share);
+        if (IsInteractable && ShareOf(m_handle.Parent, e) is { } share) MoveTo(share);
     }
 
     void MoveTo(float share)
@@ -95,25 +83,10 @@ public class Scrollbar : Control, IDragPrepare, IDrag
         if (HandleSize < 1) Value = (share - m_grip) / (1 - HandleSize);
     }
 
-    bool TryGetShare(PointerEvent e, out float share)
-    {
-        share = 0;
-        var track = m_handle.Parent;
-        if (track == null || !track.TryFromScreen(e.Position, out var point)) return false;
-        share = m_direction.ShareOf(track, point);
-        return true;
-    }
-
-    void Change<T>(ref T field, T value)
-    {
-        field = value;
-        Show();
-    }
-
-    void Show()
+    protected override void Show()
     {
         if (m_handle == null) return;
         float start = m_value * (1 - HandleSize);
-        m_direction.Span(m_handle, start, start + HandleSize);
+        Direction.Span(m_handle, start, start + HandleSize);
     }
 }

@@ -4,27 +4,17 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>Lets the player choose a number from a range by dragging a handle. Not interactable, it is a progress bar.</summary>
-public class Slider : Control, IDragPrepare, IDrag
+public class Slider : BarControl
 {
     [Authored] float m_min;
     [Authored] float m_max = 1;
     [Authored] bool m_wholeNumbers;
     [Authored] float m_value;
-    [Authored] BarDirection m_direction;
     [Authored] Rect? m_fill;
     [Authored] Rect? m_handle;
 
     /// <summary>From the point of the handle that the finger holds to its middle, as a share of the way.</summary>
     float m_grip;
-
-    /// <summary>Told of every change that is not made silently.</summary>
-    [Authored] public AuthoredEvent<float> Changed { get; } = new();
-
-    public BarDirection Direction
-    {
-        get => m_direction;
-        set => Change(ref m_direction, value);
-    }
 
     /// <summary>Reaches from the start to the value. A picture that can be partly filled is filled instead.</summary>
     public Rect? Fill
@@ -93,9 +83,6 @@ public class Slider : Control, IDragPrepare, IDrag
         Show();
     }
 
-    /// <summary>A slider has no other use for a press, so it follows the finger from the first pixel.</summary>
-    public virtual void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = true;
-
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
@@ -105,7 +92,7 @@ public class Slider : Control, IDragPrepare, IDrag
         else NormalizedValue = ShareAt(e);
     }
 
-    public virtual void OnDrag(PointerEvent e)
+    public override void OnDrag(PointerEvent e)
     {
         if (IsInteractable) NormalizedValue = ShareAt(e) + m_grip;
     }
@@ -116,8 +103,7 @@ public class Slider : Control, IDragPrepare, IDrag
     float ShareAt(PointerEvent e)
     {
         var track = m_handle != null ? m_handle.Parent : m_fill != null ? m_fill.Parent : Rect.Of(Owner);
-        if (track == null || !track.TryFromScreen(e.Position, out var point)) return NormalizedValue;
-        return m_direction.ShareOf(track, point);
+        return ShareOf(track, e) ?? NormalizedValue;
     }
 
     float Fit(float value)
@@ -135,19 +121,13 @@ public class Slider : Control, IDragPrepare, IDrag
         if (notify) Changed.Invoke(value);
     }
 
-    void Change<T>(ref T field, T value)
-    {
-        field = value;
-        Show();
-    }
-
-    void Show()
+    protected override void Show()
     {
         float share = NormalizedValue;
-        if (m_handle != null) m_direction.Span(m_handle, share, share);
+        if (m_handle != null) Direction.Span(m_handle, share, share);
         if (m_fill == null) return;
         var image = m_fill.Get<Image>();
         if (image != null && image.Fill != FillDirection.None) image.FillAmount = share;
-        else m_direction.Span(m_fill, 0, share);
+        else Direction.Span(m_fill, 0, share);
     }
 }
