@@ -8,14 +8,14 @@ public sealed partial class BrumoLeagueService
     public void DebugResetEvent()
     {
         (LastWinPoints, State) = (0, new BrumoLeagueState());
-        Restart();
+        SaveTickAndTell();
     }
 
     public void DebugSetTier(BrumoLeagueTier tier)
     {
         State.Tier = tier;
         State.ClearWeek();
-        Restart();
+        SaveTickAndTell();
     }
 
     public void DebugAddPoints(int amount)
@@ -39,12 +39,5 @@ public sealed partial class BrumoLeagueService
         }
 
         if (bots.Count > 0) SaveAndTell();
-    }
-
-    void Restart()
-    {
-        Save();
-        Tick();
-        RaiseChanged();
     }
 }

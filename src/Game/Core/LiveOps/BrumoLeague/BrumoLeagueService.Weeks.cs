@@ -40,8 +40,7 @@ public sealed partial class BrumoLeagueService
     public void ApplyScheduleUpdate()
     {
         ReadSchedule();
-        Tick();
-        RaiseChanged();
+        TickAndTell();
     }
 
     protected override void TickLifecycle()

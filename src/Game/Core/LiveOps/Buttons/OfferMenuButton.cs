@@ -3,16 +3,11 @@ using Core.Analytics.Offers;
 namespace Core.LiveOps;
 
 /// <summary>An offer's button, which reports the offer as shown for as long as it runs in the menu.</summary>
-public abstract class OfferMenuButton<T> : LiveOpsMenuButton<T> where T : Service<T>, ILiveOpsFeature
+public abstract class OfferMenuButton<T> : LiveOpsMenuButton<T> where T : Service<T>, ILiveOpsOffer
 {
     const string Placement = "main_menu";
 
     (OfferContext Context, long StartMs)? m_reported;
-
-    /// <summary>Of the running round; asked only when it is reported.</summary>
-    protected abstract OfferContext AnalyticsContext { get; }
-
-    protected abstract long StartMs { get; }
 
     public override void OnDisable()
     {
@@ -23,12 +18,12 @@ public abstract class OfferMenuButton<T> : LiveOpsMenuButton<T> where T : Servic
     protected override void OnRefreshed()
     {
         bool isRunning = Face == MenuButtonFace.Active;
-        if (isRunning && m_reported?.StartMs == StartMs) return;
+        if (isRunning && m_reported?.StartMs == Feature.StartMs) return;
         EndReport();
         if (!isRunning) return;
-        m_reported = (AnalyticsContext, StartMs);
-        OfferShownTracker.Report(true, m_reported.Value.Context, Placement, OfferMenuVisits.TriggerFor(StartMs), null,
-            optionsCount: 1);
+        m_reported = (Feature.AnalyticsContext, Feature.StartMs);
+        OfferShownTracker.Report(true, m_reported.Value.Context, Placement, OfferMenuVisits.TriggerFor(Feature.StartMs),
+            null, optionsCount: 1);
     }
 
     void EndReport()

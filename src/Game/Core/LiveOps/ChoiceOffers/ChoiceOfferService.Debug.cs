@@ -41,13 +41,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         SaveTickAndTell();
     }
 
-    public void DebugEndEventNow()
-    {
-        if (!HasEvent) return;
-        State.EndMs = NowMs;
-        SaveTickAndTell();
-    }
-
     public void DebugSkipCooldown()
     {
         if (CooldownUntilMs == 0) return;

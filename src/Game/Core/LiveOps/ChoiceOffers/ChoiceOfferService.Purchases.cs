@@ -102,8 +102,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         }
 
         SendPurchased(productId, delivery);
-        Tick();
-        RaiseChanged();
+        TickAndTell();
     }
 
     /// <summary>No reveal follows, so minutes of something begin at once.</summary>

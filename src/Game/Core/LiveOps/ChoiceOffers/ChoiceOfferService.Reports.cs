@@ -5,7 +5,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>The analytics events of an offer and its screens.</summary>
-public abstract partial class ChoiceOfferService<TSelf, TState>
+public abstract partial class ChoiceOfferService<TSelf, TState> : ILiveOpsOffer
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
 

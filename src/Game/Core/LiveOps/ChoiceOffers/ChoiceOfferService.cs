@@ -108,11 +108,4 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
         State.CooldownUntilMs = latestEndMs;
         Save();
     }
-
-    void SaveTickAndTell()
-    {
-        Save();
-        Tick();
-        RaiseChanged();
-    }
 }

@@ -62,8 +62,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     public virtual void OnPlayerSaveReset()
     {
         Load();
-        Tick();
-        RaiseChanged();
+        TickAndTell();
     }
 
     /// <summary>A listener that ticks in the middle of a tick is ignored.</summary>
@@ -99,6 +98,18 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         Save();
         RaiseChanged();
+    }
+
+    protected void TickAndTell()
+    {
+        Tick();
+        RaiseChanged();
+    }
+
+    protected void SaveTickAndTell()
+    {
+        Save();
+        TickAndTell();
     }
 
     void Load()

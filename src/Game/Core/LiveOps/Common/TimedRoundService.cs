@@ -30,4 +30,11 @@ public abstract class TimedRoundService<TSelf, TState>(
         State.ExpiryWarningDismissedEventId = EventId;
         Save();
     }
+
+    public virtual void DebugEndEventNow()
+    {
+        if (!State.HasEvent) return;
+        State.EndMs = NowMs;
+        SaveTickAndTell();
+    }
 }

@@ -8,7 +8,7 @@ namespace Core.LiveOps.DailyReward;
 /// card is picked, and shown afterwards.
 /// </summary>
 public sealed partial class DailyRewardEventService()
-    : TimedRoundService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag)
+    : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag)
 {
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
 
@@ -29,9 +29,6 @@ public sealed partial class DailyRewardEventService()
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;
-    public bool HasUnseenResults => State.HasEvent && State.Settled;
-    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
-    public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
     public long NextWindowStartMs => Window.NextStartMs;
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
 
@@ -62,20 +59,6 @@ public sealed partial class DailyRewardEventService()
 
     public void SetScreenOpen(bool open) => m_screenOpen = open;
 
-    public void MarkStartIntroShown()
-    {
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndTell();
-    }
-
-    public void FinishEvent()
-    {
-        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
-        State.ResultsFlowInProgress = true;
-        SaveAndTell();
-    }
-
     /// <summary>
     /// Clears a settled run, unless it has something left to show or to offer, and starts the next if that is due.
     /// </summary>
@@ -101,15 +84,6 @@ public sealed partial class DailyRewardEventService()
     {
         FinishEvent();
         StartNextEvent();
-    }
-
-    public void DebugEndEventNow()
-    {
-        if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
-        Tick();
-        RaiseChanged();
     }
 
     public void DebugResetEvent()

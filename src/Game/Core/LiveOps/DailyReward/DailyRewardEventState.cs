@@ -4,13 +4,10 @@ namespace Core.LiveOps.DailyReward;
 /// One run of the daily cards, as it is saved. A card index is a place on the board, a reward index one in <see cref="Cards"/>;
 /// -1 is none. Times are Unix milliseconds.
 /// </summary>
-public sealed class DailyRewardEventState : TimedRoundState
+public sealed class DailyRewardEventState : PresentedRoundState
 {
     /// <summary>0 in a run that an older version saved.</summary>
     public long WindowStartMs { get; set; }
-
-    /// <summary>The first card was picked, or the time ran out.</summary>
-    public bool Settled { get; set; }
 
     /// <summary>The run's own copy of the pool; only older saves lack it.</summary>
     public List<DailyRewardCardSnapshot?>? Cards { get; set; }
@@ -51,8 +48,6 @@ public sealed class DailyRewardEventState : TimedRoundState
 
     public string? GrantId { get; set; }
     public bool AnalyticsStartSent { get; set; }
-    public bool IntroShown { get; set; }
-    public bool ResultsFlowInProgress { get; set; }
 
     public bool HasSelection => SelectedCardIndex >= 0;
     public bool HasBonusSelection => BonusSelectedCardIndex >= 0;

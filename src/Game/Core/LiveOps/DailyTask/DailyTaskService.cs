@@ -192,16 +192,12 @@ public sealed partial class DailyTaskService()
     void ClearEvent()
     {
         State = new DailyTaskState();
-        Save();
-        Tick();
-        RaiseChanged();
+        SaveTickAndTell();
     }
 
     void MoveWeek(long startMs, long endMs)
     {
         (State.StartMs, State.EndMs) = (startMs, endMs);
-        Save();
-        Tick();
-        RaiseChanged();
+        SaveTickAndTell();
     }
 }

@@ -197,9 +197,7 @@ public sealed partial class DartNightService()
     {
         State = new DartNightState();
         RebuildTrack();
-        Save();
-        Tick();
-        RaiseChanged();
+        SaveTickAndTell();
     }
 
     void RefreshSimulation()

@@ -18,24 +18,17 @@ public sealed partial class OnePlusOneOfferService
         DebugRebuildSchedule();
     }
 
-    public void DebugEndEventNow()
-    {
-        if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        SaveTickAndTell();
-    }
-
     public void DebugSkipCooldown()
     {
         if (WindowState.CooldownUntilMs == 0) return;
         WindowState.CooldownUntilMs = 0;
-        SaveTickAndTell();
+        SaveWithLedgerAndTick();
     }
 
     public void DebugRebuildSchedule()
     {
         m_schedule = null;
-        SaveTickAndTell();
+        SaveWithLedgerAndTick();
     }
 
     public void DebugSimulatePurchase()

@@ -84,7 +84,7 @@ public sealed partial class OnePlusOneOfferService
     {
         if ((State.PendingReveal & flags) == 0) return;
         State.PendingReveal &= ~flags;
-        SaveTickAndTell();
+        SaveWithLedgerAndTick();
     }
 
     /// <summary>Follows from the purchase, so that one which is delivered again pays no second free pack.</summary>
@@ -111,7 +111,7 @@ public sealed partial class OnePlusOneOfferService
             OfferCustomParams.Create().Add("after_expiry", hadEnded));
         if (hadEnded) ReportSettled("purchased", pendingRewardCount: 1, LifecycleCustom);
         else OfferAnalytics.SendStepReached(AnalyticsContext, FreeStep, "bonus", target: null);
-        SaveTickAndTell();
+        SaveWithLedgerAndTick();
     }
 
     void GrantFreePackage(bool byExpiry)
@@ -151,6 +151,6 @@ public sealed partial class OnePlusOneOfferService
         if (WindowState.CyclesStarted < 1 || m_packConfig.GetVariant(WindowState.Variant)?.ProductId != productId) return;
         WindowState.Purchases++;
         WindowState.LastCycleBought = true;
-        SaveTickAndTell();
+        SaveWithLedgerAndTick();
     }
 }

@@ -5,7 +5,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The analytics events of a show and its screens.</summary>
-public sealed partial class OnePlusOneOfferService
+public sealed partial class OnePlusOneOfferService : ILiveOpsOffer
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
 

@@ -140,10 +140,9 @@ public sealed partial class OnePlusOneOfferService()
         m_window.Save();
     }
 
-    void SaveTickAndTell()
+    void SaveWithLedgerAndTick()
     {
         SaveWithLedger();
-        Tick();
-        RaiseChanged();
+        TickAndTell();
     }
 }

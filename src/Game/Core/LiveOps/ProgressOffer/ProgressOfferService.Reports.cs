@@ -8,7 +8,7 @@ namespace Core.LiveOps.ProgressOffer;
 /// <summary>
 /// The analytics events of an offer and its screens. The saved flags make start, expiry and settlement go out once.
 /// </summary>
-public sealed partial class ProgressOfferService
+public sealed partial class ProgressOfferService : ILiveOpsOffer
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
     readonly LiveOpsViewReport m_resultsPopup = new(OfferViewReport.Results);

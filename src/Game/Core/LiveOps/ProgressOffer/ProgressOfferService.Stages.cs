@@ -111,8 +111,7 @@ public sealed partial class ProgressOfferService
     {
         if (!IsFeatureEnabled || !HasPendingReveal) return;
         State.PendingRevealStages.Clear();
-        Save();
-        TickAndTell();
+        SaveTickAndTell();
     }
 
     /// <returns>The stages that had none.</returns>

@@ -92,7 +92,7 @@ public sealed partial class ProgressOfferService()
         RebuildSchedule();
     }
 
-    public void DebugEndEventNow()
+    public override void DebugEndEventNow()
     {
         if (!State.HasEvent) return;
         SetLastCompletedEventId(EventId);
@@ -105,8 +105,7 @@ public sealed partial class ProgressOfferService()
         if (!HasActiveEvent) return;
         SetLastCompletedEventId(EventId);
         State.EndMs = NowMs;
-        Save();
-        TickAndTell();
+        SaveTickAndTell();
     }
 
     protected override void TickLifecycle()
@@ -190,11 +189,5 @@ public sealed partial class ProgressOfferService()
         if (!State.HasEvent || State.IntroSeen == isSeen) return;
         State.IntroSeen = isSeen;
         Save();
-    }
-
-    void TickAndTell()
-    {
-        Tick();
-        RaiseChanged();
     }
 }

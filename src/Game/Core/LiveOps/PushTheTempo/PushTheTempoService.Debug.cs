@@ -25,15 +25,6 @@ public sealed partial class PushTheTempoService
         StartNewEvent(new PushTheTempoWindow(slot > 0 ? 1 : 0, DebugEventIdPrefix + now, now, end, NextStartMs: 0));
     }
 
-    public void DebugEndEventNow()
-    {
-        if (!HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
-        Tick();
-        RaiseChanged();
-    }
-
     public string DebugStateJson() => LiveOpsJson.Write(State);
 
     /// <summary>Logs a warning for each mistake in the slots and in the products of the running board.</summary>

@@ -8,7 +8,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The analytics events of a board, which is both an event and an offer.</summary>
-public sealed partial class PushTheTempoService
+public sealed partial class PushTheTempoService : ILiveOpsOffer
 {
     readonly OfferViewReport m_offerView = new();
 

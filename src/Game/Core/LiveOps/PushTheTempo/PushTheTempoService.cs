@@ -9,7 +9,7 @@ namespace Core.LiveOps.PushTheTempo;
 /// are banked and paid together, and a board stays on record until its bank is paid.
 /// </summary>
 public sealed partial class PushTheTempoService()
-    : TimedRoundService<PushTheTempoService, PushTheTempoState>(LiveOpsAssetService.PushTheTempoKey, StateKey, LogTag)
+    : PresentedRoundService<PushTheTempoService, PushTheTempoState>(LiveOpsAssetService.PushTheTempoKey, StateKey, LogTag)
 {
     public const string LogTag = "[PushTheTempo]", StateKey = "push_the_tempo_state";
     public const string LastCompletedIdKeyPrefix = "push_the_tempo_last_completed_id_";
@@ -31,11 +31,7 @@ public sealed partial class PushTheTempoService()
 
     public int Slot => HasEvent ? State.Slot : -1;
 
-    public bool HasUnseenResults => State.Settled;
-
-    public bool NeedsStartIntro => IsUnsettled && !State.IntroShown;
-
-    public bool IsResultsFlowInProgress =>
+    public override bool IsResultsFlowInProgress =>
         State.ResultsFlowInProgress || (HasUnseenResults && (HasPendingClaimReveal || HasBankedRewards));
 
     public bool HasJoinableWindow => FindJoinableWindow().HasWindow;
@@ -43,8 +39,6 @@ public sealed partial class PushTheTempoService()
     public long NextWindowStartMs => PushTheTempoConfig.NextStartMs(NowMs);
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !HasPendingClaimReveal && !HasJoinableWindow;
-
-    bool IsUnsettled => HasEvent && !State.Settled;
 
     public override void OnCreate()
     {
@@ -65,26 +59,12 @@ public sealed partial class PushTheTempoService()
 
     public void SetScreenOpen(bool open) => m_screenOpen = open;
 
-    public void MarkStartIntroShown()
-    {
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndTell();
-    }
-
     /// <summary>Settles a board whose last win has been presented.</summary>
     public bool TryFinalizeEvent()
     {
         if (!IsUnsettled || !AreAllTilesWon || HasPendingPresentation) return false;
         SettleEvent(expired: false);
         return true;
-    }
-
-    public void FinishEvent()
-    {
-        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
-        State.ResultsFlowInProgress = true;
-        SaveAndTell();
     }
 
     public void StartNextEvent()

@@ -1,10 +1,9 @@
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The saved record of one board. Wins are first drawn, then presented, then paid, always in their order.</summary>
-public sealed class PushTheTempoState : TimedRoundState
+public sealed class PushTheTempoState : PresentedRoundState
 {
     public int Slot { get; set; }
-
 
     /// <summary>0 in older saves.</summary>
     public long WindowStartMs { get; set; }
@@ -23,12 +22,6 @@ public sealed class PushTheTempoState : TimedRoundState
     public int ClaimedCount { get; set; }
 
     public bool FreeSpinUsed { get; set; }
-
-    public bool Settled { get; set; }
-
-    public bool IntroShown { get; set; }
-
-    public bool ResultsFlowInProgress { get; set; }
 
     public string? LastClaimGrantId { get; set; }
 

@@ -8,18 +8,10 @@ public sealed partial class StepOfferService : ILiveOpsFeature
 
     public void DebugResetEvent()
     {
-        if (State.HasEvent && !State.Settled) SendSettled("cancelled", pendingRewardCount: 0);
+        if (IsUnsettled) SendSettled("cancelled", pendingRewardCount: 0);
         ClearEvent();
         foreach (var variant in Enum.GetValues<StepOfferVariant>()) SetLastCompletedEventId(variant, "");
         ForgetSchedules();
-        TickAndTell();
-    }
-
-    public void DebugEndEventNow()
-    {
-        if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
         TickAndTell();
     }
 

@@ -4,7 +4,7 @@ using Core.Analytics.Offers;
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The analytics events of an offer's life.</summary>
-public sealed partial class StepOfferService
+public sealed partial class StepOfferService : ILiveOpsOffer
 {
     readonly OfferViewReport m_resultsView = new();
 

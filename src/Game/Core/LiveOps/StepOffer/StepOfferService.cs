@@ -10,7 +10,7 @@ namespace Core.LiveOps.StepOffer;
 /// step is claimed, and stays on record until its results are dealt with.
 /// </summary>
 public sealed partial class StepOfferService()
-    : TimedRoundService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag)
+    : PresentedRoundService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag)
 {
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
@@ -27,15 +27,9 @@ public sealed partial class StepOfferService()
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 
-    public bool HasUnseenResults => State.HasEvent && State.Settled;
-
     /// <summary>The player has paid for a step, and time ran out before the free ones behind it were taken.</summary>
     public bool HasResultsToPresent =>
         HasUnseenResults && !IsDailyAdVariant && HasPurchasedAnIAPStep() && HasUnclaimedExpiredFreeSteps();
-
-    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
-
-    public bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
 
     public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
@@ -60,27 +54,22 @@ public sealed partial class StepOfferService()
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
     }
 
-    public void MarkStartIntroShown()
+    public override void MarkStartIntroShown()
     {
-        if (!IsFeatureEnabled || !NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndTell();
+        if (IsFeatureEnabled) base.MarkStartIntroShown();
     }
 
     /// <returns>Whether the offer was settled now, because all its steps are claimed.</returns>
     public bool TryFinalizeOffer()
     {
-        if (!State.HasEvent || State.Settled || !AreAllStepsClaimed()) return false;
+        if (!IsUnsettled || !AreAllStepsClaimed()) return false;
         SettleEvent(expired: false);
         return true;
     }
 
-    /// <summary>The results of a settled offer are being shown.</summary>
-    public void FinishEvent()
+    public override void FinishEvent()
     {
-        if (!IsFeatureEnabled || !HasUnseenResults || State.ResultsFlowInProgress) return;
-        State.ResultsFlowInProgress = true;
-        SaveAndTell();
+        if (IsFeatureEnabled) base.FinishEvent();
     }
 
     /// <summary>Clears a settled offer, and starts the next if its window is open.</summary>
@@ -176,11 +165,5 @@ public sealed partial class StepOfferService()
         if (State.HasEvent) SetLastCompletedEventId(State.Variant, EventId);
         State = new StepOfferState();
         Save();
-    }
-
-    void TickAndTell()
-    {
-        Tick();
-        RaiseChanged();
     }
 }

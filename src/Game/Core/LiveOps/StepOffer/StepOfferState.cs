@@ -1,7 +1,7 @@
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The one offer on record. Times are Unix milliseconds.</summary>
-public sealed class StepOfferState : TimedRoundState
+public sealed class StepOfferState : PresentedRoundState
 {
     /// <summary>0 in old saves.</summary>
     public long WindowStartMs;
@@ -13,7 +13,6 @@ public sealed class StepOfferState : TimedRoundState
 
     public List<StepOfferStepSnapshot>? Steps;
     public int ContentVersion;
-    public bool Settled;
 
     /// <summary>The number of claimed steps, and so the index of the current one.</summary>
     public int Progress;
@@ -23,7 +22,6 @@ public sealed class StepOfferState : TimedRoundState
     /// <summary>Steps that earlier builds have paid ahead of their claim.</summary>
     public List<int> PreGrantedSteps = [];
 
-    public bool IntroShown, ResultsFlowInProgress;
     public List<string?> StepGrantIds = [];
 
     /// <summary>Of the last purchase that paid a step.</summary>

@@ -11,17 +11,14 @@ public sealed partial class TowerTrapEventController
     public void DebugEndDayNow()
     {
         DebugClockOffsetMs += RemainingMs;
-        Tick();
-        RaiseChanged();
+        TickAndTell();
     }
 
     public void DebugReset()
     {
         if (State.HasCycle) SendDayEnd(isDebug: true);
         (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
-        Save();
-        Tick();
-        RaiseChanged();
+        SaveTickAndTell();
     }
 
     public void DebugLogState() =>

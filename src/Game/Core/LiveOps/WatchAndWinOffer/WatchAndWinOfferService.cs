@@ -107,9 +107,7 @@ public sealed partial class WatchAndWinOfferService()
         if (HasEvent && !State.SettledSent) SendSettled(State, "cancelled", Progress(State, EventId).Add("debug", 1));
         (State, m_pendingAd, m_schedule) = (new WatchAndWinOfferState(), null, null);
         WatchAndWinOfferBundle.ClearCache();
-        Save();
-        Tick();
-        RaiseChanged();
+        SaveTickAndTell();
     }
 
     protected override void OnStateLoaded()

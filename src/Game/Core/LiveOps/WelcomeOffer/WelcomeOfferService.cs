@@ -8,7 +8,8 @@ namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>Beachcomber's Kit: one package, offered once to a player who has kept coming back, and never again.</summary>
 public sealed partial class WelcomeOfferService()
-    : TimedRoundService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag)
+    : PresentedRoundService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag),
+        ILiveOpsOffer
 {
     public const string LogTag = "[WelcomeOffer]", StateKey = "welcome_offer_state";
 
@@ -29,10 +30,6 @@ public sealed partial class WelcomeOfferService()
     public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
-
-    public bool HasUnseenResults => State.HasEvent && State.Settled;
-
-    public bool NeedsStartIntro => State.HasEvent && !State.Settled && !State.IntroShown;
 
     public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
@@ -81,16 +78,8 @@ public sealed partial class WelcomeOfferService()
     public void DebugResetEvent()
     {
         PendingRevealRewards = [];
-        if (State.HasEvent && !State.Settled) ReportSettled("cancelled");
+        if (IsUnsettled) ReportSettled("cancelled");
         ClearEvent(completedId: "");
-        Tick();
-    }
-
-    public void DebugEndEventNow()
-    {
-        if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
         Tick();
     }
 
@@ -103,7 +92,7 @@ public sealed partial class WelcomeOfferService()
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) return;
-        if (State.HasEvent && !State.Settled && !HasActiveEvent) SettleEvent(expired: true);
+        if (IsUnsettled && !HasActiveEvent) SettleEvent(expired: true);
         if (State.HasEvent || HasEverCompleted || LiveOpsSessionPhase.IsInitial) return;
         var settings = WelcomeOfferConfig.Settings;
         if (settings.AutoStart && SessionCount >= settings.MinSession) StartNewEvent(settings);

@@ -3,7 +3,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>The saved record of the welcome offer.</summary>
-public sealed class WelcomeOfferState : TimedRoundState
+public sealed class WelcomeOfferState : PresentedRoundState
 {
     public string ProductId { get; set; } = "";
 
@@ -12,13 +12,8 @@ public sealed class WelcomeOfferState : TimedRoundState
 
     public int ContentVersion { get; set; }
 
-    /// <summary>Bought, or run out.</summary>
-    public bool Settled { get; set; }
-
     public bool Purchased { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
     public bool ExpiredEventSent { get; set; }
-    public bool IntroShown { get; set; }
-    public bool ResultsFlowInProgress { get; set; }
 }

@@ -1,5 +1,3 @@
-using Core.Analytics.Offers;
-
 namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>A choice offer in the menu, while it runs. Also starts a reveal that came late, or waited for its pack.</summary>
@@ -7,10 +5,6 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
     where T : ChoiceOfferService<T, TState>
     where TState : ChoiceOfferState, new()
 {
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
-
     protected abstract FeatureScreen Screen { get; }
 
     public override void OnEnable()

@@ -1,14 +1,8 @@
-using Core.Analytics.Offers;
-
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The one-plus-one offer in the menu: time left, and a badge while the free pack waits.</summary>
 public sealed class OnePlusOneOfferMenuButton : OfferMenuButton<OnePlusOneOfferService>
 {
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
-
     protected override bool HasResult =>
         (Feature.HasPendingReveal || Feature.IsAwaitingFreeClaim) && !Hub.OnePlusOneOfferUI.IsShown
             && !Hub.OnePlusOneOfferResults.IsShown;

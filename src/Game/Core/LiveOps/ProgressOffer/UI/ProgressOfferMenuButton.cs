@@ -1,15 +1,9 @@
-using Core.Analytics.Offers;
-
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>The progress offer in the menu: time left, the stages that are reached, and its discount until it is bought.</summary>
 public sealed class ProgressOfferMenuButton : OfferMenuButton<ProgressOfferService>
 {
     [Authored] SceneObject m_discountBadge = null!;
-
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
 
     protected override bool HasResult =>
         (Feature.HasPendingClaims || Feature.HasPendingReveal) && !Hub.ProgressOfferUI.IsShown && !Hub.ProgressOfferResults.IsShown;

@@ -1,14 +1,8 @@
-using Core.Analytics.Offers;
-
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The spin board in the menu: time left, and a badge while the free spin waits.</summary>
 public sealed class PushTheTempoMenuButton : OfferMenuButton<PushTheTempoService>
 {
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
-
     protected override bool HasResult =>
         Feature.HasBankedRewards && !Feature.HasPendingClaimReveal && !Hub.IsAnyPushTheTempoUIShown;
 

@@ -1,4 +1,3 @@
-using Core.Analytics.Offers;
 using Core.Texts;
 
 namespace Core.LiveOps.StepOffer;
@@ -6,10 +5,6 @@ namespace Core.LiveOps.StepOffer;
 /// <summary>The step offer in the menu: its unlock level, its time left, or the free steps that an ended ladder owes.</summary>
 public sealed class StepOfferMenuButton : OfferMenuButton<StepOfferService>
 {
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
-
     protected override bool HasResult => Feature.HasResultsToPresent && !Hub.StepOfferUI.IsShown;
 
     protected override string LockedWarning =>

@@ -1,14 +1,8 @@
-using Core.Analytics.Offers;
-
 namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>The welcome offer in the menu. It also clears an offer that has ended behind a closed screen.</summary>
 public sealed class WelcomeOfferMenuButton : OfferMenuButton<WelcomeOfferService>
 {
-    protected override OfferContext AnalyticsContext => Feature.AnalyticsContext;
-
-    protected override long StartMs => Feature.StartMs;
-
     protected override bool HasResult => Feature.HasPendingRevealRewards && !Hub.WelcomeOfferResults.IsShown;
 
     protected override void OnRefreshed()

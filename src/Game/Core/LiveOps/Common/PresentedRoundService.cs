@@ -1,0 +1,31 @@
+namespace Core.LiveOps;
+
+/// <summary>Base of the features whose round begins with an intro, and stays on record until its results are seen.</summary>
+public abstract class PresentedRoundService<TSelf, TState>(string featureKey, string stateKey, string logTag)
+    : TimedRoundService<TSelf, TState>(featureKey, stateKey, logTag)
+    where TSelf : PresentedRoundService<TSelf, TState>
+    where TState : PresentedRoundState, new()
+{
+    public bool NeedsStartIntro => IsUnsettled && !State.IntroShown;
+
+    public bool HasUnseenResults => State.HasEvent && State.Settled;
+
+    public virtual bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
+
+    protected bool IsUnsettled => State.HasEvent && !State.Settled;
+
+    public virtual void MarkStartIntroShown()
+    {
+        if (!NeedsStartIntro) return;
+        State.IntroShown = true;
+        SaveAndTell();
+    }
+
+    /// <summary>The results of a settled round are being shown.</summary>
+    public virtual void FinishEvent()
+    {
+        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
+        State.ResultsFlowInProgress = true;
+        SaveAndTell();
+    }
+}
