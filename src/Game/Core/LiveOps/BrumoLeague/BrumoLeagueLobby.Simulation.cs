@@ -11,10 +11,10 @@ public static partial class BrumoLeagueLobby
     /// <summary>Bounds the replay of a damaged state.</summary>
     const int LongestWeekMinutes = 366 * DayMinutes;
 
-    /// <summary>Keeps bots of one behaviour from rolling alike.</summary>
+    /// <summary>Spreads the seeds, so that bots with the same behaviour don't roll alike.</summary>
     const int SeedStride = 397;
 
-    /// <summary>Which of its moves a bot chooses from.</summary>
+    /// <summary>Selects the subset of its moves that a bot rolls from.</summary>
     public enum RollUrgency
     {
         Normal = 0,
@@ -98,7 +98,7 @@ public static partial class BrumoLeagueLobby
             config.IsValid && minute >= config.WarmupMinutes && config.NightShiftMinutes < DayMinutes - minute % DayMinutes
             && (lastMoveMinute <= 0 || minute - lastMoveMinute >= config.CooldownMinutes);
 
-        /// <param name="need">The points that it lacks to the demotion line.</param>
+        /// <param name="need">The points that it needs to reach the demotion line.</param>
         public RollUrgency UrgencyOf(int need, int minute, int weekMinutes)
         {
             if (need < 1) return RollUrgency.Normal;

@@ -6,7 +6,7 @@ public static partial class BrumoLeagueLobby
     const string PlayerId = "player";
 
     /// <param name="seedSource">The same text and settings give the same lobby.</param>
-    /// <param name="playerName">No bot is called so, unless there is no other name.</param>
+    /// <param name="playerName">No bot gets this name, unless there is no other name.</param>
     public static void GenerateBots(BrumoLeagueState state, BrumoLeagueTier tier, string seedSource, string? playerName = null)
     {
         state.Bots.Clear();
@@ -49,7 +49,7 @@ public static partial class BrumoLeagueLobby
         }
     }
 
-    /// <summary>More points lead; of equal points the earlier ones, and then the week's starting order.</summary>
+    /// <summary>Sorted by points; ties go to whoever got there first, then to the week's starting order.</summary>
     public static List<Entry> BuildRanking(BrumoLeagueState state, string playerName, int playerIconIndex, int playerFrameIndex)
     {
         var player = new Entry(IsPlayer: true, PlayerId, playerName, state.Points, 0, playerIconIndex, playerFrameIndex,
@@ -90,7 +90,7 @@ public static partial class BrumoLeagueLobby
         : rank > (long)GetLobbySize(state) - (state.League?.DemoteCount ?? 0) ? BrumoLeagueOutcome.RankDown
         : BrumoLeagueOutcome.Stayed;
 
-    /// <summary>The smaller one leads.</summary>
+    /// <summary>The sort key of a row; smaller ranks higher.</summary>
     static (long, long, int) Standing(int points, long lastProgressMs, int tieBreak) => (-(long)points, lastProgressMs, tieBreak);
 
     /// <summary>Pool indices whose first entries are drawn without repeats; null unless an authored pool is large enough.</summary>

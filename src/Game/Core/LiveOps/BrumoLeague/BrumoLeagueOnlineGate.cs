@@ -3,7 +3,9 @@ using DorvoBrumo.Backend;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>Weeks begin and results are shown only while the server is reached. A game without a server counts as online.</summary>
+/// <summary>
+/// Weeks begin and results are shown only while the server is reachable. A game without a server counts as online.
+/// </summary>
 public static class BrumoLeagueOnlineGate
 {
     public static bool IsOnline =>

@@ -7,8 +7,8 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>
-/// The walk through a result: final table, prize, new tier, next week. Each step is saved, and one that is acknowledged out of
-/// turn does nothing.
+/// The stages of showing a result: final table, prize, new tier, next week. Each step is saved, and one that is acknowledged out
+/// of turn does nothing.
 /// </summary>
 public sealed partial class BrumoLeagueService
 {
@@ -69,7 +69,7 @@ public sealed partial class BrumoLeagueService
         RollIntoNextWeek();
     }
 
-    /// <summary>A result can't be shown offline, so its waiting time begins anew when the connection is back.</summary>
+    /// <summary>A result can't be shown offline, so its timeout restarts when the connection is back.</summary>
     void WatchPendingResult()
     {
         if (!BrumoLeagueOnlineGate.IsOnline) MarkResultPendingOffline();
@@ -121,7 +121,7 @@ public sealed partial class BrumoLeagueService
             .WithSourceId(RankRewardId).WithLiveOps(FeatureKey, EventId).WithGrant(State.PendingRewardsGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
 
-        // A killed program finds the prize paid and the debt cleared, or neither.
+        // One save step: after a kill, the prize is paid and no longer owed, or neither.
         BrumoLeagueRewards.Payout payout;
         using (GlobalSave.BeginStep())
         {

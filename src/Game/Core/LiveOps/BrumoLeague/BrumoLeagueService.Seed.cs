@@ -4,7 +4,9 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The server may name the tier in which a player begins. Its answer is cached, and counts until the first week.</summary>
+/// <summary>
+/// The server may name the tier in which a player begins. Its answer is cached, and applies until the first week.
+/// </summary>
 public sealed partial class BrumoLeagueService
 {
     const string SeedContext = "brumo-league-seed", SeedTag = LogTag + "[seed]";

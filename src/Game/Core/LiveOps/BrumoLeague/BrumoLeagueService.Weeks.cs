@@ -4,11 +4,11 @@ using Engine.Maths;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>Joining a week, settling it, and what the weeks cost that the player has missed.</summary>
+/// <summary>Joining and settling a week, and the demotions for weeks that the player has missed.</summary>
 public sealed partial class BrumoLeagueService
 {
     /// <summary>
-    /// A week that starts so far ahead was joined by a wrong clock; waiting for it would stall the league for months.
+    /// A week that starts so far ahead was joined with a wrong clock; waiting for it would stall the league for months.
     /// </summary>
     const long FarAheadMs = 28 * TimeSpan.MillisecondsPerDay;
 
@@ -175,7 +175,7 @@ public sealed partial class BrumoLeagueService
     }
 
     /// <summary>
-    /// Each costs a tier, until the player is at the bottom or has lost so many in a row that they are set aside.
+    /// Each inactive week costs a tier, until the player is at the bottom or has missed so many in a row that they are excluded.
     /// </summary>
     void ApplyInactiveWeeks(int count)
     {

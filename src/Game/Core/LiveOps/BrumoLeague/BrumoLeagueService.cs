@@ -94,7 +94,7 @@ public sealed partial class BrumoLeagueService()
 
     public bool NeedsWeekStartIntro => IsUnlocked && HasActiveLobby && !HasPendingResult && !NeedsIntro && IsWeekUnseen;
 
-    /// <summary>Changes whenever the bots have played on.</summary>
+    /// <summary>Changes whenever the bot simulation has advanced.</summary>
     public int SimulationTick
     {
         get

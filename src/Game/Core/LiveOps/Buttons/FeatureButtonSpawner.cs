@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>The spawner of a feature that wants its button once it is unlocked, or the next to be.</summary>
+/// <summary>Spawns a feature's button once the feature is unlocked, or is the next to unlock.</summary>
 public abstract class FeatureButtonSpawner<T> : LiveOpsMenuButtonSpawner where T : Service<T>, ILiveOpsFeature
 {
     protected static T Feature => Service<T>.Instance;

@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>What a feature's service says about the place of its menu button.</summary>
+/// <summary>Implemented by a feature's service to rank its menu button.</summary>
 public interface ILiveOpsButtonPriority
 {
     LiveOpsButtonId ButtonId { get; }

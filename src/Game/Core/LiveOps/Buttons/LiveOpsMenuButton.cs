@@ -7,8 +7,8 @@ using Engine.UI.Widgets;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A feature's button in the menu, on the root of a change of features/live-ops/MenuButton. It ticks its feature and follows it
-/// every frame, also while it is hidden, so whatever it asks must not allocate.
+/// A feature's button in the menu, on the root of a template derived from features/live-ops/MenuButton. It ticks and polls its
+/// feature every frame, even while hidden, so the polled members must not allocate.
 /// </summary>
 public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButton, IEventCollectButton
     where T : Service<T>, ILiveOpsFeature
@@ -21,7 +21,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     [Authored] SceneObject m_claimBadge = null!;
     [Authored] Text m_claimCountText = null!;
 
-    /// <summary>The answer to a tap while it is locked; gets "n" and its Turkish "suffix".</summary>
+    /// <summary>The string key of the message for a tap while locked; its variables are "n" and the Turkish "suffix".</summary>
     [Authored] string m_unlockWarningKey = "live_ops.unlocks_at_level";
 
     /// <summary>Set back to 0 by every collect.</summary>
@@ -49,10 +49,10 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     protected virtual long ShownRemainingMs => Feature.RemainingMs;
 
-    /// <summary>Stands on the plate in place of the countdown.</summary>
+    /// <summary>Shown on the plate instead of the countdown.</summary>
     protected virtual string? Caption => null;
 
-    /// <summary>What the last won level brought; so many icons fly into the button.</summary>
+    /// <summary>The points from the last won level; this many icons fly into the button.</summary>
     protected virtual int PointsToCollect => 0;
 
     protected virtual string LockedWarning =>
@@ -104,7 +104,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         OnCollected();
     }
 
-    /// <summary>Asked only while the feature is switched on and its pack is there.</summary>
+    /// <summary>Called only while the feature is enabled and its pack is available.</summary>
     protected virtual MenuButtonFace ChooseFace()
     {
         if (!Feature.IsUnlocked)
@@ -112,10 +112,10 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         return Feature.HasActiveEvent ? MenuButtonFace.Active : HasResult ? MenuButtonFace.Result : MenuButtonFace.Hidden;
     }
 
-    /// <summary>A tap while the feature is unlocked and its pack is there.</summary>
+    /// <summary>Called on a tap while the feature is unlocked and its pack is available.</summary>
     protected abstract void OnTapped();
 
-    /// <summary>For what only this button shows.</summary>
+    /// <summary>Override to refresh what only this button shows.</summary>
     protected virtual void OnRefreshed() { }
 
     /// <summary>The icons of a won level have landed, or were skipped since the button is scrolled out of sight.</summary>

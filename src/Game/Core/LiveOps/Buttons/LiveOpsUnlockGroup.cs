@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>One event and one offer at a time show when they open.</summary>
+/// <summary>Groups for teasers: only one event and one offer at a time show their unlock level.</summary>
 public enum LiveOpsUnlockGroup
 {
     Event = 0,

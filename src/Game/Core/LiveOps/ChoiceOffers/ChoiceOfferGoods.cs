@@ -19,7 +19,7 @@ public sealed record ChoiceOfferGoods(IReadOnlyList<ChoiceOfferPackageDto> Packa
 
     public bool IsBuyAll(string? productId) => !string.IsNullOrEmpty(productId) && productId == BuyAllProductId;
 
-    /// <summary>Buy All comes after the packages. None for a product that isn't sold here.</summary>
+    /// <summary>Buy All comes after the packages. Null for a product that isn't sold here.</summary>
     public int? SlotIndexFor(string? productId)
     {
         if (IsBuyAll(productId)) return Packages.Count;

@@ -4,9 +4,9 @@ namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>The names under which a choice offer is known.</summary>
 /// <param name="Name">In the log, such as "DorvoChoiceOffer".</param>
-/// <param name="Title">Of its products in warnings, such as "Dorvo Choice".</param>
+/// <param name="Title">The name of its products in warnings, such as "Dorvo Choice".</param>
 /// <param name="OfferType">In analytics, and the beginning of its saved state's key.</param>
-/// <param name="EventIdPrefix">An offer's id goes on with the time of its start.</param>
+/// <param name="EventIdPrefix">An offer's id is this plus its start time.</param>
 public sealed record ChoiceOfferKind(string Name, string Title, string OfferType, string EventIdPrefix, ShopOfferKind Seller)
 {
     public string LogTag { get; } = $"[{Name}]";

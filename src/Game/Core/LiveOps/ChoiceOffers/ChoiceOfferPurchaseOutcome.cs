@@ -1,6 +1,6 @@
 namespace Core.LiveOps.ChoiceOffers;
 
-/// <summary>What the offer on record made of a delivered product.</summary>
+/// <summary>What the saved offer did with a delivered product.</summary>
 public enum ChoiceOfferPurchaseOutcome
 {
     Recorded = 0,

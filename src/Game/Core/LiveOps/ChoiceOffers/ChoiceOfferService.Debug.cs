@@ -4,14 +4,14 @@ using static Core.LiveOps.StatusText;
 
 namespace Core.LiveOps.ChoiceOffers;
 
-/// <summary>What the options panel does and reads.</summary>
+/// <summary>Commands and status for the options panel.</summary>
 public abstract partial class ChoiceOfferService<TSelf, TState>
 {
     public string DebugPackages => string.Concat(Goods.Packages.Select(static (package, i) => $"{i + 1}: {package.ProductId} → "
         + string.Join(", ", package.ToShopRewards().Select(static reward => $"{reward.Amount}× {reward.Type}")) + "\n"))
         + "all: " + Goods.BuyAllProductId;
 
-    /// <summary>The end of a status line; none if there is neither an offer nor a cooldown.</summary>
+    /// <summary>The end of a status line; null if there is neither an offer nor a cooldown.</summary>
     protected string? RecordStatus => HasEvent
         ? $" | offer {EventId} ends {FormatUtc(State.EndMs)} ({RemainingMs / TimeSpan.MillisecondsPerMinute} min left), "
             + $"auto-shown {YesOrNo(AutoShown)}, bought {(Purchased ? PurchasedProductId : "no")}, "
@@ -59,6 +59,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     protected static string DescribeSource(bool hasDoc, bool hasTuning) =>
         hasDoc ? " | document" : hasTuning ? " | tuning asset" : " | baked defaults";
 
-    /// <summary>Why not even the options panel can start an offer; none if it can.</summary>
+    /// <summary>Why not even the options panel can start an offer; null if it can.</summary>
     protected abstract string? DebugTriggerRefusal();
 }

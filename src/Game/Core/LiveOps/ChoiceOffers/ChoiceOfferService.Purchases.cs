@@ -20,7 +20,9 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
 
     public bool HasPendingReveal => HasEvent && State.RevealPending;
 
-    /// <summary>A hold counts only while the store is at work, so one that nobody ends can't keep the offer for ever.</summary>
+    /// <summary>
+    /// A hold counts only while a store purchase is in progress, so one that is never released can't keep the offer for ever.
+    /// </summary>
     public bool HasPurchaseHold =>
         m_purchaseHoldProductId != null && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight;
 
@@ -86,7 +88,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     /// <summary>By the settings, for a product that the offer on record doesn't sell.</summary>
     protected virtual List<ShopReward> ConfiguredRewardsFor(string productId) => NextGoods.RewardsFor(productId);
 
-    /// <summary>None if nothing tells this payment from another for the same product.</summary>
+    /// <summary>Null if nothing distinguishes this payment from another one for the same product.</summary>
     static string? ReceiptIdOf(PurchaseDelivery? delivery) =>
         delivery is { TransactionId.Length: > 0 } ? delivery.TransactionId
         : delivery is { IsSimulated: true } ? delivery.GrantId : null;
@@ -95,7 +97,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     {
         using (GlobalSave.BeginStep())
         {
-            // Minutes of something begin when the reveal has shown them.
+            // Timed rewards start when the reveal has shown them.
             using (TimedRewards.DeferActivation()) State.PurchaseGrantId = GrantRewards(State.GrantedRewards, productId, delivery);
             (State.PurchaseGuid, State.SettledEventSent) = (delivery?.PurchaseGuid, true);
             Save();
@@ -105,7 +107,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         TickAndTell();
     }
 
-    /// <summary>No reveal follows, so minutes of something begin at once.</summary>
+    /// <summary>No reveal follows, so timed rewards start at once.</summary>
     void GrantUnmatchedReceipt(string productId, PurchaseDelivery? delivery)
     {
         if (ReceiptIdOf(delivery) == null && State.RecentGrants.WasRecentlyGranted(productId, NowMs))

@@ -68,7 +68,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState> : ILiveOpsOffer
         _ => outcome.ToString(),
     };
 
-    /// <summary>For the record of a build that didn't report starts.</summary>
+    /// <summary>Fills in the analytics state of a record saved by a build that didn't report starts.</summary>
     void BackfillAnalytics()
     {
         if (!HasEvent || State.AnalyticsStartSent) return;

@@ -95,7 +95,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
         RaiseChanged();
     }
 
-    /// <summary>The record has no offer yet: the moment to note in it what else the new one keeps.</summary>
+    /// <summary>Called before a new offer is written into the state, so that a derived service can add its own data.</summary>
     protected virtual void OnStarting(bool isManual) { }
 
     protected void Warn(string message) => Log.Warning($"{Kind.LogTag} {message}");

@@ -39,7 +39,7 @@ public abstract class ChoiceOfferState : TimedRoundState
 
     public bool CanTrigger(long nowMs) => !HasEvent && !IsCoolingDown(nowMs);
 
-    /// <summary>On a record without an offer.</summary>
+    /// <summary>Call only on a state without an offer.</summary>
     public void Start(string eventId, long nowMs, long durationMs, ChoiceOfferGoods goods, int triggerLevel)
     {
         (EventId, StartMs, EndMs, TriggerLevel) = (eventId, nowMs, nowMs + Math.Max(0, durationMs), triggerLevel);
@@ -47,7 +47,7 @@ public abstract class ChoiceOfferState : TimedRoundState
         TriggerCount++;
     }
 
-    /// <summary>The time doesn't matter: a purchase that comes after the end is recorded for as long as the offer is.</summary>
+    /// <summary>Ignores the end time: a late purchase is recorded as long as the offer is still saved.</summary>
     public virtual ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
     {
         if (!HasEvent) return ChoiceOfferPurchaseOutcome.NoEvent;

@@ -3,7 +3,7 @@ namespace Core.LiveOps.ChoiceOffers;
 /// <summary>Ids and keys in documents, where a blank one counts as left out.</summary>
 static class SettingText
 {
-    /// <summary>Trimmed; none if both are blank.</summary>
+    /// <summary>The first non-blank value, trimmed; null if both are blank.</summary>
     public static string? FirstNotBlank(string? first, string? second = null) =>
         !string.IsNullOrWhiteSpace(first) ? first.Trim() : !string.IsNullOrWhiteSpace(second) ? second.Trim() : null;
 }

@@ -22,7 +22,7 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
 
     long RemainingMs { get; }
 
-    /// <summary>What else decides whether its button is seen, for a tester's report.</summary>
+    /// <summary>Further conditions for showing its button, as text for a tester's report.</summary>
     string GateDetails => "";
 
     /// <summary>Starts and ends rounds by the clock. Called every frame, so it must not allocate when nothing is due.</summary>

@@ -65,7 +65,7 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndTell();
     }
 
-    /// <summary>A listener that ticks in the middle of a tick is ignored.</summary>
+    /// <summary>Reentrant calls from listeners are ignored.</summary>
     public void Tick()
     {
         if (m_isTicking) return;
@@ -87,7 +87,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>The state was read: repair it, and build anew what depends on it.</summary>
+    /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
     protected virtual void OnStateLoaded() { }
 
     protected void Save() => m_saved.Save();

@@ -22,7 +22,7 @@ public sealed partial class DailyRewardEventService
     public bool IsBonusPickPending => HasBonusPick && !HasBonusSelection && !HasLapsed;
     public bool CanSelectBonusCard => IsBonusPickPending && State.BonusWonRewardIndex >= 0;
 
-    /// <summary>May run a script, so not for every frame.</summary>
+    /// <summary>May run a script, so don't call it every frame.</summary>
     public bool IsAdPickAvailable =>
         RunOffersAdPick() && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
 
@@ -59,7 +59,7 @@ public sealed partial class DailyRewardEventService
         Save();
     }
 
-    /// <returns>The id of the attempt to watch a video; none if that could buy nothing.</returns>
+    /// <returns>The id of the attempt to watch a video; null if that could buy nothing.</returns>
     public string? BeginPlayAgain()
     {
         if (!IsFeatureEnabled || !CanUnlockBonusPick) return null;
@@ -118,7 +118,7 @@ public sealed partial class DailyRewardEventService
         return true;
     }
 
-    /// <summary>None while the store can't tell whether the player has ever paid.</summary>
+    /// <summary>Null while the store can't tell whether the player has ever paid.</summary>
     static bool? DecideAdPickEligibility() => IAPService.HasInstance ? DailyRewardAdPickFeature.Enabled && !IsPayer : null;
 
     bool RunOffersAdPick()

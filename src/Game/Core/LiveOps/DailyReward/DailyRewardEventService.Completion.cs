@@ -3,7 +3,7 @@ using Core.Analytics.LiveOps;
 
 namespace Core.LiveOps.DailyReward;
 
-/// <summary>The last report of a run. That of a run which is cleared early is parked on disk until its window has ended.</summary>
+/// <summary>The completion report of a run. For a run that is cleared early it is saved until its window has ended.</summary>
 public sealed partial class DailyRewardEventService
 {
     public const string PendingCompletedKey = "daily_reward_pending_completed";

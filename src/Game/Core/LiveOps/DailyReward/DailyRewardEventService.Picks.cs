@@ -26,7 +26,7 @@ public sealed partial class DailyRewardEventService
     /// <summary>The rewards are due to be shown. They wait for a bonus pick that is bought, and are then shown together.</summary>
     public bool ParkPendingRevealRewards => HasPendingRevealRewards && !IsBonusPickPending;
 
-    /// <summary>None while the card lies face down.</summary>
+    /// <summary>Null while the card lies face down.</summary>
     public Reward? GetCardReward(int cardIndex)
     {
         if (!HasSelection || (IsBonusBoard && !HasBonusSelection)) return null;
@@ -98,7 +98,7 @@ public sealed partial class DailyRewardEventService
             .WithSourceId(isBonus ? 1 : 0).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
 
-        // Minutes of something begin when the results popup hands them over.
+        // Timed rewards start when the results popup hands them over.
         GrantResult result;
         using (TimedRewards.DeferActivation()) result = EconomyService.Instance.Grant([reward], transaction);
         if (isBonus) State.BonusRewardGranted = true;

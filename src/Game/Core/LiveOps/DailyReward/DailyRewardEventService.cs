@@ -131,7 +131,7 @@ public sealed partial class DailyRewardEventService()
 
     static string OrNewGrantId(string? grantId) => string.IsNullOrEmpty(grantId) ? GrantIds.New() : grantId;
 
-    /// <summary>Asked in every frame between two runs, so the text is kept.</summary>
+    /// <summary>Called every frame between two runs, so the string is cached.</summary>
     string IdOf(ProgressOfferWindow window)
     {
         if (m_lastWindow?.StartMs != window.StartMs) m_lastWindow = (window.StartMs, ScheduledIdPrefix + window.StartMs);
@@ -183,7 +183,7 @@ public sealed partial class DailyRewardEventService()
         RaiseChanged();
     }
 
-    /// <summary>The clock was set back behind the run's window, and no day would start until it is there again.</summary>
+    /// <summary>For a clock that was set back before the run's window; otherwise no day would start until it caught up.</summary>
     void MoveRunToNow()
     {
         var window = Window;

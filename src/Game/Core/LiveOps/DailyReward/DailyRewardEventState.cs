@@ -35,7 +35,7 @@ public sealed class DailyRewardEventState : PresentedRoundState
     /// <summary>The attempt ids of watched videos that could buy nothing.</summary>
     public List<string> UnusedAdCredits { get; set; } = [];
 
-    /// <summary>None in a run that an older version saved.</summary>
+    /// <summary>Null in a run that an older version saved.</summary>
     public bool? CompletedSent { get; set; }
 
     public bool BonusRevealed { get; set; }
@@ -43,7 +43,7 @@ public sealed class DailyRewardEventState : PresentedRoundState
     /// <summary>The bonus pick stays on offer after the first reward was shown.</summary>
     public bool BonusOfferKept { get; set; }
 
-    /// <summary>Decided once a run; none until then.</summary>
+    /// <summary>Decided once per run; null until then.</summary>
     public bool? AdPickEligible { get; set; }
 
     public string? GrantId { get; set; }

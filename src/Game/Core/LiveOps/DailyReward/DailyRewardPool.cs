@@ -3,12 +3,12 @@ using Engine.Maths;
 
 namespace Core.LiveOps.DailyReward;
 
-/// <summary>The cards that a run draws from and lays out. An index that names none has no reward and no weight.</summary>
+/// <summary>The cards that a run draws from and lays out. An invalid index has no reward and no weight.</summary>
 public readonly record struct DailyRewardPool(IReadOnlyList<DailyRewardCardSnapshot?> Cards)
 {
     public int Count => Cards.Count;
 
-    /// <summary>Of all cards that hold a reward.</summary>
+    /// <summary>The indices of all cards that hold a reward.</summary>
     public List<int> RewardIndices => [.. Enumerable.Range(0, Count).Where(HasReward)];
 
     public bool HasReward(int index) => At(index)?.Reward != null;

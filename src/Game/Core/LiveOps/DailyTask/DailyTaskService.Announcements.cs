@@ -108,7 +108,7 @@ public sealed partial class DailyTaskService : IEventHandler<LevelPlayPopupActio
         return done;
     }
 
-    /// <summary>Drops what belonged to the state that has just been replaced.</summary>
+    /// <summary>Drops the transient state after the saved state was replaced.</summary>
     void ForgetMoment()
     {
         (m_lastNotifiedStage, m_stageChangeAutoShowStage) = (-1, -1);

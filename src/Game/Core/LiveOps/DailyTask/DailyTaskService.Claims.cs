@@ -9,7 +9,7 @@ public sealed partial class DailyTaskService : IResourceApplier
 {
     public int Lightnings => State.Lightnings;
 
-    /// <summary>Only the bar ends there; the lightning doesn't.</summary>
+    /// <summary>The end of the bar; the lightning count itself can exceed it.</summary>
     public int LightningBarMax => State.HasEvent ? State.LightningBarMaxSnapshot : DailyTaskSettings.LightningBarMaxOf(NextWeek);
 
     public bool HasPendingLightningRewards => HasWeek && State.ToBeCollectedLightningThresholds.Count > 0;

@@ -20,14 +20,14 @@ public sealed partial class DailyTaskService
 
     public bool NeedsStageChangeAutoShow => m_stageChangeAutoShowStage > 0 && IsRunning;
 
-    /// <summary>The stage whose locks have still to be seen breaking, or -1.</summary>
+    /// <summary>The stage whose unlock animation hasn't been shown yet, or -1.</summary>
     public int PendingUnlockAnimationStage =>
         IsRunning && State.UnlockAnimShownStage < CurrentStageIndex ? CurrentStageIndex : -1;
 
     IEnumerable<(int Stage, DailyTaskDefinition Task)> AllTasks =>
         Stages.SelectMany(static (stage, index) => stage.Tasks.Where(static task => task.IsValid).Select(task => (index, task)));
 
-    /// <summary>Asked in every frame, so it is spelled only once a day.</summary>
+    /// <summary>Read every frame, so the string is built only once a day.</summary>
     string Today
     {
         get

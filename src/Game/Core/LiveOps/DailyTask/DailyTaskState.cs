@@ -40,7 +40,7 @@ public sealed class DailyTaskState
     /// <summary>It is over, and all that was done has been claimed.</summary>
     public bool Settled { get; set; }
 
-    /// <summary>Until then only days are counted.</summary>
+    /// <summary>Until the intro is shown, only days are counted.</summary>
     public bool IntroShown { get; set; }
 
     public int UnlockAnimShownStage { get; set; }
@@ -62,7 +62,7 @@ public sealed class DailyTaskState
 
     public bool IsIaaSegment { get; set; }
 
-    /// <summary>None in a save from before tasks were announced.</summary>
+    /// <summary>Null in a save from before tasks were announced.</summary>
     public List<string>? AnnouncedTasks { get; set; }
 
     public bool HasEvent => EventId.Length > 0;

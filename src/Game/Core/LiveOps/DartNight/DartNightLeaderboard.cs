@@ -37,7 +37,7 @@ public static class DartNightLeaderboard
         }
     }
 
-    /// <summary>The darts of so many further wins in a row.</summary>
+    /// <summary>The darts that this many further wins in a row would earn.</summary>
     public static long StreakScore(int winstreak, int wins, IReadOnlyList<int> ladder)
     {
         long score = 0;

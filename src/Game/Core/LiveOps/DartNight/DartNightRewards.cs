@@ -8,7 +8,7 @@ public static class DartNightRewards
 {
     public readonly record struct Payout(int Coins, int DartTokens);
 
-    /// <summary>Darts among the rewards are only counted: paid, they would earn further rewards.</summary>
+    /// <summary>Darts among the rewards are only counted, not paid: paying them would earn further rewards.</summary>
     public static Payout Grant(IEnumerable<Reward> rewards, EconomyTransaction transaction)
     {
         List<Reward> due = [.. rewards.Where(static reward => reward.Amount > 0)];

@@ -76,7 +76,7 @@ public sealed partial class DartNightService
     void RebuildTrack() =>
         Track = new DartNightTrack(State.Steps is { Count: > 0 } ? State.Steps : DartNightConfig.Settings.Steps);
 
-    /// <returns>Whether any reward that is earned had none.</returns>
+    /// <returns>Whether any earned reward lacked a grant id.</returns>
     bool MintGrantIds()
     {
         bool minted = false;

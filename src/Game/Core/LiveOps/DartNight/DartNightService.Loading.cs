@@ -39,7 +39,9 @@ public sealed partial class DartNightService
         return true;
     }
 
-    /// <summary>A level that was never finished costs the streak. An intro that was seen without joining joins, once.</summary>
+    /// <summary>
+    /// A level that was never finished costs the streak. A player who saw the intro without joining is joined, once.
+    /// </summary>
     void RecoverFromInterruption()
     {
         NotifyLevelExited();

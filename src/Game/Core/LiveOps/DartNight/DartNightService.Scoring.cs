@@ -4,7 +4,7 @@ using DorvoBrumo.Backend;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>A win's darts travel with the level's reward through the economy, and come back here as score.</summary>
+/// <summary>A win's darts are granted with the level's reward through the economy, which applies them here as score.</summary>
 public sealed partial class DartNightService : ILevelEndRewardContributor, IResourceApplier, IEventAtStake
 {
     const string StreakGuardKey = "dart_night_streak_guard";
@@ -30,7 +30,7 @@ public sealed partial class DartNightService : ILevelEndRewardContributor, IReso
 
     bool IEventAtStake.IsAtStake => IsStreakAtStake;
 
-    /// <summary>Is saved while a level is played, so that closing the game is no way to keep a streak.</summary>
+    /// <summary>Saved while a level is played, so that closing the game can't preserve a streak.</summary>
     static bool StreakGuard
     {
         get => Config.Get(StreakGuardKey, false);

@@ -145,7 +145,7 @@ public sealed partial class DartNightService()
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
 
-    /// <summary>The clock was set back behind the start; the night would otherwise last for all that time as well.</summary>
+    /// <summary>For a clock that was set back before the start; otherwise the night would last that much longer.</summary>
     void MoveNightToNow()
     {
         long now = NowMs;

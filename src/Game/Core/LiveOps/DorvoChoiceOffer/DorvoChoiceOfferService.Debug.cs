@@ -1,6 +1,6 @@
 namespace Core.LiveOps.DorvoChoiceOffer;
 
-/// <summary>What the options panel does and reads, and the check of the settings.</summary>
+/// <summary>Commands and status for the options panel, and validation of the settings.</summary>
 public sealed partial class DorvoChoiceOfferService
 {
     public string DebugStatus =>

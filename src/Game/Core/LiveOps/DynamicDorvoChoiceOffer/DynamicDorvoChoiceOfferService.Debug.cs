@@ -4,7 +4,7 @@ using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferC
 
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
-/// <summary>What the options panel does and reads.</summary>
+/// <summary>Commands and status for the options panel.</summary>
 public sealed partial class DynamicDorvoChoiceOfferService
 {
     /// <summary>The skin of the next offer, whatever the schedule says.</summary>

@@ -5,7 +5,7 @@ using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferC
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
 /// <summary>
-/// Which skin is worn, and whether it can be shown. The button asks every frame, so the answers allocate nothing.
+/// Which skin is active, and whether it can be shown. The button polls this every frame, so it allocates nothing.
 /// </summary>
 public sealed partial class DynamicDorvoChoiceOfferService
 {
@@ -18,7 +18,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
 
     public string NextVariantId => DebugVariantOverride ?? ScheduledVariantId;
 
-    /// <summary>That of the offer on record, else that of the next. Its settings are the ones that apply.</summary>
+    /// <summary>The skin of the saved offer, else that of the next one. Its settings are the ones that apply.</summary>
     public string VariantId => HasEvent ? State.VariantId.Trim() : NextVariantId;
 
     public DynamicDorvoChoiceOfferVariant? CurrentVariant => FindVariant(VariantId);
@@ -35,7 +35,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
         return null;
     }
 
-    /// <summary>The skins that are open to this player, in their order. The next call fills the same list anew.</summary>
+    /// <summary>The skins that are open to this player, in their order. The list is reused by the next call.</summary>
     public List<ScheduleEntry> ScheduleEntries()
     {
         m_schedule.Clear();
@@ -52,7 +52,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
 
     public bool CanStartSkin(string id) => SkinStartBlocker(id) == null;
 
-    /// <summary>Why no offer can start in the skin; none if one can.</summary>
+    /// <summary>Why no offer can start in the skin; null if one can.</summary>
     public string? SkinStartBlocker(string id)
     {
         if (Variants.Count == 0) return "no variant list on the service asset";

@@ -7,12 +7,12 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
 {
     public string VariantId { get; set; } = "";
 
-    /// <summary>Of the window in which the offer started; 0 if it started outside of one.</summary>
+    /// <summary>The start of the window in which the offer started; 0 if it started outside of one.</summary>
     public long WindowStartMs { get; set; }
 
     public int WindowBuys { get; set; }
 
-    /// <summary>Of the window that <see cref="WindowBuys"/> counts.</summary>
+    /// <summary>The start of the window that <see cref="WindowBuys"/> counts.</summary>
     public long WindowBuysStartMs { get; set; }
 
     public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window) =>

@@ -7,7 +7,7 @@ public sealed class EventWarningCard : DataAsset
 {
     [Authored] public EventWarningConfig.EventType Event { get; set; }
 
-    /// <summary>A change of features/event-warnings/Card with an <see cref="EventWarningInfo"/>.</summary>
+    /// <summary>A template derived from features/event-warnings/Card, with an <see cref="EventWarningInfo"/>.</summary>
     [Authored] public TemplateReference Prefab { get; set; } = null!;
 
     /// <summary>The card is left out while this pack is missing.</summary>

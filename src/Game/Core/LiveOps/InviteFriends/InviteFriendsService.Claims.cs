@@ -14,7 +14,7 @@ public sealed partial class InviteFriendsService
     /// <summary>Such as "Coin:100|Life:2".</summary>
     const string PendingRevealKey = "invite_friends_pending_reveal";
 
-    /// <summary>A step's grant id is this and its index, so one that is claimed again after a crash pays nothing.</summary>
+    /// <summary>A step's grant id is this plus its index, so one that is claimed again after a crash pays nothing.</summary>
     const string GrantSeriesKey = "invite_friends_grant_series";
 
     public bool HasPendingReveal => PendingReveal.Length > 0;
@@ -129,7 +129,7 @@ public sealed partial class InviteFriendsService
         return rewards;
     }
 
-    /// <summary>For when the counters are replaced: what only this device knew of the old ones goes.</summary>
+    /// <summary>Drops the device-only progress when the counters are replaced.</summary>
     void ForgetLocalProgress(int shownStep)
     {
         (PendingReveal, AutoOpenShownForReachedSteps) = ("", -1);

@@ -50,7 +50,7 @@ public sealed partial class InviteFriendsService
 
     public StepView CurrentStep => GetStepView(ClaimedSteps, ConsumedInvites);
 
-    /// <summary>A step without a known reward holds up all later ones until the document is mended.</summary>
+    /// <summary>A step without a known reward holds up all later ones until the document is corrected.</summary>
     public int PendingStepCount
     {
         get
@@ -109,7 +109,9 @@ public sealed partial class InviteFriendsService
         return rewards;
     }
 
-    /// <summary>Another account or condition counts its friends from zero, so those that were used up are forgotten.</summary>
+    /// <summary>
+    /// Resets the consumed invitations when the account or the condition changes, since friends are then counted from zero.
+    /// </summary>
     void EnsureClaimBasis(string? condition)
     {
         string playerId = BackendService.Instance.PlayerId;

@@ -1,6 +1,6 @@
 namespace Core.LiveOps.Journey;
 
-/// <summary>What is saved of the journey. How far the player has come is the level; this is how far the payouts have.</summary>
+/// <summary>The saved state of the journey: how far the payouts have got. Progress itself is the player's level.</summary>
 public sealed class JourneyState
 {
     public const int NothingPaid = -1;

@@ -4,7 +4,7 @@ using static Core.LiveOps.StatusText;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
-/// <summary>What the options panel does and reads.</summary>
+/// <summary>Commands and status for the options panel.</summary>
 public sealed partial class OnePlusOneOfferService
 {
     public string DebugStatus =>

@@ -6,7 +6,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>
-/// The shop pays the paid pack, and this the free one: once for each purchase, whether its show is still there or not.
+/// The shop grants the paid pack, and this service the free one: once for each purchase, whether its show is still there or not.
 /// </summary>
 public sealed partial class OnePlusOneOfferService
 {
@@ -87,7 +87,7 @@ public sealed partial class OnePlusOneOfferService
         SaveWithLedgerAndTick();
     }
 
-    /// <summary>Follows from the purchase, so that one which is delivered again pays no second free pack.</summary>
+    /// <summary>Derived from the purchase's grant id, so that a redelivery pays no second free pack.</summary>
     static string FreeGrantIdOf(string? purchaseGrantId) =>
         string.IsNullOrEmpty(purchaseGrantId) ? GrantIds.New() : purchaseGrantId + "_free";
 
@@ -119,7 +119,7 @@ public sealed partial class OnePlusOneOfferService
         State.FreeGrantId ??= FreeGrantIdOf(State.PurchaseGrantId);
         using (GlobalSave.BeginStep())
         {
-            // Minutes of something begin when the reveal has shown them.
+            // Timed rewards start when the reveal has shown them.
             using (TimedRewards.DeferActivation()) Pay(FreeRewards, EventId, State.PurchaseGuid, ProductId, State.FreeGrantId);
             (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
             State.PendingReveal |= OnePlusOneOfferReveal.Free;

@@ -5,8 +5,8 @@ using Core.Shop.Data;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>
-/// Twin Buckets: on two days a week, shows of a few hours sell a pack that unlocks a free one. A show that was bought stays on
-/// record until its free pack is paid and both have been shown.
+/// Twin Buckets: on two days a week, rounds of a few hours, called shows, sell a pack that unlocks a free one. A show that was
+/// bought stays on record until its free pack is paid and both have been shown.
 /// </summary>
 public sealed partial class OnePlusOneOfferService()
     : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag)

@@ -11,7 +11,7 @@ public sealed partial class PowerPlayEventController : IEventAtStake
 {
     public const string JoinSurfaceStartPopup = "start_popup", JoinSurfacePlayPopup = "play_popup";
 
-    /// <summary>What <see cref="m_rank"/> was worked out for.</summary>
+    /// <summary>The inputs from which <see cref="m_rank"/> was computed.</summary>
     (long StartMs, long Minute, int Score, long LastScoreMs) m_rankedAt;
     int m_rank;
 

@@ -31,7 +31,7 @@ public sealed partial class PowerPlayEventController()
     public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
 
     /// <summary>
-    /// Of whatever the player is waiting for: the session's end, the next session, or the last chance to start one.
+    /// The time until whatever the player is waiting for: the session's end, the next session, or the last chance to start one.
     /// </summary>
     public override long RemainingMs =>
         State.SessionActive ? SessionRemainingMs
@@ -70,7 +70,7 @@ public sealed partial class PowerPlayEventController()
         LevelWinLiveOps.Join(LevelWinStep.PowerPlay, OnLevelWon);
     }
 
-    /// <summary>Also during levels, where no button ticks it.</summary>
+    /// <summary>Ticks during levels too, where no menu button does.</summary>
     public override void OnUpdate() => Tick();
 
     public override double CalculatePriorityScore()
@@ -125,7 +125,7 @@ public sealed partial class PowerPlayEventController()
         ? (NowMs, NowMs + m_config.DebugWindowMinutes * MinuteMs)
         : (LocalMidnightUtcMs(Today), LocalMidnightUtcMs(Today.AddDays(1)));
 
-    /// <summary>A cloud save of a lower level may bring a day along.</summary>
+    /// <summary>A cloud save with a lower level may contain a day's state, which is discarded.</summary>
     void DiscardStateBelowUnlock()
     {
         if (IsUnlocked || !HasWindow || State.SessionActive || HasResult || State.ResolveRank > 0) return;

@@ -50,7 +50,7 @@ public static class PowerPlayLeaderboard
         return score;
     }
 
-    /// <summary>Of equal scores the earlier one leads, and a rival leads the player if that is equal too.</summary>
+    /// <summary>On equal scores the earlier one leads; if the times are equal too, a rival leads the player.</summary>
     public static List<PowerPlayBoardEntry> BuildRanking(
         PowerPlayState state, string playerName, int playerIconIndex, long boardNowMs)
     {

@@ -5,7 +5,7 @@ namespace Core.LiveOps.ProgressOffer;
 /// <summary>What is remembered of purchases beyond the end of an offer.</summary>
 public sealed class ProgressOfferPurchases
 {
-    /// <summary>Of the latest deliveries, so that one which comes again buys nothing.</summary>
+    /// <summary>The grant ids of the latest deliveries, so that a redelivery buys nothing.</summary>
     public List<string> GrantIds { get; set; } = [];
 
     /// <summary>Paid for when there was no offer to activate; each activates one of the next.</summary>

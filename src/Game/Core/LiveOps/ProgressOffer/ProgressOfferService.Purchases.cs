@@ -53,7 +53,7 @@ public sealed partial class ProgressOfferService
         m_purchases.Save();
     }
 
-    /// <returns>False if it has been here before.</returns>
+    /// <returns>False for a repeated delivery.</returns>
     bool RememberDelivery(PurchaseDelivery delivery)
     {
         if (delivery.GrantId == null) return true;

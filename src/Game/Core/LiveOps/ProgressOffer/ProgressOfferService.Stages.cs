@@ -12,7 +12,7 @@ public sealed partial class ProgressOfferService
     ProgressOfferTrack? m_track;
     IReadOnlyList<ProgressOfferStageSnapshot>? m_trackSource;
 
-    /// <summary>That of the present offer; without one, that which the next would get.</summary>
+    /// <summary>The track of the current offer; without one, the track that the next would get.</summary>
     public ProgressOfferTrack Track
     {
         get
@@ -114,7 +114,7 @@ public sealed partial class ProgressOfferService
         SaveTickAndTell();
     }
 
-    /// <returns>The stages that had none.</returns>
+    /// <returns>The stages that had no grant id.</returns>
     List<int> MintReachedStageGrantIds()
     {
         List<int> minted = [.. GetClaimableStages().Where(index =>

@@ -132,7 +132,7 @@ public sealed partial class ProgressOfferService()
     {
         if (!window.Active || window.EndMs - NowMs < ProgressOfferConfig.MinRemainingMs) return false;
 
-        // Asked every frame, so the window's id isn't spelled out.
+        // Called every frame, so the window's id isn't built as a string.
         var completed = LastCompletedEventId.AsSpan();
         return !(completed.StartsWith(WeeklyIdPrefix) && long.TryParse(completed[WeeklyIdPrefix.Length..], out long startMs)
             && startMs == window.StartMs);

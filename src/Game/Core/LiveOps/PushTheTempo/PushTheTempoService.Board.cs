@@ -60,7 +60,7 @@ public sealed partial class PushTheTempoService
 
     bool IsDrawable(int index) => Tiles[index].IsValid && !IsTileWon(index);
 
-    /// <summary>Needs a tile that is left.</summary>
+    /// <summary>At least one tile must be left.</summary>
     int ResolveNextTileIndex()
     {
         if (!HasWeightedTile)

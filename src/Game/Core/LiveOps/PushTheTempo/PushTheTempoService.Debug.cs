@@ -1,6 +1,6 @@
 namespace Core.LiveOps.PushTheTempo;
 
-/// <summary>What testers do and read.</summary>
+/// <summary>Commands and status for the options panel.</summary>
 public sealed partial class PushTheTempoService
 {
     const string DebugEventIdPrefix = "debug_";

@@ -66,7 +66,7 @@ public sealed partial class PushTheTempoService
         return obstacle == null;
     }
 
-    /// <returns>False for one that has come before.</returns>
+    /// <returns>False for a repeated delivery.</returns>
     bool RememberDelivery(string? grantId)
     {
         if (string.IsNullOrEmpty(grantId)) return true;

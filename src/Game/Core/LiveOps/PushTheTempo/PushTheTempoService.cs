@@ -16,7 +16,7 @@ public sealed partial class PushTheTempoService()
 
     [Authored] PushTheTempoTuningConfig? m_tuningConfigSlot1, m_tuningConfigSlot2;
 
-    /// <summary>A board is never settled under the player's eyes.</summary>
+    /// <summary>A board is never settled while its screen is open.</summary>
     bool m_screenOpen;
 
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.PushTheTempo;

@@ -31,10 +31,12 @@ public sealed class PushTheTempoState : PresentedRoundState
 
     public bool AnalyticsStartSent { get; set; }
 
-    /// <summary>Of the latest bought spins. They outlast the board, since a store may deliver again at any time.</summary>
+    /// <summary>
+    /// The grant ids of the latest bought spins. They outlast the board, since a store may deliver again at any time.
+    /// </summary>
     public List<string> DeliveredGrantIds { get; set; } = [];
 
-    /// <summary>Brings what was read into range.</summary>
+    /// <summary>Clamps the loaded values to their ranges.</summary>
     public void Repair()
     {
         if (!HasEvent) (Board, WonTileIndices, Settled) = ([], [], false);

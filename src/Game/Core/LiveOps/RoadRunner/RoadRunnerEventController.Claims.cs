@@ -16,7 +16,7 @@ public sealed partial class RoadRunnerEventController
     /// <summary>The popup with a run's last rewards is open; the next run waits for it.</summary>
     public bool ResultsClaimPending { get; set; }
 
-    /// <summary>Asked every frame, so it looks without building the list.</summary>
+    /// <summary>Read every frame, so it checks without building the list.</summary>
     public bool HasPresentableEndRewards
     {
         get

@@ -8,7 +8,7 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
 {
     [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
 
-    /// <summary>None until the count was first looked at with the feature switched on.</summary>
+    /// <summary>Null until the count was first read with the feature enabled.</summary>
     int? m_lastSeenWins;
 
     /// <summary>The wins that the menu button has yet to collect, or collected last.</summary>

@@ -55,7 +55,7 @@ public sealed partial class RoadRunnerEventController()
         base.OnLateCreate();
     }
 
-    /// <summary>Also during levels, so that a win counts for the run that is due by then.</summary>
+    /// <summary>Ticks during levels too, so that a win counts for the run that is due by then.</summary>
     public override void OnUpdate()
     {
         if (!IsFeatureEnabled) (LastWinPoints, m_lastSeenWins) = (0, null);
@@ -122,7 +122,7 @@ public sealed partial class RoadRunnerEventController()
         IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
         && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
 
-    /// <summary>The clock was set back behind the start; the run would otherwise last for all that time as well.</summary>
+    /// <summary>For a clock that was set back before the start; otherwise the run would last that much longer.</summary>
     void MoveRunToNow()
     {
         (State.StartMs, State.EndMs) = (NowMs, NowMs + State.EndMs - State.StartMs);

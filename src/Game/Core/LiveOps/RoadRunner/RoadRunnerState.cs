@@ -8,7 +8,7 @@ public sealed class RoadRunnerState
     public long EndMs { get; set; }
     public int ConfigVersion { get; set; }
 
-    /// <summary>None in a run that an older version saved.</summary>
+    /// <summary>Null in a run that an older version saved.</summary>
     public List<RoadRunnerStepSnapshot>? Steps { get; set; }
 
     public int ContentVersion { get; set; }

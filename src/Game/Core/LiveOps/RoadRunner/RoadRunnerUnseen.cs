@@ -1,6 +1,8 @@
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>What the views of the ladder still have to animate. Each clears its own when it has; nothing of it is saved.</summary>
+/// <summary>
+/// What the views of the ladder still have to animate. Each view clears its own entry afterwards; nothing here is saved.
+/// </summary>
 public sealed class RoadRunnerUnseen
 {
     /// <summary>The screen opens at the lamp and travels down.</summary>

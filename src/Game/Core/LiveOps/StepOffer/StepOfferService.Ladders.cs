@@ -26,7 +26,7 @@ public sealed partial class StepOfferService
     public int CurrentAdLadderVersion =>
         StepOfferConfig.AdVariantEnabled ? StepOfferConfig.AdLadderVersion - 1 : m_currentAdConfigVersion;
 
-    /// <summary>Those that the offer on record has started with; without one, those that the next would get.</summary>
+    /// <summary>The steps that the saved offer started with; without one, those that the next would get.</summary>
     public IReadOnlyList<StepOfferStepSnapshot> Steps =>
         State is { HasEvent: true, Steps: { } pinned } ? pinned : EffectiveLadder(ActiveVariant, out _);
 

@@ -5,7 +5,9 @@ using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>Bought steps. One that is no longer the current step when the store delivers it is paid beside the ladder.</summary>
+/// <summary>
+/// Bought steps. One that is no longer the current step when the store delivers it is paid without advancing the ladder.
+/// </summary>
 public sealed partial class StepOfferService
 {
     /// <returns>Whether the purchase has claimed a step, now or before.</returns>

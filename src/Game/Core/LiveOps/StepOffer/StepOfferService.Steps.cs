@@ -3,7 +3,7 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>Questions about the steps, which are counted from 0.</summary>
+/// <summary>Queries about the steps, which are counted from 0.</summary>
 public sealed partial class StepOfferService
 {
     public int GetEffectiveProgress() => State.HasEvent ? Math.Clamp(State.Progress, 0, StepCount) : 0;

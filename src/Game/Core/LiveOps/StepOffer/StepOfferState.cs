@@ -24,7 +24,7 @@ public sealed class StepOfferState : PresentedRoundState
 
     public List<string?> StepGrantIds = [];
 
-    /// <summary>Of the last purchase that paid a step.</summary>
+    /// <summary>The id of the last purchase that paid a step.</summary>
     public string? PurchaseGuid;
 
     public bool AnalyticsStartSent;

@@ -10,7 +10,7 @@ public sealed class TowerTrapCrowdSettings
     [Authored] public FallRange HardFalls { get; set; } = new() { Min = 2, Max = 3 };
     [Authored] public FallRange SuperHardFalls { get; set; } = new() { Min = 3, Max = 4 };
 
-    /// <summary>None for an unknown level type.</summary>
+    /// <summary>Null for an unknown level type.</summary>
     public FallRange? FallsOf(string? levelType) =>
         levelType switch { "N" => NormalFalls, "H" => HardFalls, "SH" => SuperHardFalls, _ => null };
 }

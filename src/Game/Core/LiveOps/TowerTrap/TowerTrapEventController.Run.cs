@@ -26,7 +26,7 @@ public sealed partial class TowerTrapEventController
     public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
     public bool HasOwedHops => ShownProgress < Progress;
 
-    /// <summary>The screen has hops to show, or an outcome that a level has brought.</summary>
+    /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
     public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
     public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));

@@ -38,7 +38,7 @@ public static class TowerTrapRules
     public static bool IsRunAtStake(TowerTrapState s, long nowMs, int requiredWins) =>
         s.Joined && OutcomeOf(s, nowMs, requiredWins) == null;
 
-    /// <summary>None without a run, and while it is being played. A win stands even after the deadline.</summary>
+    /// <summary>Null without a run, and while it is being played. A win stands even after the deadline.</summary>
     public static TowerTrapRunOutcome? OutcomeOf(TowerTrapState s, long nowMs, int requiredWins) =>
         !s.Joined ? null
         : s.Progress >= requiredWins ? TowerTrapRunOutcome.Won
@@ -54,6 +54,6 @@ public static class TowerTrapRules
         s.RunStartMs = s.RunEndMs = s.RunPot = s.Progress = 0;
     }
 
-    /// <summary>The day on record was begun by a wrong clock; waiting for it would close the tower for long.</summary>
+    /// <summary>The saved day was started with a wrong clock; waiting for it would close the tower for a long time.</summary>
     static bool IsFarAhead(TowerTrapState s, ProgressOfferWindow window) => s.CycleStartMs > window.EndMs;
 }

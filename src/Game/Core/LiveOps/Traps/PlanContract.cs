@@ -3,12 +3,12 @@ using Jint.Native;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>What an event asks of its plan script, and the words in which it complains.</summary>
+/// <summary>The contract of an event's plan script, and the wording of its errors.</summary>
 /// <param name="Function">Gets the level types and the number of winners, and returns the plan.</param>
 /// <param name="Unit">What one entry of a plan is called.</param>
 public sealed record PlanContract(string Function, string Unit)
 {
-    /// <summary>Gets the players before and after.</summary>
+    /// <summary>Builds the error message from the number of players before and after a step.</summary>
     public required Func<int, int, string> NobodyDrops { get; init; }
 
     public required Func<int, string> NobodyLeft { get; init; }

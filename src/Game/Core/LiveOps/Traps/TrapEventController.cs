@@ -46,7 +46,7 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
         if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
     }
 
-    /// <summary>Also during levels, where no button ticks it.</summary>
+    /// <summary>Ticks during levels too, where no menu button does.</summary>
     public override void OnUpdate() => Tick();
 
     public abstract int GetRemainingPlayers(int progress);
@@ -67,7 +67,7 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
 
     public void OnAbruptQuit(string payload, DateTime quitTimeUtc) => OnLevelFailed(FailCause.AbruptQuit);
 
-    /// <summary>For wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
+    /// <summary>Call wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
     public void WarmUpScript()
     {
         if (m_isScriptWarm || PlanScriptSource is not { } source) return;

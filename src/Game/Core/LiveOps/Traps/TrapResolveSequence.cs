@@ -13,7 +13,7 @@ public abstract class TrapResolveSequence<T, TStart>
 
     protected abstract ResultsSlot Results { get; }
 
-    /// <summary>None unless a won run waits for its pay.</summary>
+    /// <summary>Null unless a won run waits for its pay.</summary>
     protected abstract int? OwedCoins { get; }
 
     protected abstract FeatureScreen OpenScreen();
@@ -39,7 +39,7 @@ public abstract class TrapResolveSequence<T, TStart>
         }
     }
 
-    /// <summary>Not after an outcome that the player asked for.</summary>
+    /// <summary>Skipped after an outcome that the player opened by hand.</summary>
     void TryEnqueueStartIntro()
     {
         if (!LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<TStart>())

@@ -54,7 +54,7 @@ public sealed class TroubleTrapConfig : DataAsset
 
     public int ResolveConfigVersion(int version) => Math.Clamp(version, 0, ConfigVersionCount - 1);
 
-    /// <summary>None for version 0.</summary>
+    /// <summary>Null for version 0.</summary>
     public PrizeConfig? VersionEntry(int version) => m_configVersions.ElementAtOrDefault(ResolveConfigVersion(version) - 1);
 
     public int GetGrandPrizePot(int version) => Math.Max(0, VersionEntry(version)?.GrandPrizePot ?? m_grandPrizePot);

@@ -11,7 +11,7 @@ public sealed partial class TroubleTrapEventController
     public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
     public int LastAnimatedProgress => State.LastAnimatedProgress;
 
-    /// <summary>No new window starts under the player's eyes.</summary>
+    /// <summary>No new window starts while an outcome is on the screen.</summary>
     public bool IsPresentingOutcome =>
         IsOutcomeFlowRunning || (UIController.Instance != null && UIController.Instance.TroubleTrapUI.IsShown);
 

@@ -104,7 +104,7 @@ public sealed partial class TroubleTrapEventController()
         State.BestProgress = Math.Max(State.BestProgress, State.Progress);
         if (IsWon) MarkRunWon();
 
-        // Paid or seen but never released, it would close both traps for good.
+        // A run that was paid or seen but never released would block both traps permanently.
         if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
         return LiveOpsJson.Write(State) != before;
     }

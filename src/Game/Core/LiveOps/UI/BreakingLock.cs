@@ -15,12 +15,12 @@ public sealed class BreakingLock : Component
     /// <summary>From the start of the break; negative for before it.</summary>
     [Authored] float m_particleDelay;
 
-    /// <summary>Counts the calls of <see cref="Show"/>; stars that were scheduled before one don't come.</summary>
+    /// <summary>Incremented by <see cref="Show"/>, which cancels stars that were scheduled before.</summary>
     int m_showing;
 
     [Authored] public float BreakDuration { get; private set; } = 0.6f;
 
-    /// <summary>The lock closed or not there at all, and no stars.</summary>
+    /// <summary>Shows the lock closed, or hides it; either way without stars.</summary>
     public void Show(bool isLocked)
     {
         m_showing++;
@@ -42,7 +42,7 @@ public sealed class BreakingLock : Component
         return MathF.Max(-wait, 0);
     }
 
-    /// <summary>Over when the lock is gone; the stars fly on.</summary>
+    /// <summary>Completes when the lock is gone; the stars fly on.</summary>
     public async Promise BreakAsync()
     {
         int showing = m_showing;

@@ -9,10 +9,10 @@ namespace Core.LiveOps;
 /// <summary>A label that counts down to a date, and tells its owner once when the time is up.</summary>
 public sealed class CountdownView : Component
 {
-    /// <summary>Keeps the end of a damaged state within the calendar.</summary>
+    /// <summary>Clamps the end date of a damaged state to the range of dates.</summary>
     const long LongestMs = 999 * TimeSpan.MillisecondsPerDay;
 
-    /// <summary>The first label on or below the object unless one is named.</summary>
+    /// <summary>Defaults to the first label on or below the object.</summary>
     [Authored] Text? m_text;
 
     /// <summary>Shown in place of the time once it is up.</summary>
@@ -28,7 +28,7 @@ public sealed class CountdownView : Component
 
     DateTime? m_endDate;
 
-    /// <summary>What the label stands at, in the smallest unit that it shows; it is rewritten only when this changes.</summary>
+    /// <summary>The displayed time, in the smallest unit shown; the label is rewritten only when this changes.</summary>
     TimeSpan? m_shown;
 
     Locale? m_shownLocale;
@@ -52,7 +52,7 @@ public sealed class CountdownView : Component
 
     public override void OnUpdate() => Refresh(notifyIfFinished: true);
 
-    /// <param name="endDate">In UTC. One that has passed shows the finished label and calls nobody.</param>
+    /// <param name="endDate">In UTC. One that has passed shows the finished label without calling the callback.</param>
     public void SetEndDate(DateTime endDate)
     {
         m_endDate = endDate;
@@ -69,7 +69,7 @@ public sealed class CountdownView : Component
         else if (m_endDate == null || (endDate - m_endDate.Value).Duration() >= TimeSpan.FromSeconds(1)) SetEndDate(endDate);
     }
 
-    /// <summary>None before the first end date and after the countdown has finished.</summary>
+    /// <summary>Null before the first end date and after the countdown has finished.</summary>
     public DateTime? GetEndDate() => m_endDate;
 
     public void SetFinishedText(string text)

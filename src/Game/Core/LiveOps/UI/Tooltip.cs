@@ -22,7 +22,7 @@ public sealed class Tooltip : Component
     [Authored] List<Text> m_labels = [];
     [Authored] float m_slotWidth = 160, m_padding = 30, m_height = 200, m_labelHeight = 44, m_textWidth = 560;
 
-    /// <summary>The bubble stays within so many units around the middle of the screen.</summary>
+    /// <summary>The bubble stays within this distance of the middle of the screen.</summary>
     [Authored] float m_reach = 520;
 
     [Authored] float m_showDuration = 0.2f;

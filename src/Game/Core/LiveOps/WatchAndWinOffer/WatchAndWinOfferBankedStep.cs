@@ -7,7 +7,7 @@ public sealed class WatchAndWinOfferBankedStep
 {
     public string? EventId { get; init; }
 
-    /// <summary>None for what came from the bank of an old save.</summary>
+    /// <summary>Null for what came from the bank of an old save.</summary>
     public int? StepNumber { get; init; }
 
     public List<ShopReward> Rewards { get; init; } = [];

@@ -15,7 +15,7 @@ public sealed partial class WatchAndWinOfferService
 
     public void NotifyScreenOpening(OpenCause cause) => m_nextOpenCause = cause;
 
-    /// <returns>None without a day.</returns>
+    /// <returns>Null without a day.</returns>
     public WatchAndWinOfferView? OpenMainView()
     {
         if (!HasEvent) return null;

@@ -15,7 +15,7 @@ public sealed partial class WatchAndWinOfferService()
 {
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
 
-    /// <summary>A day with more left was started while the clock was far ahead, and would keep all days until then away.</summary>
+    /// <summary>A day with more left was started while the clock was far ahead, and would block all days until then.</summary>
     const long MaxRemainingMs = 2 * TimeSpan.MillisecondsPerDay;
 
     [Authored] WatchAndWinOfferTuningConfig? m_tuningConfig;

@@ -45,7 +45,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
 
     public bool IsStepClaimed(int index) => ClaimedSteps.Contains(index);
 
-    /// <summary>Mends the missing entries of a damaged save.</summary>
+    /// <summary>Restores the missing collections of a damaged save.</summary>
     public void EnsureCollections()
     {
         Steps = WatchAndWinOfferStepDto.CopyLadder(Steps);
@@ -53,7 +53,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
         PreviousDay?.EnsureCollections();
     }
 
-    /// <summary>The day without the bank and what else spans days.</summary>
+    /// <summary>A copy of the day without the bank and the other data that spans days.</summary>
     public WatchAndWinOfferState DayOnly()
     {
         var day = (WatchAndWinOfferState)MemberwiseClone();

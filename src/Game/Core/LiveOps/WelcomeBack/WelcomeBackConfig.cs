@@ -22,7 +22,7 @@ public static class WelcomeBackConfig
 
     public static IReadOnlyList<WelcomeBackTier> Tiers => RemoteTiers ?? DefaultTiers;
 
-    /// <summary>The highest that so many days away have earned.</summary>
+    /// <summary>The highest tier that this many days away have earned.</summary>
     public static WelcomeBackTier? FindTier(long days) =>
         Tiers.Where(tier => tier.ReturnDay <= days).MaxBy(static tier => tier.ReturnDay);
 

@@ -10,7 +10,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 {
     public const string LogTag = "[WelcomeBack]";
 
-    /// <summary>Not synced: the absence is that from this device.</summary>
+    /// <summary>Not synced: the absence is measured per device.</summary>
     readonly SavedState<State> m_state = new("welcome_back_state", LogTag, ConfigFlags.NoSync);
 
     public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;

@@ -6,7 +6,7 @@ namespace Core.LiveOps.WelcomeBack;
 public sealed record WelcomeBackTierDto(
     [property: JsonPropertyName("day")] int Day, [property: JsonPropertyName("r")] List<LiveOpsRewardDto?>? Rewards)
 {
-    /// <summary>None if it pays nothing, or needs no absence.</summary>
+    /// <summary>Null if it pays nothing, or needs no absence.</summary>
     public WelcomeBackTier? ToTier()
     {
         var rewards = LiveOpsRewardDtos.ToShopRewards(Rewards?.Where(static line => line is { Amount: > 0, IsKnownType: true }));

@@ -13,7 +13,7 @@ public sealed class BrumoLeagueEndOfWeekSequence() : BrumoLeagueSequence("EndOfW
         Hub.BrumoLeagueUI.Show(true, OpenCause.Auto);
         await WaitWhileShownAsync(Hub.BrumoLeagueUI);
 
-        // Unless the screen's own button has done so.
+        // Skipped if the screen's own button has already done this.
         if (!IsDue()) return;
         Feature.AcknowledgeResultsScreen();
         BrumoLeagueEndRewardSequence.TryEnqueueForced();

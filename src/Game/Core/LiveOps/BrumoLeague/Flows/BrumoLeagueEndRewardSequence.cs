@@ -25,7 +25,7 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
         BrumoLeagueWeekStartSequence.TryEnqueueWeekStart();
     }
 
-    /// <param name="acknowledge">Gets whether the claim is automatic, as it is when the popup goes without a tap.</param>
+    /// <param name="acknowledge">Called with whether the claim is automatic, as when the popup closes without a tap.</param>
     static async Promise ShowStageAsync(
         BrumoLeagueResultStage stage, ResultsSlot popup, string screen, Func<bool, BrumoLeagueRewards.Payout> acknowledge)
     {

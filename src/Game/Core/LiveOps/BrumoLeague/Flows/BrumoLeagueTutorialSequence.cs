@@ -10,7 +10,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 {
     const float TutorialStartDelay = 0.5f, SecondStepDelay = 0.35f;
 
-    /// <summary>The rules come in one after the other, and can't be closed before.</summary>
+    /// <summary>The rules appear one after the other; the popup can't be closed for this long.</summary>
     const float InfoPopupIntroSeconds = 2.4f;
 
     static BrumoLeagueMenuButton? Button => Hub.BrumoLeagueButton.Button;

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The form of the remote document. Each absent member falls back on its own.</summary>
+/// <summary>The schema of the remote document. Each absent member falls back separately.</summary>
 public sealed class BrumoLeagueBundleDto
 {
     /// <summary>Without effect: the switch is <see cref="BrumoLeagueFeature"/>.</summary>

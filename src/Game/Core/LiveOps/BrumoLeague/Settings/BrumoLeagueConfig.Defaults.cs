@@ -2,7 +2,7 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>What holds where neither the server nor the tuning asset says anything.</summary>
+/// <summary>The defaults for what neither the server nor the tuning asset sets.</summary>
 public static partial class BrumoLeagueConfig
 {
     static readonly LeagueSettings[] s_defaultLeagues =

@@ -2,7 +2,7 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>What each tier has of its own: single settings over the remote tuning over the asset over the defaults.</summary>
+/// <summary>Per-tier settings. Precedence: single settings, remote tuning, asset, defaults.</summary>
 public static partial class BrumoLeagueConfig
 {
     const int MinLobbySize = 2, MaxLobbySize = 200;
@@ -29,7 +29,7 @@ public static partial class BrumoLeagueConfig
     public static ShopReward[] GetRankReward(BrumoLeagueTier tier, int rank) =>
         RankRewardsOf(tier).ElementAtOrDefault(rank - 1) ?? [];
 
-    /// <param name="snapshot">Without one, the present settings count.</param>
+    /// <param name="snapshot">If null, the current settings are used.</param>
     public static ShopReward[] GetRankReward(List<BrumoLeagueRankRewardSnapshot>? snapshot, BrumoLeagueTier tier, int rank) =>
         snapshot == null ? GetRankReward(tier, rank) : [.. CopyRewards(snapshot.ElementAtOrDefault(rank - 1)?.Rewards)];
 
@@ -88,7 +88,7 @@ public static partial class BrumoLeagueConfig
 
     static T Wrapped<T>(T[] items, int index) => items[(index % items.Length + items.Length) % items.Length];
 
-    /// <param name="LobbySize">With the player.</param>
+    /// <param name="LobbySize">Including the player.</param>
     /// <param name="BotConfigIndices">The pool entries that the lobby's slots take in turn, unless a pool is sampled.</param>
     /// <param name="PromotionThreshold">Points that make promotion certain; 0 for none.</param>
     /// <param name="DemotionThreshold">Points that the bots outside the demotion zone are pushed to; 0 for none.</param>

@@ -64,7 +64,7 @@ public static partial class BrumoLeagueConfig
 
     public static int PointsForWin(int difficulty) => PointsForWin(null, difficulty);
 
-    /// <param name="snapshot">Without one, the present settings count.</param>
+    /// <param name="snapshot">If null, the current settings are used.</param>
     public static int PointsForWin(BrumoLeagueScoringSnapshot? snapshot, int difficulty)
     {
         snapshot ??= CaptureScoringSnapshot();

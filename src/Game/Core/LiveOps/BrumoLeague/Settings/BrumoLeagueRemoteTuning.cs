@@ -4,7 +4,7 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueConfig;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The tiers' tunings and the bots' names, which the remote document holds as texts. Each text is read once.</summary>
+/// <summary>The tiers' tunings and the bots' names, which the remote document holds as texts. Each text is parsed once.</summary>
 public static class BrumoLeagueRemoteTuning
 {
     static readonly Dictionary<BrumoLeagueTier, Entry> s_entries = [];

@@ -1,6 +1,6 @@
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The server's word on the tier in which a player begins.</summary>
+/// <summary>The server's answer with the tier in which a player begins.</summary>
 public sealed class BrumoLeagueSeedDto
 {
     public int League { get; set; }

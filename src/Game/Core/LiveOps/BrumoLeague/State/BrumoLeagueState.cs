@@ -66,7 +66,7 @@ public sealed class BrumoLeagueState
 
     public bool HasPendingResult => Settled && ResultStage != BrumoLeagueResultStage.None;
 
-    /// <summary>Brings a state that was read back within its bounds, so that a result can always be walked to its end.</summary>
+    /// <summary>Clamps a loaded state to valid values, so that a pending result can always be completed.</summary>
     public void Repair()
     {
         Bots.RemoveAll(static bot => bot == null);

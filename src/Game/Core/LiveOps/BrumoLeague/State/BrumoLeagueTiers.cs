@@ -1,6 +1,6 @@
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>Steps between tiers, and the numbers and names by which others know them.</summary>
+/// <summary>Helpers for tiers: stepping between them, and their external numbers and names.</summary>
 public static class BrumoLeagueTiers
 {
     static readonly string[] s_ids = [.. Enum.GetNames<BrumoLeagueTier>().Select(static name => name.ToLowerInvariant())];

@@ -9,7 +9,7 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>One row of the table: rank, face, name, prize and points.</summary>
 public sealed class BrumoLeagueEntryRow : Component
 {
-    /// <summary>All that is seen; it slides while the row itself keeps its place in the list.</summary>
+    /// <summary>The visible content; it slides while the row itself keeps its place in the list.</summary>
     [Authored] Rect m_body = null!;
 
     [Authored] BrumoLeagueTierView m_tierView = null!;
@@ -25,7 +25,9 @@ public sealed class BrumoLeagueEntryRow : Component
     [Authored] BrumoLeagueRankVisual m_playerEntry = null!;
     [Authored] float m_slideDelay = 0.2f, m_slideSeconds = 0.6f;
 
-    /// <summary>One row's step: longer ways would leave the table full of holes while it is reshuffled.</summary>
+    /// <summary>
+    /// Limits a slide to one row's height: longer ones would leave the table full of holes while it is reshuffled.
+    /// </summary>
     [Authored] float m_longestSlide = 142;
 
     TweenHandle m_slide, m_scorePop;
@@ -50,7 +52,7 @@ public sealed class BrumoLeagueEntryRow : Component
         m_falling.SetActive(ranksGained < 0);
     }
 
-    /// <param name="height">Of the place where it stood, above the present one.</param>
+    /// <param name="height">How far above its current position the row stood before.</param>
     public void ArriveFrom(float height, bool hasScored)
     {
         if (height != 0)

@@ -14,7 +14,7 @@ public sealed class BrumoLeagueInfoPopup : Popup
 
     [Authored] List<SceneObject> m_steps = [];
 
-    /// <summary>Between two steps: the first time, and when the player has seen them before.</summary>
+    /// <summary>Seconds between two steps: on the first showing, and on later ones.</summary>
     [Authored] float m_introStepSeconds = 0.7f, m_stepSeconds = 0.08f;
 
     protected override void OnOpen()

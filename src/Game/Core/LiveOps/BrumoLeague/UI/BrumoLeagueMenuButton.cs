@@ -18,7 +18,7 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
     /// <summary>A tap while the introduction waits for one.</summary>
     public event Action? IntroTapped;
 
-    /// <summary>What this week's points look like; none outside of a league.</summary>
+    /// <summary>What this week's points look like; null outside of a league.</summary>
     public static Sprite? CurrentCollectible { get; private set; }
 
     [Authored] public Canvas HighlightCanvas { get; private set; } = null!;

@@ -3,7 +3,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The week's table under a podium of its leaders; once the week is over, its final state and the way on.</summary>
+/// <summary>
+/// The week's table under a podium of its leaders; once the week is over, its final state and the continue button.
+/// </summary>
 public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
 {
     [Authored] BrumoLeagueTierView m_tierView = null!;
@@ -15,7 +17,7 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
 
     [Authored] SceneObject m_closeButton = null!, m_continueParent = null!;
 
-    /// <summary>The table makes so much room for the continue button.</summary>
+    /// <summary>The table shrinks by this much for the continue button.</summary>
     [Authored] float m_resultsScrollBottomLift = 180;
 
     int m_shownTick;

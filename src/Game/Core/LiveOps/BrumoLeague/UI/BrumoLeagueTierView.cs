@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>Dresses a screen, row or card in the look of a tier. Each names only the pieces that it has.</summary>
+/// <summary>Gives a screen, row or card the look of a tier. Each instance references only the parts that it has.</summary>
 public sealed class BrumoLeagueTierView : Component
 {
     [Authored] BrumoLeagueTierVisualConfig m_tierVisualConfig = null!;

@@ -10,7 +10,7 @@ public sealed class BrumoLeagueTierVisual
     [Authored] public BrumoLeagueTier Tier { get; set; }
     [Authored] public string NameLocKey { get; set; } = "";
 
-    /// <summary>Of the rays behind the podium and the cup.</summary>
+    /// <summary>The colour of the rays behind the podium and the cup.</summary>
     [Authored] public Color BGColor { get; set; }
 
     [Authored] public Sprite Cup { get; set; } = null!;

@@ -19,7 +19,7 @@ public sealed class EventIconBurst : Component
 
     [Authored] IconAnimator m_iconAnimator = null!;
 
-    /// <summary>Where the icons land; the button's icon if there is none.</summary>
+    /// <summary>Where the icons land; defaults to the button's icon.</summary>
     [Authored] SceneObject? m_collectAnimationTarget;
 
     /// <summary>Its "CollectStart" is on while icons fly.</summary>
@@ -40,7 +40,7 @@ public sealed class EventIconBurst : Component
     /// <summary>Version of the latest burst; an older one leaves the label and the animator alone.</summary>
     int m_run;
 
-    /// <summary>What flies; the button's own icon if there is none.</summary>
+    /// <summary>The sprite that flies; defaults to the button's own icon.</summary>
     [Authored] public Sprite? Collectible { get; set; }
 
     public float TimeUntilFirstHit =>
@@ -51,7 +51,7 @@ public sealed class EventIconBurst : Component
     public float TimeBetweenFirstAndLastHit(int count) =>
         m_delayBetweenCollectItems * (Math.Clamp(count, 1, MaxCollectibleCount) - 1);
 
-    /// <summary>Over when the last icon has landed.</summary>
+    /// <summary>Completes when the last icon has landed.</summary>
     public async Promise PlayAsync(int count)
     {
         if (m_eventIconCollectPoolObject == null)

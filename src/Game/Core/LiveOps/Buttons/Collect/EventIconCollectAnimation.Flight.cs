@@ -40,7 +40,7 @@ public sealed partial class EventIconCollectAnimation
 
     public void PlayAnimation(bool resetPosition) => PlayAnimationAsync(0, 1, resetPosition, shouldPlayVfx: false).Forget();
 
-    /// <summary>Flies as one of so many icons, and is over at the hit.</summary>
+    /// <summary>Flies as one icon of a burst; completes at the hit.</summary>
     /// <param name="resetPosition">False to start where the caller has put it.</param>
     public async Promise PlayAnimationAsync(int itemIndex, int itemCount, bool resetPosition, bool shouldPlayVfx)
     {

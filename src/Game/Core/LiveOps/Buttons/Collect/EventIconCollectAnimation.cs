@@ -6,8 +6,8 @@ using Engine.UI;
 namespace Core.LiveOps;
 
 /// <summary>
-/// One pooled icon that pops up beside a menu button and jumps into it. Its column stands still meanwhile. All that the setters
-/// say, except for the sprites, holds for one flight.
+/// One pooled icon that pops up beside a menu button and jumps into it. Its column stands still meanwhile. The setters apply to
+/// one flight only, except for the sprites.
 /// </summary>
 public sealed partial class EventIconCollectAnimation : Component
 {
@@ -69,7 +69,7 @@ public sealed partial class EventIconCollectAnimation : Component
 
     public void SetCustomSelfScale(float scale) => m_next.SelfScale = scale;
 
-    /// <summary>What the button pulses to.</summary>
+    /// <summary>The scale that the button pulses to.</summary>
     public void SetCustomTargetScale(float targetScale) => m_next.TargetScale = targetScale;
 
     /// <summary>Bursts in place of the icon's own effect: at the target, or where it stands.</summary>
@@ -83,7 +83,7 @@ public sealed partial class EventIconCollectAnimation : Component
 
     public void SetMuteVibrationWhenMenuObscured(bool mute) => m_next.IsMutedWhenObscured = mute;
 
-    /// <summary>Is returned to its pool a moment after the flight, however that ends.</summary>
+    /// <summary>The object is returned to its pool a moment after the flight, however that ends.</summary>
     public void SetPoolObject(PoolObject poolObject) => m_next.PoolObject = poolObject;
 
     public void SetOnAnimationCompleted(Action callback) => m_next.Completed = callback;

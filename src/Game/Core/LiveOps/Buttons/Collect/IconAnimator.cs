@@ -6,7 +6,7 @@ namespace Core.LiveOps;
 /// <summary>Short pulses of a menu button. Each starts from the size at rest, so that many in a row don't add up.</summary>
 public sealed class IconAnimator : Component
 {
-    /// <summary>Is off while a pulse runs.</summary>
+    /// <summary>Disabled while a pulse runs.</summary>
     [Authored] Animator? m_animator;
 
     [Authored] SceneObject? m_parent;
@@ -31,7 +31,7 @@ public sealed class IconAnimator : Component
     public Promise PlayScaleAnimationYoyoAsync(float targetScale, float duration, JTEase ease, float delay = 0) =>
         AnimateRootAsync(delay, () => Root.JTScale(new Vector3(targetScale), duration, ease).SetLoops(TweenLoopType.Yoyo, 1));
 
-    /// <summary>The answer to an icon that lands: a pulse that is still running starts anew from the size at rest.</summary>
+    /// <summary>The pulse for a landing icon; one that is still running restarts from the rest size.</summary>
     public Promise ResetAndScaleAnimationYoyoAsync(float targetScale, float duration, JTEase ease, float delay = 0) =>
         PlayScaleAnimationYoyoAsync(targetScale, duration, ease, delay);
 
@@ -55,7 +55,7 @@ public sealed class IconAnimator : Component
         SetAnimatorEnabled(true);
     }
 
-    /// <summary>Over when the pulse has begun.</summary>
+    /// <summary>Completes when the pulse has begun.</summary>
     public async Promise PlayParentScaleAnimation(float targetScale, float duration, JTEase ease, float delay = 0)
     {
         if (m_parent != null) await Promise.Wait(delay);

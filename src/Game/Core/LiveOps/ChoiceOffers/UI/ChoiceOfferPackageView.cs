@@ -16,7 +16,7 @@ public sealed class ChoiceOfferPackageView : Component
     /// <summary>Is scaled so that few rewards stand larger than many.</summary>
     [Authored] SceneObject? m_rewardsRoot;
 
-    /// <summary>For one reward, for two, and on.</summary>
+    /// <summary>The scale for one reward, for two, and so on.</summary>
     [Authored] List<float> m_rewardsScales = [];
 
     [Authored] StorePrice m_price = null!;

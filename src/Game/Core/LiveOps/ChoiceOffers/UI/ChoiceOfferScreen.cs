@@ -34,7 +34,7 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
     string? m_purchaseProductId;
     bool m_columnOverflowLogged;
 
-    /// <summary>Of the badge's text, which gets "n".</summary>
+    /// <summary>The string key of the badge's text, whose variable is "n".</summary>
     protected abstract string DiscountKey { get; }
 
     Button BuyAllButton => m_buyAllButton.Get<Button>()!;

@@ -1,8 +1,8 @@
 namespace Core.LiveOps;
 
 /// <summary>
-/// The chance of the events' bots. A roll depends on round, bot and tick alone, so a round plays out the same whether it is
-/// simulated minute by minute or all at once.
+/// Deterministic random rolls for the events' bots. A roll depends on round, bot and tick alone, so a round plays out the same
+/// whether it is simulated minute by minute or all at once.
 /// </summary>
 public static class BotRoll
 {
@@ -28,7 +28,7 @@ public static class BotRoll
         return ((hash & 0xFFFFFF) ^ (hash >> 15)) / (float)(1 << 24);
     }
 
-    /// <summary>One of the moves, by its weight; negative weights count as none. Without any weight it is the first.</summary>
+    /// <summary>One of the moves, by its weight; negative weights count as 0. Without any weight it is the first.</summary>
     public static int WeightedRoll(ReadOnlySpan<int> moves, ReadOnlySpan<float> weights, float roll01)
     {
         float total = 0, sum = 0;

@@ -17,7 +17,7 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
     /// <inheritdoc cref="PackedJson"/>
     public bool MayBePacked { get; init; }
 
-    /// <summary>The same object for as long as the text stays; none if there is no text, or if it can't be read.</summary>
+    /// <summary>Cached while the text is unchanged; null if there is no text or it can't be parsed.</summary>
     public T? Doc
     {
         get

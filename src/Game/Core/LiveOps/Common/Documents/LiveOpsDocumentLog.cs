@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>Says why a remote document isn't used.</summary>
+/// <summary>Logs why a remote document isn't used.</summary>
 public static class LiveOpsDocumentLog
 {
     public static void Rejected(string logTag, string key, LiveOpsConfigSource fallback, IEnumerable<string> problems) =>

@@ -1,7 +1,7 @@
 namespace Core.LiveOps;
 
-/// <summary>Resolves a feature's settings again only when one of its documents is another, and logs a rejection once.</summary>
-/// <param name="resolve">Gets the remote document and that of the asset.</param>
+/// <summary>Resolves a feature's settings again only when one of its documents has changed, and logs a rejection once.</summary>
+/// <param name="resolve">Called with the remote document and the asset's document.</param>
 public sealed class LiveOpsSettingsCache<TDoc, TSettings>(LiveOpsDocument<TDoc> document, Func<TDoc?, TDoc?, TSettings> resolve)
     where TDoc : class
     where TSettings : LiveOpsSettings

@@ -8,7 +8,7 @@ public static class PackedJson
 {
     const int MaxUnpackedBytes = 1 << 20;
 
-    /// <summary>Plain JSON is returned as it is, and so is, with a warning, what can't be decoded.</summary>
+    /// <summary>Plain JSON is returned unchanged. So is a text that can't be decoded, with a warning.</summary>
     public static string Decode(string text, string logTag)
     {
         if (text.AsSpan().TrimStart() is [] or ['{' or '[', ..]) return text;
@@ -25,7 +25,7 @@ public static class PackedJson
         }
     }
 
-    /// <summary>Within a limit, since a few bytes from outside can unpack to gigabytes.</summary>
+    /// <summary>Limits the output size, since a few untrusted bytes can unpack to gigabytes.</summary>
     static string Unpack(byte[] packed)
     {
         using var stream = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);

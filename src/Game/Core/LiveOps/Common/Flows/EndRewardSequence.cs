@@ -12,7 +12,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 {
     protected abstract ResultsSlot Results { get; }
 
-    /// <summary>Is hidden before the popup opens.</summary>
+    /// <summary>A screen to hide before the popup opens.</summary>
     protected virtual FeatureScreen? Screen => null;
 
     /// <summary>The coin counter is then set back, for the popup's coins to count it up.</summary>
@@ -29,7 +29,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     /// <summary>The player has tapped Claim.</summary>
     protected virtual void OnClaim() { }
 
-    /// <summary>The run is over, however it ended: the place to mark a reveal as seen.</summary>
+    /// <summary>Called when the run is over, however it ended; use it to mark a reveal as seen.</summary>
     protected virtual void OnFinished() { }
 
     protected sealed override bool HasSomethingToShow() => IsDue() && Results.IsReady && !Results.IsShown;

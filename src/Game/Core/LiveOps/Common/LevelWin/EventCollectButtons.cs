@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.LiveOps;
 
-/// <summary>The active <see cref="IEventCollectButton"/>s. The newest is asked first; one that throws is left out.</summary>
+/// <summary>The active <see cref="IEventCollectButton"/>s. The newest is called first; one that throws is skipped.</summary>
 public static class EventCollectButtons
 {
     static readonly List<IEventCollectButton> s_buttons = [];

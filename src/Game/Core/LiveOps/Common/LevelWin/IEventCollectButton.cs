@@ -5,6 +5,6 @@ public interface IEventCollectButton
 {
     bool WillBlockInput();
 
-    /// <summary>Over at once if there is nothing to show.</summary>
+    /// <summary>Completes at once if there is nothing to show.</summary>
     Promise PlayLevelWinCollectAsync();
 }

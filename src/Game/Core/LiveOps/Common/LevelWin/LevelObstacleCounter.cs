@@ -5,7 +5,7 @@ namespace Core.LiveOps;
 /// <summary>Counts the toys of a level from its document, without building it.</summary>
 public static class LevelObstacleCounter
 {
-    /// <param name="byType">Is added to; toys without a type are only in the total.</param>
+    /// <param name="byType">The counts are added to it; toys without a type are only in the total.</param>
     /// <returns>-1 if the level can't be counted.</returns>
     public static int Count(int level, EntityDatabase database, Dictionary<ObstacleType, int> byType, out string? error)
     {

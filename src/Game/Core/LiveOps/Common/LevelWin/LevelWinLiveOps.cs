@@ -6,7 +6,7 @@ using Engine.Loop;
 namespace Core.LiveOps;
 
 /// <summary>
-/// Tells events, counters and the server of a won level, in a fixed order. A step that throws costs only itself.
+/// Notifies events, counters and the server of a won level, in a fixed order. A step that throws doesn't stop the others.
 /// </summary>
 public static partial class LevelWinLiveOps
 {
@@ -23,8 +23,8 @@ public static partial class LevelWinLiveOps
     /// <summary>Set by the streak ladder; without it, its switch alone decides whether wins in a row are counted.</summary>
     public static Func<bool>? RoadRunnerUnlocked { get; set; }
 
-    /// <summary>An event joins when it is created.</summary>
-    /// <param name="onLevelWon">Gets the completed level and its difficulty.</param>
+    /// <summary>Registers an event's callback; called when its service is created.</summary>
+    /// <param name="onLevelWon">Called with the completed level and its difficulty.</param>
     public static void Join(LevelWinStep step, Action<int, LevelDifficulty> onLevelWon) => s_events[step] = onLevelWon;
 
     public static bool IsRoadRunnerUnlocked() => RoadRunnerUnlocked?.Invoke() ?? RoadRunnerFeature.Enabled;

@@ -11,7 +11,7 @@ public sealed partial class DebugOptions
     int m_levelsToWin;
     bool m_isWaitingToWin;
 
-    /// <summary>They are won as soon as the panel is closed and no level is loaded.</summary>
+    /// <summary>The levels are won as soon as the panel is closed and no level is loaded.</summary>
     [Option(LevelCategory, Min = 0, Max = MaxLevelsToWin)]
     public int WinLevelsCount
     {

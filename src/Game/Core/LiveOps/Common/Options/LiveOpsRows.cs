@@ -3,7 +3,7 @@ using Core.Options;
 namespace Core.LiveOps;
 
 /// <summary>The rows that most events and offers have in the options panel. What is left out gets no row.</summary>
-/// <param name="Prefix">Of the rows' names, such as "Dart_Night".</param>
+/// <param name="Prefix">The prefix of the rows' names, such as "Dart_Night".</param>
 public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOpsFeature
 {
     /// <summary>What the status row says after "LIVE — " while a round runs.</summary>
@@ -27,14 +27,14 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
 
     public bool HasCooldown { get; init; }
 
-    /// <summary>Those that a new round would start with.</summary>
+    /// <summary>The settings that a new round would start with.</summary>
     public Func<LiveOpsSettings>? Settings { get; init; }
 
     public Func<string>? SourceSuffix { get; init; }
 
     public Action? Reload { get; init; }
 
-    /// <summary>None without a round.</summary>
+    /// <summary>Null without a round.</summary>
     public Func<T, int?>? RunningVersion { get; init; }
 
     public IEnumerable<OptionRow> Build()

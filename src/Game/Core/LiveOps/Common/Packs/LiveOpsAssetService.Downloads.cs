@@ -5,7 +5,7 @@ using Engine.Loop;
 namespace Core.LiveOps;
 
 /// <summary>
-/// Packs are fetched in the order of asking, two at a time, once the server's first connection is out of the way.
+/// Packs are downloaded in request order, two at a time, after the first connection to the server has finished.
 /// </summary>
 public sealed partial class LiveOpsAssetService
 {
@@ -28,7 +28,7 @@ public sealed partial class LiveOpsAssetService
     }
 
     /// <summary>
-    /// A second request doesn't wait for the first: it answers false, and <see cref="EventReady"/> tells the end.
+    /// A second request doesn't wait for the first: it returns false, and <see cref="EventReady"/> is raised at the end.
     /// </summary>
     public async Promise<bool> EnsureEventAssetsDownloadedAsync(string featureKey)
     {

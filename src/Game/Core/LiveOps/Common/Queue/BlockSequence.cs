@@ -3,7 +3,7 @@ using Foundation.Sequences;
 namespace Core.LiveOps;
 
 /// <summary>
-/// Base of a flow in code. It takes its priority and conditions from the <see cref="MenuFlow"/> that it hangs on.
+/// Base of a flow in code. It takes its priority and conditions from the <see cref="MenuFlow"/> that it is attached to.
 /// </summary>
 public abstract class BlockSequence : IBlockSequence
 {
@@ -12,7 +12,7 @@ public abstract class BlockSequence : IBlockSequence
     public abstract bool CanExecuteSequence();
 
     /// <summary>
-    /// All other flows wait until this ends, the success popup among them: it must end however its screen goes.
+    /// All other flows wait until this ends, the success popup among them: it must complete however its screen is closed.
     /// </summary>
     public abstract Promise ExecuteSequenceAsync();
 

@@ -10,7 +10,7 @@ public enum HandledEventKind
 
     GameInitialized = 6,
 
-    /// <summary>The menu loop: only so many of its flows show on one return.</summary>
+    /// <summary>The menu loop: only a limited number of its flows are shown per return.</summary>
     ReturnFromLevel = 7,
 
     ReturnFromShop = 8,

@@ -3,7 +3,7 @@ using Foundation.Sequences;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A claim is a forced offer: the first of its requests that can run goes ahead of all others, which ends the claim.
+/// Claims: a forced offer of a flow. The first of its requests that can run goes ahead of all others, which ends the claim.
 /// </summary>
 public sealed partial class MainSequenceService
 {
@@ -16,7 +16,7 @@ public sealed partial class MainSequenceService
     public bool HasStandingClaim => m_armedTargets.Count > 0;
 
     /// <summary>
-    /// Queues a flow that must come right after the running one; in its turn if another has claimed that place.
+    /// Queues a flow that must come right after the running one; it is queued normally if another flow has claimed that place.
     /// </summary>
     /// <returns>False if it had nothing to show.</returns>
     public bool EnqueueFollowUp(ISequence? sequence)

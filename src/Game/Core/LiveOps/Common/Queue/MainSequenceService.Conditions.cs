@@ -5,7 +5,7 @@ using static Core.LiveOps.SequenceExecutionCondition;
 
 namespace Core.LiveOps;
 
-/// <summary>Whether a request may run now. This is asked in every frame while something waits.</summary>
+/// <summary>Whether a request may run now. Checked in every frame while something waits.</summary>
 public sealed partial class MainSequenceService
 {
     const string GameplayLayer = "GameplayScene";

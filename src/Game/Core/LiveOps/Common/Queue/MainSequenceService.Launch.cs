@@ -52,7 +52,7 @@ public sealed partial class MainSequenceService
     bool HasRunEnded(int run) => !IsInitialPhase || run != m_initialShowsRunId;
 
     /// <summary>Offers the flow and waits until it has run or was dropped.</summary>
-    /// <returns>Why it didn't run; none if it did.</returns>
+    /// <returns>Why it didn't run; null if it did.</returns>
     async Promise<string?> TryAtLaunchAsync(MenuFlow flow, int run)
     {
         var requests = new List<SequenceRequest>(2);

@@ -22,7 +22,7 @@ public sealed partial class MainSequenceService
 
     public bool IsMenuLoopCapReached => MenuLoopShows >= MaxMenuLoopShows;
 
-    /// <param name="value">Below 0 the authored cap holds again.</param>
+    /// <param name="value">Below 0 restores the authored cap.</param>
     public void SetMenuLoopCapOverride(int value)
     {
         m_menuLoopCapOverride = value < 0 ? null : value;

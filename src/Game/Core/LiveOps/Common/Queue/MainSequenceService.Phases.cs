@@ -63,7 +63,7 @@ public sealed partial class MainSequenceService :
         ProcessQueue();
     }
 
-    /// <summary>The play popup is gone without one of its buttons having ended the pause.</summary>
+    /// <summary>Ends the pause if the play popup was closed other than by one of its buttons.</summary>
     public void Resume() => IsPaused = false;
 
     public void OnPlayerSaveReset() => LiveOpsSessionPhase.ClearPlayerResolves();

@@ -26,7 +26,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
 
     public override bool NeedsUpdate => true;
 
-    /// <summary>Those of all features.</summary>
+    /// <summary>The flows of all features.</summary>
     [Authored] public List<MenuFlow> Flows { get; private set; } = [];
 
     public IBlockSequence? ExecutingSequence { get; private set; }
@@ -47,7 +47,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         if (m_requestQueue.Count > 0) ProcessQueue();
     }
 
-    /// <summary>Offers a flow and all that hang on it.</summary>
+    /// <summary>Offers a flow and all flows attached to it.</summary>
     /// <param name="isForced">Makes it a claim, which runs ahead of the order of priorities.</param>
     /// <returns>Whether the offer was made; the flow may still have had nothing to show.</returns>
     public bool Enqueue(ISequence? sequence, bool bypassCanExecute = false, bool allowInInitialPhase = false, bool isForced = false)
@@ -62,7 +62,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     /// </summary>
     public ReferenceCountedBlocker.Disposable BlockExecution() => m_executionBlocker.Block();
 
-    /// <summary>Forgets all that waits, all holds and a pause. What is running goes on.</summary>
+    /// <summary>Clears all waiting requests, holds and the pause. A running flow continues.</summary>
     public void ClearQueue()
     {
         IsPaused = false;
@@ -174,8 +174,8 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     }
 
     /// <summary>
-    /// Asking a flow ticks its feature, which may open a popup or clear the queue. A request that is held back now goes behind
-    /// its equals; one that has nothing to show any more is dropped.
+    /// Checking a flow ticks its feature, which may open a popup or clear the queue. A request that is now blocked moves behind
+    /// those of equal priority; one that has nothing to show any more is dropped.
     /// </summary>
     bool PassesLastCheck(SequenceRequest request)
     {
@@ -210,7 +210,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         m_requestQueue.Remove(request);
     }
 
-    /// <summary>The flow has the input to itself: what it leaves held ends with its scope.</summary>
+    /// <summary>Runs the flow in an input-blocker scope of its own, so that holds that it leaks end with it.</summary>
     async Promise ExecuteAsync(SequenceRequest request)
     {
         var sequence = request.Sequence;
@@ -227,7 +227,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         await GCUtility.ProcessUnloadRequestAsync();
     }
 
-    /// <param name="Admitted">Gets the requests that the offer makes.</param>
+    /// <param name="Admitted">Receives the requests that the offer makes.</param>
     readonly record struct OfferOptions(
         bool BypassCanExecute = false, bool AllowInInitialPhase = false, bool IsForced = false, bool FromMenuLoop = false,
         List<SequenceRequest>? Admitted = null);

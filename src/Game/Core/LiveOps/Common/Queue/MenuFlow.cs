@@ -3,8 +3,8 @@ using Foundation.Sequences;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what it
-/// waits for. It names the flow's class under Runs; a flow that belongs to an object is hung on with <see cref="Graft"/>.
+/// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what it waits
+/// for. It names the flow's class under Runs; a flow that belongs to an object is attached with <see cref="Graft"/>.
 /// </summary>
 public sealed class MenuFlow : Sequence
 {
@@ -21,12 +21,12 @@ public sealed class MenuFlow : Sequence
 
     [Authored] public List<HandledEventKind> OfferedAt { get; set; } = [];
 
-    /// <summary>None for a flow that isn't tried when the game is opened.</summary>
+    /// <summary>Null for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }
 
     public override void OnLoaded() => m_runs.ForEach(AddChildRuntime);
 
-    /// <summary>Replaces the flow that hangs here. Without a new one the old one stays.</summary>
+    /// <summary>Replaces the attached flow. Null keeps the old one.</summary>
     public void Graft(ISequence? flow)
     {
         if (flow == null) return;

@@ -3,7 +3,7 @@ namespace Core.LiveOps;
 /// <summary>Queues a flow on demand, by its class. Priority and conditions are those of the file that runs it.</summary>
 public static class MenuFlows
 {
-    /// <summary>None without the queue.</summary>
+    /// <summary>Null without the queue.</summary>
     public static T? Find<T>() where T : BlockSequence =>
         HostOf<T>() is var host && host != null ? host.Children.OfType<T>().First() : null;
 
@@ -13,7 +13,7 @@ public static class MenuFlows
     /// <param name="allowInInitialPhase">Also before the session's first level, as whatever the player asks for should.</param>
     public static void Enqueue<T>(bool isForced = false, bool allowInInitialPhase = true) where T : BlockSequence
     {
-        // A claim with nothing behind it would be reported as an error.
+        // Checked first, since a claim without a runnable flow would be logged as an error.
         if (CanRun<T>())
             MainSequenceService.Instance.Enqueue(HostOf<T>(), bypassCanExecute: false, allowInInitialPhase, isForced);
     }

@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>What a queued flow waits for to be over. The numbers are those of the flows' files.</summary>
+/// <summary>The conditions that hold a queued flow back. The numbers are used in the flows' files.</summary>
 [Flags]
 public enum SequenceExecutionCondition
 {

@@ -20,19 +20,19 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     /// <summary>Raised with the new object, before it is first shown.</summary>
     public event Action<SceneObject>? Built;
 
-    /// <summary>Tells the feature, when the screen is built and about to be switched on.</summary>
+    /// <summary>Notifies the feature after the screen is built, just before it is shown.</summary>
     public Action<OpenCause>? Opening { get; init; }
 
-    /// <summary>False if showing a screen that is shown already is no opening.</summary>
+    /// <summary>If false, showing a screen that is already shown doesn't count as an opening.</summary>
     public bool CountsEveryShow { get; init; } = true;
 
     /// <summary>The smaller screens that go with this one.</summary>
     public IReadOnlyList<ScreenSlot> HidesAlso { get; init; } = [];
 
-    /// <summary>While it answers false, the screen refuses to be hidden, except together with all.</summary>
+    /// <summary>While it returns false, the screen can be hidden only by closing all popups.</summary>
     public Func<bool>? CanHide { get; init; }
 
-    /// <summary>For a feature with skins: the template of the present one, or none if that has no such screen.</summary>
+    /// <summary>For a feature with skins: the template of the present one, or null if that has no such screen.</summary>
     public Func<string?>? Skin { get; init; }
 
     /// <summary>It is built, and either shown or of the present skin: a screen is never replaced under the player.</summary>
@@ -44,7 +44,7 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
 
     public override bool Show(bool show = true) => Show(show, OpenCause.Manual);
 
-    /// <returns>Whether it is shown now. A screen that can't be built tells its feature nothing.</returns>
+    /// <returns>Whether it is shown now. A screen that can't be built doesn't notify its feature.</returns>
     public bool Show(bool show, OpenCause cause)
     {
         if (!show) return HideWithCompanions();

@@ -2,7 +2,9 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>A screen of an event or offer. It ticks its feature, follows its changes, and goes when it is switched off.</summary>
+/// <summary>
+/// A screen of an event or offer. It ticks its feature, follows its changes, and closes when the feature is disabled.
+/// </summary>
 public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeature
 {
     [Authored] CountdownView? m_countdownView;

@@ -8,7 +8,7 @@ namespace Core.LiveOps;
 /// </summary>
 public abstract class ResultsPopup : Popup
 {
-    /// <summary>None while the popup is closed.</summary>
+    /// <summary>Null while the popup is closed.</summary>
     protected ResultsShowing? Results { get; private set; }
 
     /// <summary>An earlier showing is ended first.</summary>
@@ -34,6 +34,6 @@ public abstract class ResultsPopup : Popup
         finally { results?.Closed(); }
     }
 
-    /// <summary>For clearing what the showing left.</summary>
+    /// <summary>Override to clean up after a showing.</summary>
     protected virtual void OnResultsClosed() { }
 }

@@ -3,7 +3,7 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>All that a results popup needs for one showing. Both calls count once, however often they are made.</summary>
+/// <summary>All that a results popup needs for one showing. Claiming and closing each take effect only once.</summary>
 public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
 {
     bool m_isClaimed, m_isClosed;
@@ -13,10 +13,10 @@ public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClai
     /// <summary>What the feature says about this showing: its kind, or a message for the player.</summary>
     public string? Detail { get; init; }
 
-    /// <summary>None while the menu's Play button can't be seen.</summary>
+    /// <summary>Null while the menu's Play button can't be seen.</summary>
     public SceneObject? BoosterTarget { get; init; }
 
-    /// <summary>None while the lives counter can't be seen.</summary>
+    /// <summary>Null while the lives counter can't be seen.</summary>
     public SceneObject? LivesTarget { get; init; }
 
     public RewardFlyConfig? BoosterFlyConfig { get; init; }

@@ -4,10 +4,10 @@ using Core.UI;
 namespace Core.LiveOps;
 
 /// <summary>A feature's <see cref="ResultsPopup"/>, declared like a <see cref="FeatureScreen"/>.</summary>
-/// <param name="featureKey">The pack that the popup comes with; none if it needs none.</param>
+/// <param name="featureKey">The pack that the popup comes with; null if it needs none.</param>
 public sealed class ResultsSlot(string template, string? featureKey = null) : FeatureScreen(template, ScreenLayer.Results)
 {
-    /// <summary>Tells the feature before the popup opens; gets the showing's detail.</summary>
+    /// <summary>Notifies the feature before the popup opens, with the showing's detail.</summary>
     public Action<string?>? ResultsOpened { get; init; }
 
     /// <summary>Notifies the feature before the caller's promise completes.</summary>
@@ -42,7 +42,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
             return;
         }
 
-        // The end of an earlier showing is told before the beginning of this one.
+        // An earlier showing is closed, and its feature notified, before this one opens.
         popup.Hide();
         ResultsOpened?.Invoke(detail);
         popup.Show(new ResultsShowing(rewards, onClaim, Close)

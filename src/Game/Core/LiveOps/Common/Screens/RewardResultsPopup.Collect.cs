@@ -57,7 +57,7 @@ public partial class RewardResultsPopup
         if (target.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
     }
 
-    /// <summary>The first tile of coins brings them all; the collector plays once at a time.</summary>
+    /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>
     static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
     {
         long coins =

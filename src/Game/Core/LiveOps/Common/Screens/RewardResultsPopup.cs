@@ -52,7 +52,7 @@ public partial class RewardResultsPopup : ResultsPopup
         if (m_claiming || Results is not { } results) return;
         (m_claiming, m_claimButton.Interactable) = (true, false);
 
-        // Minutes of something begin when their tile lands.
+        // Timed rewards start when their tile lands.
         using (TimedRewards.DeferActivation()) results.Claim();
         if (m_announcesDailyTasks && DailyTaskService.HasInstance)
             Guard(static () => DailyTaskService.Instance.AnnounceNewCompletions(AnnouncementSource.ResultClaim));

@@ -5,7 +5,7 @@ namespace Core.LiveOps.DailyReward;
 /// <summary>One card of the pool, as it is authored and as a run saves it.</summary>
 public sealed class DailyRewardCardSnapshot
 {
-    /// <summary>None for an empty slot, which is never drawn or dealt.</summary>
+    /// <summary>Null for an empty slot, which is never drawn or dealt.</summary>
     [Authored] public ShopReward? Reward { get; set; }
 
     /// <summary>Its chance of being won, relative to the other cards.</summary>

@@ -14,7 +14,7 @@ public static class DailyRewardEventConfig
 
     public static DailyRewardSettings Settings => s_cache.Get(LocalDocument);
 
-    /// <summary>Of the asset alone: what runs that were saved without their cards started with.</summary>
+    /// <summary>The asset's settings alone, for runs that were saved without their cards.</summary>
     public static DailyRewardSettings LegacySettings => DailyRewardSettings.Resolve(null, LocalDocument);
 
     static DailyRewardBundleDto? LocalDocument => RewardConfig != null ? RewardConfig.Document : null;

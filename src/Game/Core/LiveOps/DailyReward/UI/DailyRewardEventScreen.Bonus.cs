@@ -6,7 +6,9 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.DailyReward.UI;
 
-/// <summary>The video, and the way to the bonus board: the picked card dissolves, the rest are shuffled and dealt anew.</summary>
+/// <summary>
+/// The video, and the transition to the bonus board: the picked card dissolves, the rest are shuffled and dealt anew.
+/// </summary>
 public sealed partial class DailyRewardEventScreen
 {
     const int CentreCardIndex = 4;
@@ -66,7 +68,7 @@ public sealed partial class DailyRewardEventScreen
 
         void Credit()
         {
-            // Set before the credit, whose change would otherwise redraw the board at once.
+            // Set before the credit, whose change event would otherwise redraw the board at once.
             m_revealRunning |= IsStillShowing(showing);
             credited = Feature.CreditPlayAgain(attemptId);
         }

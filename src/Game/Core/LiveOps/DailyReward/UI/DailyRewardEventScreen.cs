@@ -4,8 +4,8 @@ using Engine.UI;
 namespace Core.LiveOps.DailyReward.UI;
 
 /// <summary>
-/// The board of the daily cards. It only stages what the service has decided, and keeps no phase of its own. Each of its sequences
-/// carries the showing that it began in, and stops at its next step once that is over.
+/// The board of the daily cards. It only presents what the service has decided, and keeps no phase of its own. Each of its
+/// sequences remembers the showing that it began in, and stops at its next step once that is over.
 /// </summary>
 public sealed partial class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventService>
 {
@@ -117,7 +117,7 @@ public sealed partial class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEve
             return;
         }
 
-        // Set before the pick, whose change would otherwise show the rewards at once.
+        // Set before the pick, whose change event would otherwise show the rewards at once.
         m_revealRunning = true;
         int index = m_cards.IndexOf(card);
         bool isTaken = false;

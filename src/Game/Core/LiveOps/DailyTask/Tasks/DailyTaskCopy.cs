@@ -3,7 +3,7 @@ using Core.Texts;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>Says in a few words what a task asks for. How much of it stands on the task's bar.</summary>
+/// <summary>The short description of a task. The amount is shown on the task's bar instead.</summary>
 public static class DailyTaskCopy
 {
     public static string Describe(DailyTaskDefinition task)

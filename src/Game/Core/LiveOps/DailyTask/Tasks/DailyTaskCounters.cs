@@ -21,7 +21,7 @@ public static class DailyTaskCounters
         [DailyTaskCounterKind.SpendCoin] = "coin_spent",
     };
 
-    /// <summary>None for a kind that has a subtype.</summary>
+    /// <summary>Null for a kind that has a subtype.</summary>
     public static string? PlainKeyOf(DailyTaskCounterKind kind) => s_plainKeys.GetValueOrDefault(kind);
 
     public static bool IsPlain(string key) => s_plainKeys.ContainsValue(key);

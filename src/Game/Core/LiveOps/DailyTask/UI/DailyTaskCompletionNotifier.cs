@@ -20,7 +20,7 @@ public sealed class DailyTaskCompletionNotifier : Component
     [Authored] RewardHitFeedback m_completionBurst = null!;
     [Authored] Feedback? m_completionFeedback;
 
-    /// <summary>The body's heights when it is away and when it is shown.</summary>
+    /// <summary>The banner's y positions when hidden and when shown.</summary>
     [Authored] float m_outY = 200, m_inY = -130;
 
     [Authored] float m_slideDuration = 0.35f, m_progressFillDelay = 0.15f, m_progressFillDuration = 0.5f;
@@ -30,7 +30,7 @@ public sealed class DailyTaskCompletionNotifier : Component
 
     bool m_draining;
 
-    /// <summary>A run ends as soon as this is another than it began with.</summary>
+    /// <summary>Version of the current showing; a running animation stops when it has changed.</summary>
     int m_showToken;
 
     public override void OnDisable()

@@ -55,7 +55,7 @@ public sealed class DailyTaskLightningBar : Component
         }
     }
 
-    /// <summary>Lays out the week's milestones, and shows so much lightning at once.</summary>
+    /// <summary>Lays out the week's milestones, and shows the given lightning without animation.</summary>
     public void Build(int lightnings, Tooltip tooltip)
     {
         foreach (var milestone in m_milestones) milestone.Owner.Destroy();

@@ -124,7 +124,7 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         }
     }
 
-    /// <summary>Only the show; the row pays. All is in the air before the first wait, and so before the payment.</summary>
+    /// <summary>Animation only; the row pays. Everything is launched before the first await, and so before the payment.</summary>
     async Promise ClaimFlowAsync(DailyTaskTaskRow row)
     {
         var (showing, takenOff, landed) = (Showing, 0f, m_riseDuration);

@@ -34,7 +34,7 @@ public sealed class DailyTaskTaskRow : Component
 
     bool m_holdsLock, m_holdsCheck;
 
-    /// <summary>The lock is told only of changes, so that a refresh doesn't cut its break short.</summary>
+    /// <summary>The lock is updated only on changes, so that a refresh doesn't cut its break animation short.</summary>
     bool? m_showsLock;
 
     /// <summary>Raised before the task is paid, while its rewards still stand in the row.</summary>
@@ -76,7 +76,7 @@ public sealed class DailyTaskTaskRow : Component
         m_taskBarParticle.Play();
     }
 
-    /// <summary>Keeps the tick away for so long, and then pops it in.</summary>
+    /// <summary>Hides the tick for the given time, then pops it in.</summary>
     public async Promise DelayCheckRevealAsync(float seconds)
     {
         m_holdsCheck = true;

@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>Gives the text beside it the words of the week's theme, if that has its own.</summary>
+/// <summary>Sets the text on the same object to the week's themed wording, if the theme has one.</summary>
 public sealed class DailyTaskThemeString : DailyTaskThemed
 {
     [Authored] Dictionary<DailyTaskTheme, string> m_themeStrings = [];

@@ -2,9 +2,9 @@ using Core.Notifications;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>Speaks once of a night that the player hasn't joined.</summary>
-/// <param name="stem">Of its texts and its once-key.</param>
-/// <param name="title">For the reasons.</param>
+/// <summary>Notifies once about a night that the player hasn't joined.</summary>
+/// <param name="stem">The stem of its string keys and of its sent-once key.</param>
+/// <param name="title">Its name in the logged skip reasons.</param>
 public abstract class DartNightNotification(string kind, string stem, string title) : Notification
 {
     protected static DartNightService Night => DartNightService.Instance;

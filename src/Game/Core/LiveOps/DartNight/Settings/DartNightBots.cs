@@ -1,6 +1,6 @@
 namespace Core.LiveOps.DartNight;
 
-/// <summary>How the rivals play, the keenest first. Further bots begin the table again.</summary>
+/// <summary>How the rivals play, the strongest first. Further bots wrap around.</summary>
 public sealed class DartNightBots : DataAsset
 {
     [Authored] List<BotConfig> m_rows = [];

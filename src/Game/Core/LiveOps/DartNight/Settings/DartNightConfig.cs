@@ -17,7 +17,7 @@ public static class DartNightConfig
 
     public static DartNightSettings Settings => s_settings.Get(AssetDocument);
 
-    /// <summary>As they would be without the remote document; they complete a night that an older version has saved.</summary>
+    /// <summary>The settings without the remote document; they complete a night that an older version has saved.</summary>
     public static DartNightSettings LegacySettings => DartNightSettings.Resolve(null, AssetDocument);
 
     public static long DurationMs =>

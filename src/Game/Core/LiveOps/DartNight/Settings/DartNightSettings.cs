@@ -38,7 +38,7 @@ public sealed partial class DartNightSettings : LiveOpsSettings
 
     public int BotCount { get; }
 
-    /// <summary>Bots stop here.</summary>
+    /// <summary>The highest score that bots reach.</summary>
     public int MaxScore { get; }
 
     public bool AutoStart { get; }

@@ -2,7 +2,7 @@ using Core.Analytics;
 
 namespace Core.LiveOps.DartNight;
 
-/// <summary>Introduces a night. However it goes away, the player has joined.</summary>
+/// <summary>Introduces a night. Closing it in any way joins the player.</summary>
 public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
 {
     [Callable]

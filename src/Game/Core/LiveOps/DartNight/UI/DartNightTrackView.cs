@@ -6,7 +6,7 @@ using Foundation.Feedbacks;
 namespace Core.LiveOps.DartNight;
 
 /// <summary>
-/// The score, and the way to the next reward. Darts that were won since the last look run up the bar step by step.
+/// The score, and the progress towards the next reward. Darts that were won since the last look run up the bar step by step.
 /// </summary>
 public sealed class DartNightTrackView : Component
 {
@@ -17,7 +17,7 @@ public sealed class DartNightTrackView : Component
     [Authored] RewardHitFeedback m_stepHit = null!;
     [Authored] Feedback? m_stepFeedback;
 
-    /// <summary>None before the first look.</summary>
+    /// <summary>Null before the first look.</summary>
     int? m_shownScore;
 
     int m_animGeneration;

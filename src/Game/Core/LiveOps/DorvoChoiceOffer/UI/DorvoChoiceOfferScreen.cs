@@ -2,7 +2,7 @@ using Core.LiveOps.ChoiceOffers;
 
 namespace Core.LiveOps.DorvoChoiceOffer;
 
-/// <summary>The three stalls. Buy All is set against what they cost one by one.</summary>
+/// <summary>The three stalls. Buy All is compared with what they cost one by one.</summary>
 public sealed class DorvoChoiceOfferScreen : ChoiceOfferScreen<DorvoChoiceOfferService, DorvoChoiceOfferState>
 {
     protected override string DiscountKey => "progress_offer.discount";

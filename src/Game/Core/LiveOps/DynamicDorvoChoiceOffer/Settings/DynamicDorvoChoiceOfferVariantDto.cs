@@ -29,7 +29,7 @@ public sealed class DynamicDorvoChoiceOfferVariantDto
     /// <summary>The price that is struck through is that of Buy All, grown by this.</summary>
     [JsonPropertyName("buy_all_discount_percent")] public int? BuyAllDiscountPercent { get; set; }
 
-    /// <summary>None if the block has no package.</summary>
+    /// <summary>Null if the block has no package.</summary>
     public List<ChoiceOfferPackageDto>? GetPackages() =>
         Packages.OfType<ChoiceOfferPackageDto>().ToList() is { Count: > 0 } packages ? packages : null;
 }

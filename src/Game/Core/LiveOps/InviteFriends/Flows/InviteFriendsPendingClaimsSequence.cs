@@ -1,6 +1,6 @@
 namespace Core.LiveOps.InviteFriends;
 
-/// <summary>Opens the screen when friends have brought the player to a new step; once a run for each.</summary>
+/// <summary>Opens the screen when friends have brought the player to a new step; once per step in each run of the game.</summary>
 public sealed class InviteFriendsPendingClaimsSequence : FeatureSequence<InviteFriendsService>
 {
     protected override bool HasSomethingToShow() =>

@@ -20,7 +20,7 @@ public sealed partial class InviteFriendsProgressWidget
     [Authored] float m_bundleItemScale = 0.6f, m_bundleSpreadDuration = 0.3f;
     [Authored] JTEase m_bundleSpreadEase = JTEase.OutQuad;
 
-    /// <summary>In heights of a copy's icon.</summary>
+    /// <summary>In multiples of the height of a copy's icon.</summary>
     [Authored] float m_bundleItemSpacing = 0.8f, m_bundleItemJitter, m_bundleEdgeMargin = 0.25f;
 
     /// <summary>More copies than this move closer together.</summary>

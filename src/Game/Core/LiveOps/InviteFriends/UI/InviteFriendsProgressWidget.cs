@@ -33,7 +33,7 @@ public sealed partial class InviteFriendsProgressWidget : Component
     bool m_rewardIsBundle;
     TweenHandle m_fillTween, m_popTween;
 
-    /// <summary>Changes when the widget is switched off; whatever waits stops then.</summary>
+    /// <summary>Incremented when the widget is disabled, which stops pending waits.</summary>
     int m_version;
 
     public event Action? UserIconClicked;

@@ -56,7 +56,7 @@ public sealed partial class InviteFriendsScreen : LiveOpsPopup<InviteFriendsServ
         MenuFlows.Enqueue<InviteFriendsEndRewardSequence>(isForced: true);
     }
 
-    /// <summary>A desktop shares by copying, of which nothing would be seen.</summary>
+    /// <summary>A desktop shares by copying to the clipboard, which needs a visible confirmation.</summary>
     static void OnInviteShared() => Hub.ShowWarningText(Loc.Get("invite_friends.link_copied"), extraHoldSeconds: 1);
 
     void SetLadderFinished(bool finished)

@@ -5,7 +5,7 @@ using Engine.UI;
 
 namespace Core.LiveOps.InviteFriends;
 
-/// <summary>Tells an invited player who has sent for them, and which level makes them count.</summary>
+/// <summary>Tells an invited player who invited them, and which level makes them count.</summary>
 public sealed class InviteFriendsWelcomePopup : Popup
 {
     [Authored] Text m_nameText = null!, m_infoText = null!;

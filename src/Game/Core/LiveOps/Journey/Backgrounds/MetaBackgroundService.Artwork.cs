@@ -38,7 +38,7 @@ public sealed partial class MetaBackgroundService
     public async Promise<Sprite?> LoadBigAsync(string? id) =>
         BigOf(id) is { } big ? NoteLoaded(id, await Cdn.LoadAssetAsync(big)) : null;
 
-    /// <summary>Blocks, so it is for artwork that <see cref="IsBigReady"/>.</summary>
+    /// <summary>Blocks, so call it only if <see cref="IsBigReady"/>.</summary>
     public Sprite? LoadBig(string? id) => BigOf(id) is { } big ? NoteLoaded(id, Cdn.LoadAssetBlocking(big)) : null;
 
     public Sprite? LoadThumb(string? id) =>

@@ -34,7 +34,7 @@ public sealed partial class MetaBackgroundService : Service<MetaBackgroundServic
         ActiveChanged?.Invoke(ActiveId);
     }
 
-    /// <summary>The menu's view tells what it shows.</summary>
+    /// <summary>Called by the menu's view with the background that it shows.</summary>
     public void NotifyActive(string? id)
     {
         string before = ActiveId;

@@ -18,6 +18,6 @@ public sealed class MetaEntry
     /// <summary>The picture that fills the window, which may have to be downloaded.</summary>
     [Authored] public AssetReference<Sprite>? Big { get; set; }
 
-    /// <summary>What moves in front of the picture, such as clouds and boats.</summary>
+    /// <summary>The animated scenery in front of the picture, such as clouds and boats.</summary>
     [Authored] public TemplateReference? Life { get; set; }
 }

@@ -57,7 +57,7 @@ public sealed partial class JourneyLadder
     /// <summary>Changes exactly when the sequence of unlock levels does.</summary>
     public string Fingerprint { get; private set; } = "";
 
-    /// <param name="isKnownMeta">Whether this build has a background; without it, it has them all.</param>
+    /// <param name="isKnownMeta">Whether this build has a background; if null, all count as known.</param>
     public static JourneyLadder Resolve(JourneyBundleDto? remote, JourneyBundleDto? local, Func<string, bool>? isKnownMeta)
     {
         var problems = remote != null ? FindProblems(remote, isKnownMeta) : [];

@@ -20,7 +20,7 @@ public sealed class JourneyBar(List<JourneyRowData> entries)
         m_tableDirty = true;
     }
 
-    /// <summary>The entries are those of another ladder.</summary>
+    /// <summary>Call when the entries have changed to another ladder.</summary>
     public void SetDirty() => m_tableDirty = true;
 
     public float CentreOffsetFor(int index) =>

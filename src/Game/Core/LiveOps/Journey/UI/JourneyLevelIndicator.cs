@@ -24,7 +24,7 @@ public sealed class JourneyLevelIndicator : Component
         SetInstant(false);
     }
 
-    /// <param name="tipHeight">In the world; none while the tip is out of view.</param>
+    /// <param name="tipHeight">In the world; null while the tip is out of view.</param>
     public void Follow(float? tipHeight, bool mayShow, float level)
     {
         bool isInView = tipHeight != null, isVisible = isInView && mayShow, hasScrolled = isInView != m_wasInView;

@@ -4,7 +4,7 @@ using Engine.UI.Widgets;
 
 namespace Core.LiveOps.Journey;
 
-/// <summary>Opens the journey, and shows how many rungs wait. It stands on a parent of the button, which it hides.</summary>
+/// <summary>Opens the journey, and shows how many rungs wait. It sits on a parent of the button, which it hides.</summary>
 public sealed class JourneyMenuButton : JourneyEntry
 {
     [Authored] Button m_button = null!;

@@ -4,7 +4,7 @@ using Foundation.UIComponents;
 
 namespace Core.LiveOps.Journey;
 
-/// <summary>Lends the list its rows: one for each rung, and the cap above them.</summary>
+/// <summary>Supplies the list's rows: one for each rung, and the cap above them.</summary>
 public sealed partial class JourneyScreen : ILazyScrollRectController
 {
     /// <summary>The rungs that are in view, by their index.</summary>

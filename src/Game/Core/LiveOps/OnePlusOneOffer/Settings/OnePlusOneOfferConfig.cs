@@ -28,7 +28,7 @@ public static class OnePlusOneOfferConfig
             ReshowUnbought, 30_000)
         : new(DurationHours * HourMs, CooldownMinutes * MinuteMs, MaxCyclesPerWindow, ReshowUnbought, MinCycleMinutes * MinuteMs);
 
-    /// <summary>None for a sale day that is switched off.</summary>
+    /// <summary>Null for a sale day that is switched off.</summary>
     public static DayOfWeek? GetDay(int variant) =>
         (variant == 0 ? Config.Get("one_plus_one_offer_day_1", 1) : Config.Get("one_plus_one_offer_day_2",
             4)) is >= 0 and <= 6 and var day

@@ -15,7 +15,7 @@ public sealed class OnePlusOneOfferPackageView : Component
     [Authored] CanvasGroup m_rewardsGroup = null!;
     [Authored] float m_lockedRewardsAlpha = 0.75f;
 
-    /// <summary>So many rewards fit at full size.</summary>
+    /// <summary>The number of rewards that fit at full size.</summary>
     [Authored] float m_roomForRewards = 1.4f;
 
     [Authored] Button m_button = null!;

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The windows of all sale days. Of two that overlap, the one that opened first holds.</summary>
-/// <param name="variants">By sale day; none for one that is switched off.</param>
+/// <param name="variants">By sale day; null for one that is switched off.</param>
 public sealed class OnePlusOneOfferSchedule(IProgressOfferSchedule?[] variants, bool useLocalTime)
 {
     public static OnePlusOneOfferSchedule Weekly(IEnumerable<DayOfWeek?> days, TimeSpan startTime, long windowMs, bool useLocalTime)

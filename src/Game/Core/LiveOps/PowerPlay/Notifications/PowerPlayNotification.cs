@@ -2,8 +2,8 @@ using Core.Notifications;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>Speaks once of a window or a session of the race.</summary>
-/// <param name="stem">Of its texts and its once-key.</param>
+/// <summary>Notifies once about a window or a session of the race.</summary>
+/// <param name="stem">The stem of its string keys and of its sent-once key.</param>
 public abstract class PowerPlayNotification(string kind, string stem) : Notification
 {
     protected static PowerPlayEventController Race => PowerPlayEventController.Instance;
@@ -22,7 +22,7 @@ public abstract class PowerPlayNotification(string kind, string stem) : Notifica
         : !Race.IsUnlocked ? $"Varir Izov is locked (unlocks at level {Race.UnlockLevel})"
         : Propose(ctx, into);
 
-    /// <summary>None while the player can still join a window that hasn't been spoken of.</summary>
+    /// <summary>Why no invitation is due; null while the player can join a window that hasn't been announced.</summary>
     protected string? WhyNotInvite(string title) =>
         !Race.HasWindow ? "no Varir Izov window has opened yet"
         : !Race.IsWindowLive ? $"Varir Izov window {Race.WindowId} is no longer live"

@@ -2,7 +2,7 @@ using Core.Notifications;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>Today's race is open; said at the player's usual hour.</summary>
+/// <summary>Today's race is open; sent at the player's usual hour.</summary>
 public sealed class PowerPlayStartNotification() : PowerPlayNotification("power_play_start", "start")
 {
     public override int Id => 42;

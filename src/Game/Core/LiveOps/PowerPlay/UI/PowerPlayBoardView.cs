@@ -32,7 +32,7 @@ public sealed class PowerPlayBoardView : Component
         BindGhostRow();
     }
 
-    /// <summary>The board takes the height that this panel at its foot leaves it; its top stays.</summary>
+    /// <summary>Resizes the board to end above the given panel; its top stays.</summary>
     public void EndAbove(Rect panel)
     {
         var rect = Get<Rect>()!;

@@ -13,7 +13,7 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
     protected override int PointsToCollect => Feature.IsSessionLive ? Feature.LastWinPoints : 0;
 
     /// <summary>
-    /// Before a launch's first level, a pause that is left over from a day that has ended is no reason to be there.
+    /// Before a launch's first level, the button isn't shown merely for a pause left over from a day that has ended.
     /// </summary>
     protected override MenuButtonFace ChooseFace() =>
         LiveOpsSessionPhase.IsInitial && Feature.IsUnlocked && !Feature.IsWindowLive && !Feature.IsSessionLive && !HasResult

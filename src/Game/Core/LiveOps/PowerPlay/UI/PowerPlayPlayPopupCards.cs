@@ -3,7 +3,7 @@ using Core.UI;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>The race's page: a card to join with, or the field of the running session. It goes when there is neither.</summary>
+/// <summary>The race's page: a card to join with, or the field of the running session. It hides when there is neither.</summary>
 public sealed class PowerPlayPlayPopupCards : Component
 {
     [Authored] PlayPopupCardSwap m_cards = null!;

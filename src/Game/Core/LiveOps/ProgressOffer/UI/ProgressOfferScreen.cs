@@ -10,7 +10,7 @@ using Foundation.UIComponents;
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>
-/// The track and its price. When the offer is gone the screen keeps its last picture, rather than turning to the next.
+/// The track and its price. When the offer is gone the screen keeps showing it, rather than switching to the next.
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
@@ -142,7 +142,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     {
         if (IsCompleted) return;
 
-        // The last claim ends the offer, which then can't be asked any more.
+        // The last claim ends the offer, whose state can't be read afterwards.
         m_entries[index] = m_entries[index] with { Claimed = true };
         Feature.ClaimStage(index);
         m_claimFeedback?.Play();

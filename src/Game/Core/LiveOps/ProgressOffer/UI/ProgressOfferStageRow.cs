@@ -7,7 +7,7 @@ using Foundation.Feedbacks;
 
 namespace Core.LiveOps.ProgressOffer;
 
-/// <summary>One stage of the track: the way to it, its reward, and the button that claims it.</summary>
+/// <summary>One stage of the track: the progress towards it, its reward, and the button that claims it.</summary>
 public sealed class ProgressOfferStageRow : Component
 {
     [Authored] Text m_requirementText = null!;
@@ -25,7 +25,7 @@ public sealed class ProgressOfferStageRow : Component
     ViewData m_data;
     TweenHandle m_lockShake;
 
-    /// <summary>Gets the stage's index and the place of its reward.</summary>
+    /// <summary>Called with the stage's index and the position of its reward.</summary>
     public Action<int, Vector3>? ClaimClicked { get; set; }
 
     public void Bind(ViewData data)

@@ -24,7 +24,7 @@ public static class PushTheTempoConfig
 
     public static bool Enabled => GloballyEnabled && HasSource;
 
-    /// <summary>That of the slot which opens first.</summary>
+    /// <summary>The unlock level of the slot that opens first.</summary>
     public static int UnlockLevel
     {
         get

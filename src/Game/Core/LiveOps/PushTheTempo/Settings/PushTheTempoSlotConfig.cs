@@ -6,7 +6,7 @@ public sealed class PushTheTempoSlotConfig(int slot)
     (PushTheTempoBundleDto? Doc, PushTheTempoBundleDto? Local) m_scheduleSources;
     WeeklyWindowSchedule? m_schedule;
 
-    /// <summary>Kept for its id, since the window is asked for every frame.</summary>
+    /// <summary>Cached for its id, since the window is read every frame.</summary>
     PushTheTempoWindow m_lastWindow;
 
     public int Slot => slot;
@@ -25,7 +25,7 @@ public sealed class PushTheTempoSlotConfig(int slot)
 
     public bool HasDoc => Doc != null;
 
-    /// <summary>A slot without one never opens.</summary>
+    /// <summary>A slot without a document or an asset never opens.</summary>
     public bool HasSource => Local != null || HasDoc;
 
     public int UnlockLevel => Math.Max(1, Doc?.UnlockLevel ?? Local?.UnlockLevel ?? PushTheTempoConfig.DefaultUnlockLevel);

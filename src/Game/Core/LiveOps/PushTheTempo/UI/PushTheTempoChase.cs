@@ -1,6 +1,6 @@
 namespace Core.LiveOps.PushTheTempo;
 
-/// <summary>The way of the running light.</summary>
+/// <summary>Plans the path of the running light.</summary>
 public static class PushTheTempoChase
 {
     /// <summary>

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Core.LiveOps.PushTheTempo;
 
-/// <summary>Writes shares as percentages with three decimals that add up to 100, and never shows a chance as none.</summary>
+/// <summary>
+/// Writes shares as percentages with three decimals that add up to 100, and never rounds a chance down to zero.
+/// </summary>
 public static class PushTheTempoProbabilityFormatter
 {
     const long Whole = 100_000, UnitsPerPercent = Whole / 100;
@@ -12,7 +14,7 @@ public static class PushTheTempoProbabilityFormatter
         long[] units = [.. numerators.Select(share => HasChance(share) ? (long)((Int128)share * Whole / denominator) : 0)];
         long sum = units.Select((count, i) => HasChance(numerators[i]) ? Math.Max(1, count) : 0).Sum();
 
-        // What truncating took goes to the largest share.
+        // The truncation remainder goes to the largest share.
         int largest = numerators.Count > 0 ? numerators.Index().MaxBy(static share => share.Item).Index : -1;
         if (largest >= 0 && units[largest] > 0 && sum < Whole) units[largest] += Whole - sum;
 

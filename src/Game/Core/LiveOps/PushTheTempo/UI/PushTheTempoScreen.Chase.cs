@@ -10,19 +10,19 @@ public sealed partial class PushTheTempoScreen
     [Authored] PushTheTempoCharacterAnimController m_characterAnimController = null!;
     [Authored] PushTheTempoMusicController m_musicController = null!;
 
-    /// <summary>A chase takes about so many times as many steps as the board has tiles.</summary>
+    /// <summary>A chase takes about this many times as many steps as the board has tiles.</summary>
     [Authored] int m_minLaps = 3;
 
     [Authored] float m_startStepDelay = 0.05f, m_endStepDelay = 0.45f;
 
-    /// <summary>From the share of the steps that are done to the share of the slowing down.</summary>
+    /// <summary>Maps the fraction of steps done to the fraction of the slowdown.</summary>
     [Authored] Curve m_stepDelayCurve = null!;
 
     [Authored] int m_landBlinkCount = 4;
     [Authored] float m_landBlinkInterval = 0.1f;
     [Authored] float m_allWonCloseDelaySeconds = 1;
 
-    /// <summary>Before a spin that the player didn't ask for just now.</summary>
+    /// <summary>Delay before replaying a spin that the player didn't just ask for.</summary>
     [Authored] float m_replayStartDelay = 0.4f;
 
     [Authored] SfxAsset? m_spinStartSfx, m_tickSfx, m_tickSlowSfx, m_landSfx;

@@ -131,7 +131,7 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
 
     void HandleFreeSpin()
     {
-        // Set ahead, or the service's announcement would start the chase with the delay of a replay.
+        // Set first, or the service's change event would start the chase with the delay of a replay.
         m_chaseRunning = true;
         Feature.CommitFreeSpin();
         Present(initialDelay: 0);

@@ -42,7 +42,7 @@ public sealed class RoadRunnerSettings : LiveOpsSettings
     {
         var backup = asset != null ? asset.BuildBackupDocument(contentVersion) : null;
 
-        // The cache goes by identity, and would log a rejected document again.
+        // The cache compares by reference, and would log a rejected document again.
         if (backup != s_backup) s_backup = backup;
     }
 

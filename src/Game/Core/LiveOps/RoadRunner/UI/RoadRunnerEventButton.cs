@@ -16,7 +16,7 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
         ? m_waitingChests
         : m_waitingChests = Feature.ClaimableSteps.Count;
 
-    /// <summary>Over when the last flame has landed. The climb begins with the first, and goes on by itself.</summary>
+    /// <summary>Completes when the last flame has landed. The climb begins with the first, and goes on by itself.</summary>
     public override async Promise PlayLevelWinCollectAsync()
     {
         Refresh();

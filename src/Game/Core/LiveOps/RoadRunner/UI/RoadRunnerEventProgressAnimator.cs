@@ -19,7 +19,7 @@ public sealed class RoadRunnerEventProgressAnimator : Component
     [Authored] float m_fadeInDuration = 0.2f, m_fadeOutDuration = 0.25f, m_holdAfterAnimateDuration = 0.6f;
     [Authored] JTEase m_fadeEase = JTEase.OutQuad;
 
-    /// <summary>Seconds of a whole ring: the first of a climb, how much less each further one takes, and the least.</summary>
+    /// <summary>Seconds for a whole ring: the first of a climb, the decrease for each further one, and the minimum.</summary>
     [Authored] float m_startStepDurationMax = 1.5f, m_stepDurationDecreasePerStep = 1, m_stepDurationMin = 0.5f;
 
     [Authored] float m_nonStepCompletingStartDelay = 0.15f, m_stepCompletedHoldDuration = 0.25f;

@@ -21,7 +21,7 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     [Authored] Animator m_markerAnimator = null!;
     [Authored] string m_markerMoveTrigger = "Move";
 
-    /// <summary>Is shown in place of the run's ladder, to try one out.</summary>
+    /// <summary>Shown instead of the run's ladder, for trying one out.</summary>
     [Authored] RoadRunnerConfig? m_configOverride;
 
     [Authored] float m_topSpacerHeight = 300, m_stepTravelDuration = 1, m_introTravelDuration = 3;
@@ -143,7 +143,9 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     void PlaceMarker(float floor) =>
         m_reachedStepAnchor.AnchoredPosition = m_reachedStepAnchor.AnchoredPosition with { Y = MiddleOf(floor) };
 
-    /// <summary>The content stands on the window's foot, so it is moved down by what is to be below the window.</summary>
+    /// <summary>
+    /// The content is anchored to the window's bottom, so it is moved down by the part that should lie below the window.
+    /// </summary>
     void LookAt(float floor)
     {
         float window = m_scroll.Viewport.Height, hidden = MathF.Max(0, m_scroll.Content.Height - window);

@@ -6,7 +6,8 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>
-/// The three ways to a step. The service pays as soon as it is earned, whether this screen is still there or not.
+/// The three ways to claim a step: free, by video, by purchase. The service pays as soon as it is earned, whether this screen is
+/// still there or not.
 /// </summary>
 public sealed partial class StepOfferScreen
 {

@@ -8,7 +8,7 @@ namespace Core.LiveOps.StepOffer;
 /// <summary>The ladder: the current step at the top, and the next ones below it.</summary>
 public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
 {
-    /// <summary>Entry i stands in slot i; those that are off are free.</summary>
+    /// <summary>Entry i is in slot i; inactive entries are free.</summary>
     [Authored] List<StepOfferStepEntryView> m_entryPool = [];
 
     [Authored] List<SceneObject> m_slotAnchors = [];

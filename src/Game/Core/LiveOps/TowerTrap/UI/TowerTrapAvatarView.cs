@@ -40,7 +40,7 @@ public sealed class TowerTrapAvatarView : TrapAvatarView
     public void PlayHopTo(SceneObject anchor, float height, float duration, Action onMidway) =>
         Play(HopRoutine(anchor, height, duration, onMidway));
 
-    /// <summary>It ends switched off.</summary>
+    /// <summary>The avatar is deactivated at the end.</summary>
     public void PlayFall(float delay) => Play(FallRoutine(delay));
 
     static float EaseOut(float time, float duration) => time < duration ? 1 - MathF.Pow(1 - time / duration, 2) : 1;

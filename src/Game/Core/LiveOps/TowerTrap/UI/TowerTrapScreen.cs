@@ -84,7 +84,7 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         _ => Feature.Progress > 0 ? TrapTexts.CongratulationsKey : TrapTexts.InfoKey,
     };
 
-    /// <summary>As far as the player has seen it.</summary>
+    /// <summary>Shows the run as far as the player has seen it.</summary>
     void ShowRun()
     {
         if (m_tower.BuiltWins != Feature.RequiredWins || m_builtRunId != Feature.RunId) m_tower.Build(Feature.RequiredWins);

@@ -4,7 +4,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>Tells the shader of the graphic beside it the size of its rectangle, through a copy of its material.</summary>
+/// <summary>
+/// Passes the size of its rectangle to the shader of the graphic on the same object, through a copy of its material.
+/// </summary>
 public sealed class GradientOverlayScaler : Component, IRectChanged
 {
     static readonly ShaderProperty s_rectSize = new("_RectSize");

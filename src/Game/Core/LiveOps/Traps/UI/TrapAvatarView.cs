@@ -12,7 +12,7 @@ public abstract class TrapAvatarView : Component
     [Authored] SceneObject m_playerMark = null!;
     [Authored] float m_playerScale = 1.25f;
 
-    /// <summary>The higher stands in front.</summary>
+    /// <summary>Higher values are drawn in front.</summary>
     public int Order { get; set; }
 
     [Authored] protected AvatarView Picture { get; private set; } = null!;
@@ -20,7 +20,7 @@ public abstract class TrapAvatarView : Component
     [Authored] protected Feedback? LandFeedback { get; private set; }
     [Authored] protected Feedback? SplashFeedback { get; private set; }
 
-    /// <summary>None while it is in the air.</summary>
+    /// <summary>Null while it is in the air.</summary>
     protected SceneObject? Anchor { get; set; }
 
     public static void SortByOrder(IEnumerable<TrapAvatarView> views)

@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>The prompt to tap: it swells once, then breathes.</summary>
+/// <summary>The prompt to tap: it grows once, then pulses.</summary>
 public sealed class TroubleTrapTapPulse : Component
 {
     const float PopDuration = 0.25f, PopStrength = 1.7f, PulseAmplitude = 0.06f, PulsePeriod = 0.8f;

@@ -1,6 +1,6 @@
 namespace Core.LiveOps.TroubleTrap;
 
-/// <summary>Keeps the place of the crossing's button.</summary>
+/// <summary>Spawns the crossing's button.</summary>
 public sealed class TroubleTrapMenuButtonSpawner : FeatureButtonSpawner<TroubleTrapEventController>
 {
     protected override bool WantsButton() => TroubleTrapEventController.HasInstance && TroubleTrapEventButton.IsWanted(Feature);

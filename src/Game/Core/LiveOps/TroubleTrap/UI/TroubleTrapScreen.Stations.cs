@@ -29,7 +29,7 @@ public sealed partial class TroubleTrapScreen
         }
     }
 
-    /// <summary>A run that is longer than the way stays on the last stone until it is won.</summary>
+    /// <summary>A run that is longer than the path stays on the last stone until it is won.</summary>
     TroubleTrapStation GetStation(int progress) =>
         Stations[progress >= Feature.RequiredWins ? IslandStation : Math.Clamp(progress, 0, IslandStation - 1)];
 

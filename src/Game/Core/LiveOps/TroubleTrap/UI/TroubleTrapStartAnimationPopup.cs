@@ -4,7 +4,7 @@ using Core.UI;
 
 namespace Core.LiveOps.TroubleTrap;
 
-/// <summary>The lobby gathers on the shore; the strangers are the same all through a window.</summary>
+/// <summary>The lobby gathers on the shore; the bots are the same all through a window.</summary>
 public sealed class TroubleTrapStartAnimationPopup : TrapStartAnimationPopup<TroubleTrapEventController>
 {
     const int IconStride = 486187739, FrameStride = 268435459;

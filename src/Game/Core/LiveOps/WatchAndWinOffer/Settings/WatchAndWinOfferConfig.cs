@@ -31,14 +31,14 @@ public static class WatchAndWinOfferConfig
 
     public static long StartOffsetMs => StartHour * TimeSpan.MillisecondsPerHour + StartMinute * TimeSpan.MillisecondsPerMinute;
 
-    /// <summary>A ladder that can't run isn't replaced by another: no day starts until it is mended.</summary>
+    /// <summary>A ladder that can't run isn't replaced by another: no day starts until it is corrected.</summary>
     public static bool HasRunnableLadder => IsRunnableLadder(GetSteps());
 
     static WatchAndWinOfferBundleDto? Doc => WatchAndWinOfferBundle.Doc;
 
     static WatchAndWinOfferBundleDto? Local => Tuning != null ? Tuning.Document : null;
 
-    /// <summary>Copy them before keeping them.</summary>
+    /// <summary>The list is shared: copy it before keeping it.</summary>
     public static IReadOnlyList<WatchAndWinOfferStepDto?> GetSteps() =>
         Doc?.Steps is { Count: > 0 } remote ? remote : Local?.Steps is { Count: > 0 } local ? local : s_defaultSteps;
 

@@ -20,7 +20,7 @@ public static class WelcomeOfferConfig
 
     public static WelcomeOfferBundleDto? LocalDocument => RewardConfig != null ? RewardConfig.Document : CatalogueDocument;
 
-    /// <summary>Made of the offer's first row; none without one.</summary>
+    /// <summary>Built from the offer's first row in the catalogue; null without one.</summary>
     public static WelcomeOfferBundleDto? CatalogueDocument => s_catalogueDocument ??= FindDefaultEntry() is { } row
         ? new()
         {

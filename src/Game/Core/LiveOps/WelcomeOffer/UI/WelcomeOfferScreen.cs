@@ -19,7 +19,7 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
     [Authored] Text m_basePriceText = null!;
     [Authored] Text m_discountText = null!;
 
-    /// <summary>The price before the discount, ending in .99; none without a price.</summary>
+    /// <summary>The price before the discount, ending in .99; null without a price.</summary>
     public static string? BuildBasePrice(string localizedPrice, decimal amount) => amount > 0
         ? PriceText.ReplaceAmount(localizedPrice, Math.Ceiling((amount + 0.01m) / (1 - DiscountFraction)) - 0.01m,
             MidpointRounding.ToEven)
