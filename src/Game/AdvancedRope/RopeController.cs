@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace AdvancedRope;
 
-/// <summary>Makes ropes after a template, and ties and unties them.</summary>
+/// <summary>Creates ropes from a template, and connects and disconnects them.</summary>
 public sealed class RopeController : Component
 {
     [Authored] public VerletRopeGenerator RopeTemplate { get; set; } = null!;
@@ -98,7 +98,7 @@ public sealed class RopeController : Component
         if (rope != null) rope.ConnectEndRigidbody(endRigidbody, localPos);
     }
 
-    /// <summary>Gives back the rope, or nothing if it is gone.</summary>
+    /// <summary>Returns the rope, or null if it was destroyed.</summary>
     public static VerletRopeGenerator? DisconnectRope(VerletRopeGenerator rope, RopeDisconnectType disconnectType)
     {
         if (!Enum.IsDefined(disconnectType)) throw new ArgumentOutOfRangeException(nameof(disconnectType), disconnectType, null);

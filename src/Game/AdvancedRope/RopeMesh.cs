@@ -8,12 +8,12 @@ namespace AdvancedRope;
 public sealed class RopeMesh(
     VerletRopeGenerator verletRopeGenerator, MeshRenderer meshFilter, int radialSegments, float textureTiling)
 {
-    /// <summary>The corners of a ring of radius 1. The first comes twice, where the texture meets itself.</summary>
+    /// <summary>The vertices of a ring of radius 1. The first is repeated for the texture seam.</summary>
     readonly Vector3[] m_ring = MakeRing(radialSegments);
 
     Mesh? m_mesh;
 
-    /// <summary>As it was when the tube was made.</summary>
+    /// <summary>The rope's radius when the mesh was built.</summary>
     float m_radius;
 
     int CornersPerRing => radialSegments + 1;

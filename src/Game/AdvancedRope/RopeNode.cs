@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace AdvancedRope;
 
-/// <summary>A point of a rope. Its speed lies in the difference of its last two places.</summary>
+/// <summary>A point of a rope. Its velocity is implicit: the difference of its last two positions.</summary>
 public sealed class RopeNode(Vector3 position)
 {
     public Vector3 Position = position;

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace AdvancedRope;
 
-/// <summary>Knows all ropes that can be found by rays, and the land that they lie on.</summary>
+/// <summary>Registry of the ropes that raycasts can hit, and the terrain that they lie on.</summary>
 public static class VerletPhysics
 {
     static readonly List<VerletRopeGenerator> s_ropeGenerators = [];
@@ -15,7 +15,7 @@ public static class VerletPhysics
         TerrainHeight = null;
     });
 
-    /// <summary>The height of the land below or above a point; none where there is no land.</summary>
+    /// <summary>The terrain's height at a point; null without terrain.</summary>
     public static Func<Vector3, float>? TerrainHeight { get; set; }
 
     public static IReadOnlyList<VerletRopeGenerator> RopeGenerators => s_ropeGenerators;

@@ -9,10 +9,10 @@ public sealed partial class VerletRopeGenerator
 {
     const int MostColliders = 10;
 
-    /// <summary>How far a body that slides along takes a point with it, beside the push that it feels.</summary>
+    /// <summary>The share of a sliding body's velocity by which it drags a rope point along.</summary>
     const float DragShare = 0.001f;
 
-    /// <summary>Squared; what slides slower doesn't rub.</summary>
+    /// <summary>Squared sliding speed below which no friction is applied.</summary>
     const float LeastSlide = 0.001f;
 
     readonly Collider[] m_collisionBuffer = new Collider[MostColliders];
@@ -28,7 +28,7 @@ public sealed partial class VerletRopeGenerator
     /// <summary>How hard the rope presses on bodies.</summary>
     [Authored] public float CollisionPushPower { get; set; } = 5;
 
-    /// <summary>How much of that push rubs.</summary>
+    /// <summary>Friction as a share of the push.</summary>
     [Authored] public float ContactFriction { get; set; } = 0.5f;
 
     void ResolveCollisions()
@@ -90,7 +90,7 @@ public sealed partial class VerletRopeGenerator
         node.Position += push * (Time.PhysicsStep * DragShare);
     }
 
-    /// <summary>Surfaces without an inside stop a point on its way.</summary>
+    /// <summary>Sweeps the point along its last move, for colliders that have no volume.</summary>
     void StopAt(RopeNode node, Collider collider)
     {
         var way = node.Position - node.PrevPosition;

@@ -8,12 +8,12 @@ namespace AdvancedRope;
 /// <summary>What the rope is tied to: objects, bodies and other ropes. Points are numbered; -1 is the last one.</summary>
 public sealed partial class VerletRopeGenerator
 {
-    /// <summary>An end that is as near as this has arrived.</summary>
+    /// <summary>Distance at which a flying end counts as attached.</summary>
     const float Arrived = 0.01f;
 
     readonly List<Collider> m_ignoreColliders = [];
 
-    /// <summary>Takes the start to a body.</summary>
+    /// <summary>The routine that flies the rope's start to a body.</summary>
     Routine? m_approach;
 
     [Authored] public Rigidbody? ConnectedBodyStart { get; private set; }
@@ -136,7 +136,7 @@ public sealed partial class VerletRopeGenerator
         m_approach = null;
     }
 
-    /// <summary>The rope goes through what it is tied to.</summary>
+    /// <summary>Disables collisions between the rope and a body that it is tied to.</summary>
     void Ignore(Rigidbody? body)
     {
         if (body != null) body.Owner.GetAllBelow(m_ignoreColliders);

@@ -21,7 +21,7 @@ public sealed partial class VerletRopeGenerator
         return hitInfo.DidHit;
     }
 
-    /// <summary>Of the two points at which a ray and a line are nearest to each other.</summary>
+    /// <summary>The squared distance between a ray and a line segment at their closest points.</summary>
     /// <param name="ratio">Where that is on the line, from 0 to 1.</param>
     /// <param name="distance">Where that is on the ray.</param>
     static float SquaredGap(in Ray ray, Vector3 from, Vector3 to, out float ratio, out float distance)

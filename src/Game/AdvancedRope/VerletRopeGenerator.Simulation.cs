@@ -12,10 +12,10 @@ public sealed partial class VerletRopeGenerator
     /// <summary>The share of their speed that points lose in a step.</summary>
     [Authored] public float AirFriction { get; set; } = 0.1f;
 
-    /// <summary>The share of an error that a pass takes back.</summary>
+    /// <summary>The share of a length error that one solver iteration corrects.</summary>
     [Authored] public float Stiffness { get; set; } = 1;
 
-    /// <summary>Passes a step: more make the rope stretch less.</summary>
+    /// <summary>Solver iterations per step: more make the rope stretch less.</summary>
     [Authored] public int ConstraintIterations { get; set; } = 8;
 
     /// <summary>How hard a stretched rope pulls at the bodies that it is tied to.</summary>

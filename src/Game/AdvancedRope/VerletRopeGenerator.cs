@@ -16,7 +16,7 @@ public sealed partial class VerletRopeGenerator : Component
 
     readonly List<RopeNode> m_nodes = [];
 
-    /// <summary>From point to point.</summary>
+    /// <summary>Rest distance between two neighbouring points.</summary>
     float m_segmentLength;
 
     RopeMesh? m_ropeMesh;
@@ -136,7 +136,7 @@ public sealed partial class VerletRopeGenerator : Component
         }
     }
 
-    /// <summary>Negative numbers count from the end; none for a point that the rope doesn't have.</summary>
+    /// <summary>Negative numbers count from the end; null for a point that the rope doesn't have.</summary>
     RopeNode? NodeAt(int index)
     {
         if (index < 0) index += m_nodes.Count;

@@ -47,8 +47,8 @@ public sealed record AppsFlyerInviteReferral
         || !string.IsNullOrWhiteSpace(AppsflyerLink) || !string.IsNullOrWhiteSpace(AppsflyerShortLinkId);
 
     /// <summary>
-    /// The kit has no fixed place for these values. The first that isn't blank counts: a map comes before those nested in it,
-    /// and within a map the keys come in their order here.
+    /// The SDK has no fixed place for these values. The first non-blank one wins: outer maps before nested ones, and keys in the
+    /// order listed here.
     /// </summary>
     public static AppsFlyerInviteReferral Extract(string source, bool isDeferred, params JsonObject?[] roots)
     {

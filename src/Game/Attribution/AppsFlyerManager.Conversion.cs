@@ -3,7 +3,7 @@ using AdjustSupport;
 
 namespace AppsFlyerSupport;
 
-/// <summary>Where the install came from: as the kit says, until the server has given its verdict.</summary>
+/// <summary>Install attribution: the SDK's conversion data, until the server's attribution replaces it.</summary>
 public sealed partial class AppsFlyerManager
 {
     public const string BackendAttributionAppliedKey = "af_backend_attribution_applied";
@@ -20,12 +20,12 @@ public sealed partial class AppsFlyerManager
     /// <summary>Late subscribers read <see cref="LastRawCampaign"/>.</summary>
     public static event Action<string>? ConversionCampaignReceived;
 
-    /// <summary>None until a conversion or a verdict was applied in this run.</summary>
+    /// <summary>Null until conversion data or the server's attribution was applied in this run.</summary>
     public static string? LastRawCampaign { get; private set; }
 
     public static bool BackendAttributionApplied => Config.Get(BackendAttributionAppliedKey, false);
 
-    /// <summary>From any thread. The kit's conversion data is ignored from then on, for good.</summary>
+    /// <summary>Thread-safe. From then on the SDK's conversion data is ignored permanently.</summary>
     public void ApplyBackendAttribution(
         bool organic, string? mediaSource, string? campaign, string? campaignId, string? adset, string? ad, string? channel,
         string? siteId, string? conversionType)
@@ -88,7 +88,7 @@ public sealed partial class AppsFlyerManager
         ConversionCampaignReceived?.Invoke(LastRawCampaign);
     }
 
-    /// <summary>What the data doesn't name keeps its earlier value.</summary>
+    /// <summary>Fields that are missing from the data keep their stored values.</summary>
     static void PersistConversionDataForAds(JsonObject data)
     {
         if (data["af_status"]?.ToString().Trim() is { Length: > 0 } status)

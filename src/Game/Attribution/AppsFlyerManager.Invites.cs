@@ -64,7 +64,7 @@ public sealed partial class AppsFlyerManager
 
     void ConfigureInviteLinks() => m_sdk?.ConfigureInviteLinks(InviteOneLinkId, InviteCustomDomain);
 
-    /// <summary>A kit that never answers must not block sharing until the next start.</summary>
+    /// <summary>Times the request out, so that an SDK that never answers doesn't block sharing until the next start.</summary>
     async Promise GiveUpLaterAsync(TaskCompletionSource<string> request)
     {
         await Promise.Wait(InviteLinkTimeoutSeconds);

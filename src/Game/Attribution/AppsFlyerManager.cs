@@ -4,7 +4,7 @@ using Engine.Loop;
 namespace AppsFlyerSupport;
 
 /// <summary>
-/// The game's one entry to the attribution kit. It also runs without a kit, since the server's verdict passes through it.
+/// The game's one entry to the attribution SDK. It also runs without an SDK, since it applies the server's attribution.
 /// </summary>
 public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
 {
@@ -19,7 +19,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     [Authored] string m_devKey = "", m_iosAppId = "";
     [Authored] bool m_debug;
 
-    /// <summary>None until it is initialized.</summary>
+    /// <summary>Null until the SDK is initialized.</summary>
     IAttributionSdk? m_sdk;
 
     static AppsFlyerManager() =>
@@ -63,7 +63,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
         else Config.Set(LateIdKey, id, ConfigFlags.Notify);
     }
 
-    /// <summary>None unless the text is whole pairs of hexadecimal digits.</summary>
+    /// <summary>Null unless the text is whole pairs of hexadecimal digits.</summary>
     public static byte[]? ConvertHexStringToByteArray(string? hex) =>
         hex is { Length: > 0 } && hex.Length % 2 == 0 && hex.All(char.IsAsciiHexDigit) ? Convert.FromHexString(hex) : null;
 
@@ -136,7 +136,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
         m_sdk?.SendEvent(evt.event_name.Replace("adjust", "mmp", StringComparison.Ordinal), m_valuesMap);
     }
 
-    /// <summary>Tokens are never logged: logs travel in bug reports.</summary>
+    /// <summary>Tokens are never logged: logs are attached to bug reports.</summary>
     void OnPushTokenChanged(string? oldToken, string? token)
     {
         if (string.IsNullOrEmpty(token)) return;

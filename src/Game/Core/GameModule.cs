@@ -27,6 +27,6 @@ public static class GameModule
         ShopAdOffer.ListenFromLaunch();
     }
 
-    /// <summary>Services name the pictures of features that a player may not open for days.</summary>
+    /// <summary>Services reference the textures of features that a player may not open for days, so none is preloaded.</summary>
     static SceneObject LoadServices() => Texture.WithoutReadingAhead(static () => Assets.Load<SceneObject>("services/Services"));
 }

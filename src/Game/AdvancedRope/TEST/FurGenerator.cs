@@ -14,7 +14,7 @@ public sealed class FurGenerator : Component
     /// <summary>Strands round the capsule.</summary>
     [Authored] int m_radialSegments = 8;
 
-    /// <summary>Strands one above the other.</summary>
+    /// <summary>Strands along the capsule's height.</summary>
     [Authored] int m_heightSegments = 8;
 
     public override void OnStart()

@@ -1,6 +1,6 @@
 namespace AppsFlyerSupport;
 
-/// <summary>The attribution kit has said what opened the game.</summary>
+/// <summary>The attribution SDK reported what opened the game.</summary>
 public sealed class AFAppOpenAttrAnalyticsEvent(string attribution) : AttributionAnalyticsEvent
 {
     public override string event_name => "af_app_open_attr";

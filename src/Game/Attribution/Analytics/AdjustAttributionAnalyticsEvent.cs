@@ -2,7 +2,7 @@ using AppsFlyerSupport;
 
 namespace AdjustSupport;
 
-/// <summary>The kit's conversion data. The table that takes it has further columns, which get a filler.</summary>
+/// <summary>The SDK's conversion data. The other columns of the analytics table get placeholder values.</summary>
 public sealed class AdjustAttributionAnalyticsEvent(string conversionData) : AttributionAnalyticsEvent
 {
     public override string event_name => "adjust_attribution";

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace AppsFlyerSupport;
 
-/// <summary>Base of the reports on where an install came from. A meta write gets each text's name as its sample value.</summary>
+/// <summary>Base of the attribution events. In a meta write, each text parameter has its own name as its sample value.</summary>
 public abstract class AttributionAnalyticsEvent : AnalyticsEvent
 {
     public sealed override bool HighPriority => true;

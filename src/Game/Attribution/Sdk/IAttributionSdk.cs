@@ -1,6 +1,8 @@
 namespace AppsFlyerSupport;
 
-/// <summary>The kit that tells where an install came from, and makes invite links. It may call back on any thread.</summary>
+/// <summary>
+/// The attribution SDK: reports where an install came from and creates invite links. It may call back on any thread.
+/// </summary>
 public interface IAttributionSdk
 {
     /// <summary>With the status code and the error of each of its requests.</summary>
@@ -10,7 +12,7 @@ public interface IAttributionSdk
 
     bool IsDebug { set; }
 
-    /// <summary>Empty shortly after the start; none if the kit gives installs no id.</summary>
+    /// <summary>Empty shortly after the start; null if the SDK has no install ids.</summary>
     string? InstallId { get; }
 
     string CustomerUserId { set; }
@@ -20,7 +22,7 @@ public interface IAttributionSdk
     /// <summary>Conversion data and deep links follow.</summary>
     void Start(int minSecondsBetweenSessions, string pushLinkKey);
 
-    /// <summary>The kit then reports the revenue of purchases and subscriptions by itself.</summary>
+    /// <summary>The SDK then reports the revenue of purchases and subscriptions by itself.</summary>
     void ObservePurchases(bool isSandbox);
 
     void UpdateServerUninstallToken(string pushToken);
@@ -29,7 +31,7 @@ public interface IAttributionSdk
 
     void SendEvent(string name, IReadOnlyDictionary<string, string> values);
 
-    /// <summary>The kit sets it against what the install has cost.</summary>
+    /// <summary>Reports ad revenue, which the SDK compares with the cost of the install.</summary>
     void LogAdRevenue(
         string network, string mediation, string currency, double revenue, IReadOnlyDictionary<string, string> details);
 

@@ -7,13 +7,13 @@ using Engine.Device;
 namespace Core.Analytics;
 
 /// <summary>
-/// Tells analytics what the player owns. Events may be written on another thread, which gets the main thread's last answer.
+/// Supplies the player's balances to analytics. Events written on another thread get the main thread's last snapshot.
 /// </summary>
 public static class CoreBalanceProvider
 {
     static int s_mainThreadId;
 
-    /// <summary>Boxed, so that another thread sees a whole one.</summary>
+    /// <summary>Boxed, so that another thread never reads a torn value.</summary>
     static object? s_lastMainThreadSnapshot;
 
     public static void Install()

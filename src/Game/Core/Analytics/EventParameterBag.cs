@@ -1,6 +1,6 @@
 namespace Core.Analytics;
 
-/// <summary>What only one feature reports, in the order in which it was added. A bag can serve several events.</summary>
+/// <summary>Feature-specific event parameters, in insertion order. One bag can be used for several events.</summary>
 public abstract class EventParameterBag<T> where T : EventParameterBag<T>, new()
 {
     readonly List<EventParameter> m_entries = [];

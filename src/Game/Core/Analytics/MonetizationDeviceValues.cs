@@ -5,7 +5,7 @@ using DorvoBrumo.Backend;
 
 namespace Core.Analytics;
 
-/// <summary>What the conditions of the server's offers may ask of the player.</summary>
+/// <summary>Supplies the player's values (level, lives, gold) that the conditions of server offers test.</summary>
 public static class MonetizationDeviceValues
 {
     public static void Install() => BackendShop.DeviceValueProvider = Get;

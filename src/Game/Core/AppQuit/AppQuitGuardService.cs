@@ -4,9 +4,9 @@ using Engine.Loop;
 namespace Core.AppQuit;
 
 /// <summary>
-/// Sees to it that ending the program doesn't save a player from losing. When the player looks away, each guard notes what is
-/// at stake. If the player comes back, the notes are thrown away; if the next thing is a new start, the guards get them.
-/// The game runs on in a window without focus, so the notes are kept up to date: a last shot may still win the level.
+/// Keeps a player from avoiding a loss by killing the program. When the game loses focus, each guard's state is saved. The
+/// records are deleted when the player returns; after a restart they are passed to the guards. The game keeps running in an
+/// unfocused window, so the records are kept current: a last shot may still win the level.
 /// </summary>
 public sealed class AppQuitGuardService : Service<AppQuitGuardService>
 {
@@ -15,10 +15,10 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
 
     readonly Dictionary<string, IAppQuitGuard> m_guards = [];
 
-    /// <summary>Notes of the last run whose guards haven't registered yet.</summary>
+    /// <summary>Records from the last run whose guards haven't registered yet.</summary>
     readonly Dictionary<string, QuitGuardRecord> m_pending = [];
 
-    /// <summary>The stored payloads by guard key, so that an unchanged note isn't written again.</summary>
+    /// <summary>The stored payloads by guard key, so that an unchanged record isn't written again.</summary>
     readonly Dictionary<string, string> m_captured = [];
 
     LocalCache<QuitGuardRecord>? m_cache;
@@ -97,7 +97,7 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         m_captured.Clear();
         foreach (var marker in Cache.GetAll().ToArray())
         {
-            // First: whatever happens from here on, nobody is charged twice.
+            // Deleted first, so that a crash from here on can't charge the player twice.
             Cache.Delete(marker.GuardKey);
             if (marker.Session != m_session - 1) continue;
             if (m_guards.TryGetValue(marker.GuardKey, out var guard)) Deliver(guard, marker);

@@ -1,14 +1,14 @@
 namespace Core.AppQuit;
 
-/// <summary>Has something at stake that a player must not save by ending the program.</summary>
+/// <summary>A feature with state that a player must not be able to protect by killing the program.</summary>
 public interface IAppQuitGuard
 {
-    /// <summary>No other guard has the same.</summary>
+    /// <summary>Unique among all guards.</summary>
     string GuardKey { get; }
 
     /// <summary>False if nothing is at stake now.</summary>
     bool TryCaptureState(out string? payload);
 
-    /// <summary>The last run ended with something at stake: with what, and when it was last seen.</summary>
+    /// <summary>Called after a run that ended with something at stake, with the payload and the time of its capture.</summary>
     void OnAbruptQuit(string payload, DateTime quitTimeUtc);
 }

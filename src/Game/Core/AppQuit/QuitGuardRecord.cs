@@ -1,6 +1,6 @@
 namespace Core.AppQuit;
 
-/// <summary>What a guard had at stake when the player looked away.</summary>
+/// <summary>A guard's state, saved when the game lost focus.</summary>
 public sealed class QuitGuardRecord
 {
     public string GuardKey { get; set; } = "";

@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.AssetPacks;
 
-/// <summary>Where remote content is fetched from: the host of the remote settings, ours, or a spare one after failures.</summary>
+/// <summary>The host for remote content: the one in the remote settings, the default, or the fallback after failures.</summary>
 public static class AddressablePathHelper
 {
     const string OverrideKey = "asset_cdn_base_url";
@@ -25,7 +25,7 @@ public static class AddressablePathHelper
 
     public static bool IsOverrideActive => EffectiveBaseUrl != DefaultBaseUrl;
 
-    /// <summary>Holds for the rest of the run.</summary>
+    /// <summary>Once set, the fallback host is used for the rest of the run.</summary>
     public static bool IsFallbackForced { get; private set; }
 
     static string DefaultBaseUrl => CDNAssetService.Instance.BaseUrl;
@@ -52,7 +52,7 @@ public static class AddressablePathHelper
         return marker > 0 ? EffectiveBaseUrl + internalId[marker..] : internalId;
     }
 
-    /// <summary>None unless it is a plain web address.</summary>
+    /// <summary>Null unless it is a plain web URL.</summary>
     static string? Normalize(string? raw)
     {
         string? url = raw?.Trim().TrimEnd('/');

@@ -5,13 +5,13 @@ using Foundation.Asynchronous;
 
 namespace Core.AssetPacks;
 
-/// <summary>Bringing content to the disk. Callers wait three seconds at most; a slower download goes on without them.</summary>
+/// <summary>Downloads. Callers wait three seconds at most; a slower download continues in the background.</summary>
 public sealed partial class CDNAssetService
 {
     const int Polls = 6;
     const float PollSeconds = 0.5f;
 
-    /// <summary>Of a download that arrives damaged.</summary>
+    /// <summary>Retries of a download that arrives corrupted.</summary>
     const int MaxRetries = 3;
 
     const int FramesToRetry = 2;

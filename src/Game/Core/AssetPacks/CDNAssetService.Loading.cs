@@ -3,7 +3,7 @@ using Foundation.Asynchronous;
 
 namespace Core.AssetPacks;
 
-/// <summary>From references to objects. What is loaded stays loaded; an instance belongs to the caller.</summary>
+/// <summary>Loads references. Loaded assets stay loaded; an instance belongs to the caller.</summary>
 public sealed partial class CDNAssetService
 {
     public async Promise<SceneObject?> InstantiateAssetAsync(
@@ -36,7 +36,7 @@ public sealed partial class CDNAssetService
     public T? LoadAssetBlocking<T>(AssetReference<T>? reference) where T : class =>
         reference == null ? null : TakeBlocking(reference.Load());
 
-    /// <summary>A request that fails or is called off is released, so that nothing appears later for nobody.</summary>
+    /// <summary>A failed or cancelled request is released, so that it can't create an orphaned instance later.</summary>
     static async Promise<T?> Take<T>(AssetHandle<T> request, CancellationToken ct) where T : class
     {
         try { return await request.ToPromise(ct); }

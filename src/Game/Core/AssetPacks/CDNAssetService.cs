@@ -5,8 +5,8 @@ using Foundation.Asynchronous;
 namespace Core.AssetPacks;
 
 /// <summary>
-/// Features ask here whether their content is on the disk, and have it loaded. A key is the path of an asset or the label of a
-/// pack. Failures come back as false or none; only the caller's own cancellation throws.
+/// Checks, downloads and loads the content of features. A key is the path of an asset or the label of a
+/// pack. Failures come back as false or null; only the caller's own cancellation throws.
 /// </summary>
 public sealed partial class CDNAssetService : Service<CDNAssetService>
 {
@@ -53,7 +53,7 @@ public sealed partial class CDNAssetService : Service<CDNAssetService>
     public bool AreLabelDependenciesDownloadedBlocking(string? label) =>
         GetAssetsOfLabelBlocking(label) is { } keys && keys.All(IsAssetDownloadedBlocking);
 
-    /// <summary>None if the label can't be listed.</summary>
+    /// <summary>Null if the label can't be listed.</summary>
     static async Promise<IReadOnlyList<string>?> GetAssetsOfLabel(string? label, CancellationToken ct = default) =>
         string.IsNullOrEmpty(label) ? null : await Ask(Catalogue.Locate(label), otherwise: null, ct);
 

@@ -8,8 +8,8 @@ using Engine.Loop;
 namespace Core.Boosters;
 
 /// <summary>
-/// Something that helps in a level: how it is shown and paid, and the hooks through which <see cref="BoosterManager"/> drives
-/// it. The asset is shared and keeps no state of an attempt.
+/// A booster's definition: how it is shown and paid, and the hooks through which <see cref="BoosterManager"/> drives it. The
+/// asset is shared and keeps no state of an attempt.
 /// </summary>
 public abstract class Booster : DataAsset
 {
@@ -60,7 +60,7 @@ public abstract class Booster : DataAsset
     /// <summary>Prepares shared resources while a level loads.</summary>
     public virtual void Prewarm() { }
 
-    /// <summary>Puts a copy of all that it ever shows on the stage.</summary>
+    /// <summary>Spawns a copy of each of its visuals on the warm-up stage.</summary>
     public virtual void WarmUp(BoosterWarmupStage stage) { }
 
     /// <summary>The booster flies straight instead of in an arc.</summary>
@@ -82,10 +82,10 @@ public abstract class Booster : DataAsset
         return true;
     }
 
-    /// <summary>It was armed.</summary>
+    /// <summary>Called when the booster is armed.</summary>
     public virtual void OnActivate(BallController cannon) { }
 
-    /// <summary>It was called off.</summary>
+    /// <summary>Called when the booster is cancelled.</summary>
     public virtual void OnDeactivate(BallController cannon) { }
 
     /// <summary>The time of an instant booster has run out.</summary>

@@ -11,7 +11,7 @@ public sealed partial class BoosterManager
 
     public bool CanArm => Cannon != null && Cannon.CanShoot;
 
-    /// <summary>The cannon is ready, and no instant booster runs that is past calling off.</summary>
+    /// <summary>The cannon is ready, and no instant booster is running that can no longer be cancelled.</summary>
     public bool IsOpenForBoosters => CanArm && (!EffectActive || EffectPendingCancellable);
 
     /// <summary>The player's tap: switches the booster on, in place of any other, or off again.</summary>

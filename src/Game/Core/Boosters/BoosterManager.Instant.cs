@@ -2,7 +2,7 @@ using Core.Gameplay;
 
 namespace Core.Boosters;
 
-/// <summary>An instant booster waits for the next shot. Until then it can be called off; from then on it is paid, once.</summary>
+/// <summary>An instant booster waits for the next shot. Until then it can be cancelled; from then on it is paid, once.</summary>
 public sealed partial class BoosterManager
 {
     Booster? m_activeInstant;

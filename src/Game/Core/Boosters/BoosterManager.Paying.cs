@@ -21,7 +21,7 @@ public sealed partial class BoosterManager
             ? int.CreateSaturating(EconomyService.Instance.GetBalance(booster.ResourceType))
             : 0;
 
-    /// <param name="transaction">Null for a gift of the options panel.</param>
+    /// <param name="transaction">Null for a grant from the options panel.</param>
     public static void Grant(Booster? booster, int amount, EconomyTransaction? transaction)
     {
         if (amount < 1 || booster == null || !EconomyService.HasInstance) return;

@@ -64,6 +64,6 @@ public sealed partial class BoosterManager
         return true;
     }
 
-    /// <summary>A booster that will run, and why it costs nothing if it doesn't.</summary>
+    /// <summary>A booster that will run, and whether it is free or covered by unlimited time.</summary>
     public readonly record struct PreLevelRun(Booster Booster, bool Free, bool Unlimited);
 }

@@ -101,6 +101,6 @@ public sealed partial class BoosterManager
         if (Instance != null) Instance.Changed?.Invoke();
     }
 
-    /// <param name="ByUnlimited">Chosen by itself because of unlimited time, and void without it.</param>
+    /// <param name="ByUnlimited">Selected automatically because of unlimited time; dropped when that ends.</param>
     sealed record PreLevelSelection(Booster Booster, bool Free, bool ByUnlimited);
 }

@@ -47,7 +47,7 @@ public sealed partial class BoosterManager
     bool PayForSequence(Booster booster)
     {
         CancelActiveInstant();
-        // The armed booster goes straight into its show, so it isn't called off.
+        // The armed booster goes straight into its show, so it isn't reported as cancelled.
         if (booster == Armed) Armed = null;
         else Disarm();
         if (SpendOne(booster))

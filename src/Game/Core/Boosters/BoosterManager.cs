@@ -7,8 +7,8 @@ using Engine.Maths;
 namespace Core.Boosters;
 
 /// <summary>
-/// Knows which booster is armed or running, and pays for each at the moment its effect happens. The first manager outlives
-/// the gameplay scene; a later one hands over its scene's wand and goes.
+/// Knows which booster is armed or running, and pays for each at the moment its effect happens. The first instance outlives the
+/// gameplay scene; a later one passes it the new scene's wand and destroys itself.
 /// </summary>
 public sealed partial class BoosterManager : Component
 {
@@ -30,10 +30,10 @@ public sealed partial class BoosterManager : Component
     /// <summary>Anything that the buttons show may have changed.</summary>
     public event Action? Changed;
 
-    /// <summary>A booster was called off before it did anything.</summary>
+    /// <summary>A booster was cancelled before it did anything.</summary>
     public event Action<Booster>? Cancelled;
 
-    /// <summary>There is none until the gameplay scene has been opened once.</summary>
+    /// <summary>Null until the gameplay scene has been opened once.</summary>
     public static BoosterManager? Instance => s_instance;
 
     public IReadOnlyList<Booster> Catalog => m_catalog;

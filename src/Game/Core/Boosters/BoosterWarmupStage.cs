@@ -16,7 +16,7 @@ public sealed class BoosterWarmupStage : IDisposable
     readonly List<(SceneObject Object, bool WasActive)> m_lent = [];
     readonly Vector3 m_drift;
 
-    /// <summary>From one slot to the next, across and up.</summary>
+    /// <summary>Horizontal and vertical spacing of the slots.</summary>
     readonly Vector2 m_spread;
 
     int m_slots;
@@ -56,7 +56,7 @@ public sealed class BoosterWarmupStage : IDisposable
 
     public void SpawnEffect(SceneObject? template) => Spawn(template);
 
-    /// <summary>Twice if the ball fades at its end, since it then wears another material.</summary>
+    /// <summary>Spawns the ball twice if it fades at its end, since fading uses another material.</summary>
     public void SpawnBall(SceneObject? template)
     {
         var copy = Spawn(template);
@@ -65,7 +65,7 @@ public sealed class BoosterWarmupStage : IDisposable
         Spawn(template, twin => twin.Get<Ball>()!.TransparentRenderer!.Material = ball.TransparentMaterial);
     }
 
-    /// <summary>For particles that are born on a toy's mesh.</summary>
+    /// <summary>For particles that are emitted from a toy's mesh.</summary>
     public void SpawnMeshParticles(SceneObject? template) =>
         Spawn(template, static copy => ObstacleGlow.EmitFrom(copy, Sphere));
 
@@ -79,7 +79,7 @@ public sealed class BoosterWarmupStage : IDisposable
         Copies++;
     }
 
-    /// <summary>Shows an object of the scene for as long as the stage stands.</summary>
+    /// <summary>Activates a scene object until the stage is disposed.</summary>
     public void Lend(SceneObject? sceneObject)
     {
         if (sceneObject == null) return;

@@ -14,7 +14,7 @@ public sealed class InfiniteMovesBooster : Booster
     /// <summary>Sound and vibration for the odd beats of the countdown.</summary>
     [Authored] public Feedback? Tick { get; set; }
 
-    /// <summary>The even beats.</summary>
+    /// <summary>Sound and vibration for the even beats.</summary>
     [Authored] public Feedback? Tack { get; set; }
 
     [Authored] public float TickInterval { get; set; } = 0.25f;

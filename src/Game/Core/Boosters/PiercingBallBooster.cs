@@ -8,7 +8,7 @@ namespace Core.Boosters;
 /// <summary>Rocket: the next shot flies straight and bores through all toys on its line.</summary>
 public sealed class PiercingBallBooster : Booster
 {
-    /// <summary>A target nearer than this, squared, gives no direction.</summary>
+    /// <summary>Squared distance below which a target gives no direction.</summary>
     const float LeastWaySquared = 0.0001f;
 
     [Authored] SceneObject? m_piercingBallPrefab;

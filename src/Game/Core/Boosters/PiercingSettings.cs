@@ -3,7 +3,7 @@ namespace Core.Boosters;
 /// <summary>How the rocket of the piercing booster flies, and what it does to toys on its way.</summary>
 public sealed class PiercingSettings
 {
-    /// <summary>Without falling; otherwise in the arc of a ball.</summary>
+    /// <summary>The rocket ignores gravity; otherwise it flies in the arc of a ball.</summary>
     [Authored] public bool StraightFlight { get; set; } = true;
 
     /// <summary>Degrees by which a straight flight starts above its target.</summary>
@@ -15,7 +15,7 @@ public sealed class PiercingSettings
     /// <summary>Seconds that the bend takes.</summary>
     [Authored] public float LiftBlend { get; set; } = 0.25f;
 
-    /// <summary>Toys this near to the way are hit; 0 for the rocket's own radius.</summary>
+    /// <summary>Toys this near to the flight path are hit; 0 for the rocket's own radius.</summary>
     [Authored] public float BoreRadius { get; set; } = 0.3f;
 
     /// <summary>The share of speed left after each toy.</summary>
@@ -67,19 +67,19 @@ public sealed class PiercingSettings
     /// <summary>Bouncers throw the rocket back instead of breaking.</summary>
     [Authored] public bool RicochetOffBouncers { get; set; }
 
-    /// <summary>How everything falls while the rocket is among toys.</summary>
+    /// <summary>Scales the world's gravity while the rocket is among toys.</summary>
     [Authored] public float GravityMultiplier { get; set; }
 
     [Authored] public float ImpactShakeStrength { get; set; } = 1;
 
-    /// <summary>What ends the flight with a bang.</summary>
+    /// <summary>The layers on which the rocket explodes.</summary>
     [Authored] public LayerMask ExplodeOn { get; set; }
 
     [Authored] public SceneObject? ExplosionVfx { get; set; }
 
     [Authored] public float FadeOutDuration { get; set; } = 0.5f;
 
-    /// <summary>Seconds into the fade at which the exhaust stays behind.</summary>
+    /// <summary>Seconds into the fade at which the exhaust is detached.</summary>
     [Authored] public float ExhaustStopDelay { get; set; } = 0.15f;
 
     [Authored] public float WaterEntrySpeed { get; set; } = 20;

@@ -9,7 +9,7 @@ public readonly record struct ToyBox(Obstacle Obstacle, Bounds Bounds)
 {
     static readonly List<Collider> s_colliders = new(16);
 
-    /// <summary>All of the stage that is being played.</summary>
+    /// <summary>All standing toys of the current stage.</summary>
     public static List<ToyBox> AllOf(Level level)
     {
         var toys = new List<ToyBox>(64);
@@ -24,7 +24,7 @@ public readonly record struct ToyBox(Obstacle Obstacle, Bounds Bounds)
         return toys;
     }
 
-    /// <summary>Around all its solid colliders; false without any.</summary>
+    /// <summary>The bounds of all its solid colliders; false without any.</summary>
     public static bool TryGetWorldBounds(Obstacle obstacle, out Bounds bounds)
     {
         bounds = Bounds.Empty;

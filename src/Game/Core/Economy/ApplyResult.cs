@@ -1,6 +1,6 @@
 namespace Core.Economy;
 
-/// <summary>How much of a change took place, never negative, and why not all of it.</summary>
+/// <summary>The amount that was applied, never negative, and the reason if it was less than requested.</summary>
 public readonly record struct ApplyResult(long AppliedAmount, string? Reason)
 {
     public static ApplyResult None(string reason) => new(0, reason);

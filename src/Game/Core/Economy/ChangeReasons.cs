@@ -5,13 +5,13 @@ public static class ChangeReasons
 {
     public const string Duplicate = "duplicate";
 
-    /// <summary>A balance, or a number of lives, has its bounds.</summary>
+    /// <summary>The amount was cut to the limits of a balance or of the lives.</summary>
     public const string Clamped = "clamped";
 
-    /// <summary>Nobody takes such a resource now.</summary>
+    /// <summary>No handler is registered for the resource.</summary>
     public const string Unregistered = "unregistered";
 
-    /// <summary>The reason of a whole list: the gravest, or else the first.</summary>
+    /// <summary>Combines the reasons of a list of changes: the most severe one, or else the first.</summary>
     public static string? Merge(string? current, string? next)
     {
         if (current == null) return next;

@@ -1,6 +1,6 @@
 namespace Core.Economy;
 
-/// <summary>Something that waits until this is disposed, once however often that happens.</summary>
+/// <summary>Runs an action when disposed, once however often it is disposed.</summary>
 sealed class Deferral(Action end) : IDisposable
 {
     Action? m_end = end;

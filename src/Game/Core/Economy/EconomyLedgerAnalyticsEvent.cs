@@ -24,7 +24,7 @@ public abstract class EconomyLedgerAnalyticsEvent : AnalyticsEvent
         AddParameter(EventParameter.NullableString("game_guid", gameGuid));
     }
 
-    /// <summary>The ledger is the game's own.</summary>
+    /// <summary>Ledger entries go to our own analytics only.</summary>
     public override bool SendToThirdParty => false;
 
     protected abstract string AmountKey(GameResourceType type);

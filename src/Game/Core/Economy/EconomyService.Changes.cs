@@ -3,8 +3,8 @@ using Core.Shop.Data;
 namespace Core.Economy;
 
 /// <summary>
-/// Granting and spending. Each change, and all that remembers it, is one step of the save: whenever the program ends, it
-/// has happened as a whole or not at all.
+/// Granting and spending. Each change is saved atomically with its bookkeeping: whenever the program ends, it has happened
+/// entirely or not at all.
 /// </summary>
 public sealed partial class EconomyService
 {
@@ -35,7 +35,7 @@ public sealed partial class EconomyService
     public SpendResult TrySpend(GameResourceType type, long amount, EconomyTransaction transaction) =>
         TrySpend([new Reward(type, amount)], transaction);
 
-    /// <summary>Takes all costs, or none if a balance is too low. A spend isn't remembered: asking twice takes twice.</summary>
+    /// <summary>Takes all costs, or none if a balance is too low. Not idempotent: two calls charge twice.</summary>
     public SpendResult TrySpend(IEnumerable<Reward>? costs, EconomyTransaction transaction)
     {
         ArgumentNullException.ThrowIfNull(transaction);
@@ -56,8 +56,8 @@ public sealed partial class EconomyService
     }
 
     /// <summary>
-    /// Takes the price and grants the goods for it, once for each grant id. False if the player can't pay, or if nobody takes
-    /// the price or gives the goods now; then nothing has changed.
+    /// Takes the price and grants the goods for it, once for each grant id. False if the player can't pay, or if no handler
+    /// accepts the price or the goods; then nothing has changed.
     /// </summary>
     public bool TryPurchase(
         GameResourceType costType, long cost, IEnumerable<Reward>? goods, EconomyTransaction transaction, out GrantResult income)
@@ -114,7 +114,7 @@ public sealed partial class EconomyService
         return true;
     }
 
-    /// <summary>What isn't a count is up to its applier.</summary>
+    /// <summary>Checks counted resources only; the others are up to their appliers.</summary>
     bool CanPay(List<Reward> costs) => costs.TrueForAll(cost => !HasBalance(cost.Type) || CanSpend(cost.Type, cost.Amount));
 
     EconomyChange Give(List<Reward> rewards, EconomyTransaction transaction)

@@ -10,7 +10,7 @@ namespace Core.Economy;
 /// <summary>Notifications of a change. A failure here is logged and rolls nothing back.</summary>
 public sealed partial class EconomyService
 {
-    /// <summary>The last part of a change's step: coins count for daily tasks and offers, and the whole is saved.</summary>
+    /// <summary>Finishes a change: counts its coins for daily tasks and offers, and saves everything.</summary>
     static void Settle(EconomyChange change, EconomyTransaction transaction)
     {
         try
@@ -36,7 +36,7 @@ public sealed partial class EconomyService
         else DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
     }
 
-    /// <summary>With the balances of this moment; it can be sent later.</summary>
+    /// <summary>Captures the current balances, so that the event can be sent later.</summary>
     static EconomyLedgerAnalyticsEvent? MakeEvent(EconomyChange change, EconomyTransaction transaction)
     {
         try

@@ -93,7 +93,7 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
         m_appliers[type] = applier;
     }
 
-    /// <summary>Does nothing if another one has taken its place.</summary>
+    /// <summary>Does nothing if another applier has replaced it.</summary>
     public void UnregisterApplier(GameResourceType type, IResourceApplier applier)
     {
         if (m_appliers.GetValueOrDefault(type) == applier) m_appliers.Remove(type);

@@ -9,7 +9,7 @@ public sealed class EconomyTransaction
     /// <summary>Where the change comes from, such as "level_end".</summary>
     public string? Source { get; set; }
 
-    /// <summary>Which one of its kind: the level's number, the task's id.</summary>
+    /// <summary>Identifies the instance of the source: the level's number, the task's id.</summary>
     public string? SourceId { get; set; }
 
     public PaymentMethod Payment { get; set; }
@@ -17,7 +17,7 @@ public sealed class EconomyTransaction
     /// <summary>A grant is paid once for each id. A caller that may retry, after a restart too, stores the id.</summary>
     public string? GrantId { get; set; }
 
-    /// <summary>Gives back what was bought earlier.</summary>
+    /// <summary>The grant restores an earlier purchase.</summary>
     public bool Restore { get; set; }
 
     public string? LiveOpsName { get; set; }

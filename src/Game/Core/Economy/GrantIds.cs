@@ -1,6 +1,6 @@
 namespace Core.Economy;
 
-/// <summary>Tells grants apart, so that each is paid once however often it is asked for.</summary>
+/// <summary>Builds grant ids. A grant is paid once per id, however often it is requested.</summary>
 public static class GrantIds
 {
     public static string New() => Guid.NewGuid().ToString("N");

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Core.Economy;
 
-/// <summary>Remembers the latest grants, through restarts and on the player's other devices, so none is paid twice.</summary>
+/// <summary>The ids of the latest grants, saved across restarts and synced between devices, so that none is paid twice.</summary>
 sealed class GrantRing
 {
     const string Key = "economy_grant_ring";
@@ -23,13 +23,13 @@ sealed class GrantRing
         Write();
     }
 
-    /// <summary>It came to nothing after all.</summary>
+    /// <summary>Takes back the id of a grant that wasn't paid after all.</summary>
     public void Remove(string id)
     {
         if (Ids.Remove(id)) Write();
     }
 
-    /// <summary>The save has been replaced by another.</summary>
+    /// <summary>Drops the cached ids after the save was replaced.</summary>
     public void Forget() => m_ids = null;
 
     void Write() => Config.Set(Key, JsonSerializer.Serialize(Ids), ConfigFlags.Synced);

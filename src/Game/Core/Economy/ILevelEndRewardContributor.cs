@@ -1,6 +1,6 @@
 namespace Core.Economy;
 
-/// <summary>Has something to add to what a won level pays.</summary>
+/// <summary>Adds rewards to those of a won level.</summary>
 public interface ILevelEndRewardContributor
 {
     void Contribute(int completedLevel, List<Reward> into);

@@ -2,7 +2,7 @@ using Core.Shop.Data;
 
 namespace Core.Economy;
 
-/// <summary>Takes and gives a resource that is more than a count.</summary>
+/// <summary>Grants and spends a resource that isn't a plain balance.</summary>
 public interface IResourceApplier
 {
     /// <param name="type">One that it is registered for.</param>

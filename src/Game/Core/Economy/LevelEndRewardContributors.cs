@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.Economy;
 
-/// <summary>All who add to what a won level pays, in the order in which they joined.</summary>
+/// <summary>The registered contributors to a won level's rewards, in registration order.</summary>
 public static class LevelEndRewardContributors
 {
     static readonly List<ILevelEndRewardContributor> s_contributors = [];

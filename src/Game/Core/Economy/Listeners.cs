@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Core.Economy;
 
-/// <summary>Tells listeners one by one. A failing one is logged: it must not silence the others or undo what happened.</summary>
+/// <summary>Invokes an event's handlers one by one. An exception is logged and doesn't stop the others.</summary>
 static class Listeners
 {
     public static void Tell(Action? listeners)

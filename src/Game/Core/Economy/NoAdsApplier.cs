@@ -5,8 +5,8 @@ using DorvoBrumo.Ads;
 namespace Core.Economy;
 
 /// <summary>
-/// Removes ads, for good or for minutes. Minutes that follow each other are one run, which is given back as a whole at its
-/// end, so that reports balance.
+/// Removes ads, permanently or for some minutes. Consecutive minutes form one run, which is reported as spent when it ends, so
+/// that the ledger balances.
 /// </summary>
 public sealed class NoAdsApplier : IResourceApplier
 {

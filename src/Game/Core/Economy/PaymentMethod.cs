@@ -10,7 +10,7 @@ public enum PaymentMethod
     Ad = 2,
     Free = 3,
 
-    /// <summary>Done by the game itself: lives that grow back, minutes that end.</summary>
+    /// <summary>Done by the game itself: regenerated lives, expired minutes.</summary>
     Auto = 4,
 
     /// <summary>From the debug panel.</summary>

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Core.Economy;
 
 /// <summary>
-/// When windows begin and end. What is granted adds up, end to end; minutes that follow each other are one run, which is given
-/// back as a whole at its end, so that reports balance.
+/// Start and end of the time windows. Consecutive grants form one run, which is reported as spent when it ends, so that the
+/// ledger balances.
 /// </summary>
 public sealed partial class PreLevelUnlimitedApplier
 {
@@ -25,7 +25,7 @@ public sealed partial class PreLevelUnlimitedApplier
     /// <summary>A window of this type began, ended, or is still open after a restart.</summary>
     public static event Action<GameResourceType>? Changed;
 
-    /// <summary>The countdowns are known.</summary>
+    /// <summary>The countdown service is ready.</summary>
     public static bool ClockReady => CountdownService.HasInstance && CountdownService.Instance.DataLoaded;
 
     static CountdownService Clock => CountdownService.Instance;
@@ -116,7 +116,9 @@ public sealed partial class PreLevelUnlimitedApplier
         }
     }
 
-    /// <summary>What was granted too early for the countdowns begins, and listeners learn of windows still open.</summary>
+    /// <summary>
+    /// Starts the windows granted before the countdown service was ready, and notifies listeners of those still open.
+    /// </summary>
     void CatchUp()
     {
         m_ready = true;

@@ -62,13 +62,13 @@ public static class ResourceNames
 
     public static string? AdRewardItemsJson(GameResourceType type, long amount) => AdRewardItemsJson([new Reward(type, amount)]);
 
-    /// <summary>The prefix and the name, put together once for each type.</summary>
+    /// <summary>The prefix plus the resource's name, cached per type.</summary>
     internal static string KeyOf(GameResourceType type, string prefix, Dictionary<GameResourceType, string> keys)
     {
         if (!keys.TryGetValue(type, out string? key)) keys[type] = key = prefix + Of(type);
         return key;
     }
 
-    /// <summary>Members are named as they are written.</summary>
+    /// <summary>The member names are the JSON keys.</summary>
     public sealed record ItemDto(string item, long amount);
 }

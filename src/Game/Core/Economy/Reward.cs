@@ -2,12 +2,12 @@ using Core.Shop.Data;
 
 namespace Core.Economy;
 
-/// <summary>So much of one resource: the unit of every grant and every price.</summary>
+/// <summary>An amount of one resource: the unit of every grant and every price.</summary>
 public readonly record struct Reward(GameResourceType Type, long Amount)
 {
     public static Reward From(ShopReward reward) => new(reward.Type, reward.Amount);
 
-    /// <summary>One for each, with their amounts as they are.</summary>
+    /// <summary>Converts each entry, without merging amounts.</summary>
     public static List<Reward> ToRewards(IEnumerable<ShopReward?>? rewards)
     {
         var result = new List<Reward>();
@@ -19,7 +19,7 @@ public readonly record struct Reward(GameResourceType Type, long Amount)
         return result;
     }
 
-    /// <summary>One entry for each type, in the order of their first appearance. What isn't above zero doesn't count.</summary>
+    /// <summary>One entry for each type, in the order of their first appearance. Amounts of zero or less are ignored.</summary>
     public static List<Reward> Aggregate(IEnumerable<Reward>? rewards)
     {
         var sums = new OrderedDictionary<GameResourceType, long>();

@@ -2,7 +2,7 @@ using Core.Shop.Data;
 
 namespace Core.Economy;
 
-/// <summary>What kind of thing a resource is.</summary>
+/// <summary>Classifies resource types.</summary>
 public static class RewardTypes
 {
     public static bool IsBooster(GameResourceType type) =>

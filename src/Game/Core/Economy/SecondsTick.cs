@@ -1,6 +1,6 @@
 namespace Core.Economy;
 
-/// <summary>Lets something that is asked in every frame happen about once a second.</summary>
+/// <summary>Throttles per-frame code to about once a second.</summary>
 struct SecondsTick
 {
     float m_seconds;

@@ -9,7 +9,7 @@ namespace Core.Economy;
 /// </summary>
 public static class TimedRewards
 {
-    /// <summary>Ends with its disposal. What was held back still waits then.</summary>
+    /// <summary>Defers activation until the result is disposed. Disposing doesn't activate what was deferred.</summary>
     public static IDisposable DeferActivation()
     {
         var lives = LifeService.HasInstance ? LifeService.Instance.DeferUnlimitedActivation() : null;

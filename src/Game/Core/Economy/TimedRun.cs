@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.Economy;
 
-/// <summary>Minutes of something, granted one after another. They are given back together when their time is up.</summary>
+/// <summary>Consecutively granted minutes of a timed reward. They are reported as spent together when they expire.</summary>
 static class TimedRun
 {
     public static EconomyTransaction Closing(string source, DateTime endUtc) =>
@@ -12,7 +12,7 @@ static class TimedRun
             .WithSourceId(endUtc.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture))
             .WithGameGuid(null);
 
-    /// <summary>When a countdown ends or has ended. One that can't tell, as after damage to the save, ends now.</summary>
+    /// <summary>The end time of a countdown; now if it is unknown, as after damage to the save.</summary>
     public static DateTime EndTimeOrNow(string key)
     {
         try

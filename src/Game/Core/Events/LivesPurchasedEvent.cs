@@ -1,6 +1,6 @@
 namespace Core.Events;
 
-/// <summary>The player has left the offer of lives with what they came for.</summary>
+/// <summary>The player got lives from the lives offer and closed it.</summary>
 public readonly struct LivesPurchasedEvent : IEvent
 {
     public bool IsConsumed => false;

@@ -5,16 +5,16 @@ public struct UIAnimateInRequestEvent : IEvent
 {
     public readonly bool IsConsumed => false;
 
-    /// <summary>The requester: an element hidden by several returns when all of them have asked for it.</summary>
+    /// <summary>The requester: an element that several have hidden returns only when all of them have released it.</summary>
     public string? SourceId { get; set; }
 
-    /// <summary>Return no matter who else has sent it away.</summary>
+    /// <summary>Animates in regardless of other requesters.</summary>
     public bool ClearAllSources { get; set; }
 
     public bool Instant { get; set; }
 
     public float Duration { get; set; }
 
-    /// <summary>Whom it concerns; everybody if no edge is named.</summary>
+    /// <summary>The edges whose elements are affected; all if none is given.</summary>
     public UIEdge Edges { get; set; }
 }

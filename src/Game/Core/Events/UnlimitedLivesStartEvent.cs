@@ -1,12 +1,12 @@
 namespace Core.Events;
 
-/// <summary>A time without lost lives begins or grows.</summary>
+/// <summary>Unlimited lives have started or were extended.</summary>
 public struct UnlimitedLivesStartEvent(double durationSeconds) : IEvent
 {
     public bool IsConsumed { get; set; }
 
     public bool ClearExistingCountdowns { get; set; }
 
-    /// <summary>From now to its end.</summary>
+    /// <summary>The time left from now.</summary>
     public readonly double DurationSeconds => durationSeconds;
 }

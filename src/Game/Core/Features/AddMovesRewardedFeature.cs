@@ -3,7 +3,7 @@ public static class AddMovesRewardedFeature
 {
     public static bool Enabled => Config.Get("addmoves_rewarded_ad_enabled", false);
 
-    /// <summary>As often as the player likes.</summary>
+    /// <summary>No limit on the number of ads.</summary>
     public static bool Unlimited => Config.Get("addmoves_rewarded_unlimited_enabled", false);
 
     public static int UnlockLevel => Config.Get("addmoves_rewarded_unlock_level", 20);

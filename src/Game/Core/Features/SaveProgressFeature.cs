@@ -7,7 +7,7 @@ public static class SaveProgressFeature
 {
     static readonly SaveProgressConfigDto s_defaults = new();
 
-    /// <summary>What <see cref="s_config"/> was read from.</summary>
+    /// <summary>The text that <see cref="s_config"/> was parsed from.</summary>
     static string? s_raw;
     static SaveProgressConfigDto s_config = s_defaults;
 
@@ -31,7 +31,7 @@ public static class SaveProgressFeature
         }
     }
 
-    /// <summary>Null if there is nothing that can be read.</summary>
+    /// <summary>Null if the text can't be parsed.</summary>
     public static SaveProgressConfigDto? Parse(string raw)
     {
         if (string.IsNullOrWhiteSpace(raw)) return null;

@@ -15,7 +15,7 @@ static class GameplayModule
         Scenes.Loaded += PrepareLevels;
     }
 
-    /// <summary>Behind the first scene there is time to decide on the levels' source and compute the toys' colliders.</summary>
+    /// <summary>Once the first scene has loaded, picks the levels' source and computes the toys' colliders.</summary>
     static void PrepareLevels(Scene scene, SceneLoadMode mode)
     {
         Scenes.Loaded -= PrepareLevels;

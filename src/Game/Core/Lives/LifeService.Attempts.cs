@@ -13,7 +13,9 @@ public sealed partial class LifeService
     bool m_attemptWon;
     bool m_lifeLostThisAttempt;
 
-    /// <summary>An attempt that the end of the program cut short, until the countdowns can tell what it costs.</summary>
+    /// <summary>
+    /// An attempt interrupted by the end of the program; kept until the countdowns are loaded and it can be charged.
+    /// </summary>
     AbandonedAttempt? m_abandoned;
 
     /// <summary>Ending the attempt now would cost a life.</summary>
@@ -60,7 +62,7 @@ public sealed partial class LifeService
     void SpendLife(string source, string? gameGuid) =>
         Change(GameResourceType.Life, -1, EconomyTransaction.For(source, PaymentMethod.Auto).WithGameGuid(gameGuid));
 
-    /// <summary>As if the life had been lost when the program ended: by now it may have grown back, or be about to.</summary>
+    /// <summary>As if the life had been lost when the program ended: by now it may have regenerated, or be about to.</summary>
     void ChargeAbandoned(AbandonedAttempt attempt)
     {
         m_abandoned = null;

@@ -39,7 +39,7 @@ public sealed partial class LifeService
         Listeners.Tell(LivesChanged);
     }
 
-    /// <summary>The next life comes so much later, or earlier.</summary>
+    /// <summary>Moves the next life's regeneration later, or earlier if negative.</summary>
     public void DebugAdjustRegen(long deltaMs)
     {
         if (!LivesEnabled || !IsRegenerating) return;

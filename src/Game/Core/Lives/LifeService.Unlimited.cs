@@ -4,7 +4,7 @@ using Core.Shop.Data;
 
 namespace Core.Lives;
 
-/// <summary>Times in which no life is lost. They add up, and end with full lives.</summary>
+/// <summary>Periods of unlimited lives. They add up, and end with full lives.</summary>
 public sealed partial class LifeService
 {
     const string UnlimitedKey = "UnlimitedLives";
@@ -26,7 +26,7 @@ public sealed partial class LifeService
         private set => Config.Set(PendingUnlimitedKey, Math.Max(value, 0), ConfigFlags.Synced);
     }
 
-    /// <summary>Minutes granted since the present time began.</summary>
+    /// <summary>Minutes granted since the current period began.</summary>
     static long UnlimitedRunMinutes
     {
         get => Config.Get(UnlimitedRunMinutesKey, 0L);
@@ -51,7 +51,7 @@ public sealed partial class LifeService
         }
     }
 
-    /// <summary>Minutes are given, or the run of minutes is over.</summary>
+    /// <summary>Applies a grant of minutes, or the expiry of the run.</summary>
     ApplyResult ApplyUnlimited(long minutes)
     {
         if (minutes < 0)
@@ -76,7 +76,7 @@ public sealed partial class LifeService
         EventManager.SendEvent(new UnlimitedLivesStartEvent(length / 1000.0));
     }
 
-    /// <summary>False if there is no such time, neither running nor ended.</summary>
+    /// <summary>False if there is no period of unlimited lives, running or expired.</summary>
     bool CloseEndedUnlimited()
     {
         if (!Clock.CountdownExistsRepeating(UnlimitedKey)) return false;

@@ -6,8 +6,8 @@ using DorvoBrumo.Ads;
 namespace Core.Lives;
 
 /// <summary>
-/// The player's lives. A lost or abandoned attempt at a level costs one, they grow back one by one, and there are times in
-/// which none is lost. Every change goes through the <see cref="EconomyService"/>, which asks back here.
+/// The player's lives. A lost or abandoned attempt costs one, they regenerate one by one, and none is lost during unlimited
+/// lives. Every change goes through the <see cref="EconomyService"/>, for which this is the applier.
 /// </summary>
 public sealed partial class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard
 {
@@ -20,7 +20,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     SecondsTick m_tick;
     bool m_ready;
 
-    /// <summary>Lives, the countdown to the next one, or the time without losses changed.</summary>
+    /// <summary>Lives, the countdown to the next one, or the unlimited period changed.</summary>
     public event Action? LivesChanged;
 
     public override bool NeedsUpdate => true;
@@ -86,13 +86,13 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         _ => ApplyResult.None(ChangeReasons.Unregistered),
     };
 
-    /// <summary>Past the economy, so that nothing is reported.</summary>
+    /// <summary>Bypasses the economy, so nothing is reported.</summary>
     public void AddLife(int amount = 1) => IncreaseLives(amount);
 
     /// <inheritdoc cref="AddLife"/>
     public void RefillToMax() => IncreaseLives(MaxLives);
 
-    /// <summary>What happened while the game was closed.</summary>
+    /// <summary>Applies the time that passed while the game was closed.</summary>
     void CatchUp()
     {
         m_ready = true;
@@ -147,7 +147,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         SetLives(Lives + Math.Min(amount, int.MaxValue));
     }
 
-    /// <summary>The periods that have passed are used up; the present one goes on.</summary>
+    /// <summary>Elapsed regeneration periods are consumed; the current one keeps running.</summary>
     void SetLives(long count)
     {
         using (GlobalSave.BeginStep())
@@ -171,7 +171,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>A maximum below the minimum wins.</summary>
     int Within(int min, long count) => (int)Math.Min(Math.Max(count, min), MaxLives);
 
-    /// <summary>Through the economy, which asks <see cref="Apply"/>.</summary>
+    /// <summary>Goes through the economy, which calls <see cref="Apply"/>.</summary>
     void Change(GameResourceType type, long delta, EconomyTransaction transaction)
     {
         if (!EconomyService.HasInstance) Apply(type, delta, transaction);

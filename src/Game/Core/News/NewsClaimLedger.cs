@@ -3,14 +3,14 @@ using System.Text.Json.Nodes;
 
 namespace Core.News;
 
-/// <summary>The news that have been dealt with, each with the Unix second at which it expires, or 0.</summary>
+/// <summary>The ids of the handled news items, each with its expiry in Unix seconds, or 0.</summary>
 public sealed class NewsClaimLedger
 {
     const long KeptAfterExpirySeconds = 86_400;
 
     readonly Dictionary<string, long> m_expiries = [];
 
-    /// <summary>An unreadable ledger must not be written back: what it held would happen again.</summary>
+    /// <summary>An unreadable ledger must not be overwritten: the items in it would be handled again.</summary>
     public bool IsReadable { get; private init; } = true;
 
     /// <summary>Reads an object of ids and expiries, or an array of ids.</summary>

@@ -21,7 +21,7 @@ public static class NewsFeedRules
         Empty,
     }
 
-    /// <param name="unknownId">The reward that keeps the whole record for a later build.</param>
+    /// <param name="unknownId">An unknown reward id, for which the whole record is left to a later build.</param>
     public static Verdict Evaluate(NewsItemDto record, Func<string, bool> isClaimed, Func<string, GameResourceType?> resolve,
         out NewsRewardItem? item, out string? unknownId)
     {

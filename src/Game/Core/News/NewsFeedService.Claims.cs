@@ -7,7 +7,7 @@ using Engine.Loop;
 
 namespace Core.News;
 
-/// <summary>A gift is paid once an account: the ledger of claims travels with the cloud save.</summary>
+/// <summary>A gift is paid once per account: the ledger of claims is part of the cloud save.</summary>
 public sealed partial class NewsFeedService
 {
     const string ClaimedKey = "news_claimed";
@@ -61,7 +61,7 @@ public sealed partial class NewsFeedService
         GlobalSave.SaveToDisk();
     }
 
-    /// <summary>None if it can't be read.</summary>
+    /// <summary>Null if it can't be read.</summary>
     NewsClaimLedger? LoadLedger()
     {
         var ledger = NewsClaimLedger.Parse(

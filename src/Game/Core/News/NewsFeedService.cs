@@ -10,8 +10,7 @@ namespace Core.News;
 
 /// <summary>
 /// The account's news from the server: gifts, which wait here until the player claims them, and commands of the support. The feed
-/// is
-/// fetched at each connect, and what is pushed later is folded in.
+/// is fetched at each connect, and later pushes are merged into it.
 /// </summary>
 public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloadable
 {
@@ -22,7 +21,7 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
     PushCommandRunner m_commands = null!;
     bool m_isFetching, m_fetchesAgain;
 
-    /// <summary>Not raised by a claim, whose caller goes on by itself.</summary>
+    /// <summary>Not raised by a claim; its caller handles the change itself.</summary>
     public event Action? PendingChanged;
 
     [Authored] public bool EnableLogs { get; set; } = true;

@@ -10,6 +10,6 @@ public sealed record NewsRewardItem(
 {
     public List<Reward> Display => AnnouncesNoAds ? [.. Grants, new(Shop.Data.GameResourceType.NoAds, 1)] : Grants;
 
-    /// <summary>Names the mailing; what follows the colon of an id names the recipient.</summary>
+    /// <summary>The id of the mailing: the part before the colon. The rest identifies the recipient.</summary>
     public string SendId => Id.IndexOf(':') is > 0 and var colon ? Id[..colon] : Id;
 }

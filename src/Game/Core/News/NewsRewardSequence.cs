@@ -41,7 +41,7 @@ public sealed class NewsRewardSequence : BlockSequence
         while (UIController.Instance != null && Popup.IsShown) await Promise.YieldBeforeLateUpdate();
         return isClaimed;
 
-        // What wasn't paid must not be seen flying home.
+        // Rewards that weren't paid must not be shown flying to the counters.
         void Claim()
         {
             try { isClaimed = News.Claim(item); }

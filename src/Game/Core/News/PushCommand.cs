@@ -1,7 +1,7 @@
 namespace Core.News;
 
-/// <summary>What the support asks of this device.</summary>
-/// <param name="ItemId">Of the record of the news that carries it.</param>
+/// <summary>A command from support for this device.</summary>
+/// <param name="ItemId">The id of the news record that carries it.</param>
 public sealed record PushCommand(string ItemId, string CommandType, string Payload, long ExpiresAtEpochSeconds)
 {
     public bool CanRun => PushCommandRules.CanRun(CommandType);

@@ -7,7 +7,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace Core.News;
 
 /// <summary>Runs the support's commands one at a time, each at most once on this device however often it arrives.</summary>
-/// <param name="liveIds">Of the present feed; these stay on record as done however old they are.</param>
+/// <param name="liveIds">The ids in the current feed; these are never pruned from the done list.</param>
 public sealed class PushCommandRunner(
     Func<HashSet<string>> liveIds, Action<string> trace, Action<string> warn, Action<Exception> error)
 {
@@ -65,7 +65,7 @@ public sealed class PushCommandRunner(
         else warn($"Remote bug report for {id} was not sent (see the bug report log above); support can send the command again.");
     }
 
-    /// <summary>None unless this build can run it.</summary>
+    /// <summary>Null unless this build can run it.</summary>
     PushCommand? Read(NewsItemDto record)
     {
         try
@@ -84,7 +84,7 @@ public sealed class PushCommandRunner(
         return null;
     }
 
-    /// <summary>None if the command has run, may have run, or has to wait for its account.</summary>
+    /// <summary>Null if the command has run, may have run, or has to wait for its account.</summary>
     NewsClaimLedger? DoneSetIfDue(PushCommand command, string? owner)
     {
         var done = NewsClaimLedger.Parse(Preferences.GetText(DoneKey), cause =>

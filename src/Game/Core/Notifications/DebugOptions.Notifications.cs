@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace Core.Options;
 
-/// <summary>What the rules of the notifications read, and what they have planned.</summary>
+/// <summary>The inputs of the notification rules, and the resulting plan.</summary>
 public sealed partial class DebugOptions
 {
     const string NotificationsCategory = "Notifications";

@@ -1,6 +1,6 @@
 namespace Core.Notifications;
 
-/// <summary>The hours at which the player came in the last week.</summary>
+/// <summary>The hours of day at which the player opened the game in the last week.</summary>
 public sealed partial record NotifContext
 {
     const string SessionHoursKey = "notif_session_hours";
@@ -9,7 +9,7 @@ public sealed partial record NotifContext
 
     public static void RecordSessionStart(DateTime now) => AddHours(now, now.Date.AddHours(now.Hour));
 
-    /// <summary>The most frequent one, the later of equals; -1 if there are too few.</summary>
+    /// <summary>The most frequent hour (the later one on a tie); -1 with too few samples.</summary>
     public static int ComputePersonalHour(DateTime now) => ReadHours(now) is { Count: >= LeastSamples } hours
         ? hours.CountBy(static start => start.Hour).MaxBy(static hour => (hour.Value, hour.Key)).Key
         : -1;

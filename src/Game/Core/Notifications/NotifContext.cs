@@ -3,11 +3,9 @@ using Engine.Loop;
 
 namespace Core.Notifications;
 
-/// <summary>
-/// How the player stands at the moment of leaving, and what is remembered of earlier notifications. Times are local.
-/// </summary>
+/// <summary>The player's state at the moment of leaving, and the history of earlier notifications. Times are local.</summary>
 /// <param name="Now">To the minute.</param>
-/// <param name="PersonalHour">At which the player usually comes; -1 if that isn't known.</param>
+/// <param name="PersonalHour">The hour at which the player usually plays; -1 if that isn't known.</param>
 public sealed partial record NotifContext(
     DateTime Now, int PersonalHour = -1, int CurrentLevel = 1, int LastFailedLevel = 0, int ConsecutiveFails = 0,
     bool LastActionWasFail = false)

@@ -8,13 +8,13 @@ public abstract class Notification : DataAsset
     /// <summary>The first of the ids that the kind gives its candidates.</summary>
     public abstract int Id { get; }
 
-    /// <summary>Adds what the kind has to say, or tells why that is nothing.</summary>
+    /// <summary>Adds this kind's candidates, or returns the reason why there are none.</summary>
     public abstract string? Collect(NotifContext ctx, List<NotificationCandidate> into);
 
-    /// <summary>What analytics calls the notification of that id; none if it isn't of this kind.</summary>
+    /// <summary>The analytics name of the notification with that id; null if it isn't of this kind.</summary>
     public abstract string? NameOf(int id);
 
-    /// <summary>To whole minutes, from a remote setting or the authored hours.</summary>
+    /// <summary>A duration in whole minutes, from a remote setting or else the authored hours.</summary>
     protected static TimeSpan Hours(string remoteKey, float authored) =>
         TimeSpan.FromMinutes(MathF.Round(Config.Get(remoteKey, authored) * 60));
 }

@@ -16,6 +16,6 @@ public readonly record struct NotificationCopy(string? Title, string? Body, stri
     public static string? Text(string stem, string name, params ReadOnlySpan<(string Name, object? Value)> variables) =>
         Loc.GetRequired($"notif.{stem}.{name}", variables);
 
-    /// <summary>One of the first so many letters.</summary>
+    /// <summary>A random one of the first <paramref name="count"/> letters.</summary>
     public static string AnyVariant(int count) => ((char)('a' + Engine.Maths.Rng.Shared.Range(0, count))).ToString();
 }

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Core.Notifications;
 
-/// <summary>The last look at a notification's texts: once it is with the system, nobody can mend it.</summary>
+/// <summary>The final check of a notification's texts: once it is scheduled with the system, it can't be corrected.</summary>
 public static partial class NotificationCopyValidator
 {
-    /// <summary>None if both texts can be shown.</summary>
+    /// <summary>Null if both texts can be shown.</summary>
     public static string? FindInvalidReason(NotificationCopy copy) => Check("title", copy.Title) ?? Check("body", copy.Body);
 
     static string? Check(string field, string? text) =>

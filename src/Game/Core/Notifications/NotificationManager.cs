@@ -4,7 +4,7 @@ using Engine.Loop;
 namespace Core.Notifications;
 
 /// <summary>
-/// Plans all notifications at the moment the player leaves, and calls them off when the player is back. The kinds propose, the
+/// Plans all notifications at the moment the player leaves, and cancels them when the player is back. The kinds propose, the
 /// <see cref="NotificationResolver"/> chooses.
 /// </summary>
 public sealed partial class NotificationManager : Service<NotificationManager>
@@ -112,7 +112,7 @@ public sealed partial class NotificationManager : Service<NotificationManager>
         new(id, title, body, new DateTimeOffset(localTime, Time.Provider.LocalTimeZone.GetUtcOffset(localTime)),
             s_channels[(int)channel].Id));
 
-    /// <summary>What the player never saw doesn't count as sent.</summary>
+    /// <summary>Notifications that were cancelled before they were shown don't count against the budget.</summary>
     void RefundCancelledOnOpen()
     {
         NotifContext.RefundFutureAndPrune(NotifContext.LocalNow, out var removed);

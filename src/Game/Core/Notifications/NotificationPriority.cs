@@ -1,6 +1,6 @@
 namespace Core.Notifications;
 
-/// <summary>Who gets a day's budget first. <see cref="P1"/> is sent even beyond it.</summary>
+/// <summary>The order in which notifications use a day's budget. <see cref="P1"/> is sent even beyond it.</summary>
 public enum NotificationPriority
 {
     P1 = 1,

@@ -5,7 +5,7 @@ public sealed partial class NotificationResolver
 {
     const int QuietFromHour = 23, QuietUntilHour = 8;
 
-    /// <summary>Whoever usually plays before this hour of the night is a night owl, not an early bird.</summary>
+    /// <summary>A usual play time before this hour counts as late evening, not early morning.</summary>
     const int NightOwlUntilHour = 3;
 
     const int DodgeMinutes = 30, DodgeBackMinutes = 70, SpacingMinutes = 120, SpacingPasses = 5, MorningSpreadMinutes = 15;

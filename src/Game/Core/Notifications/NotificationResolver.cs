@@ -16,7 +16,7 @@ public sealed partial class NotificationResolver
 
     public readonly record struct Dropped(NotificationCandidate Candidate, string Reason);
 
-    /// <param name="Winners">By time.</param>
+    /// <param name="Winners">Sorted by time.</param>
     public sealed record Result(List<NotificationCandidate> Winners, List<Dropped> DroppedList);
 
     /// <param name="ledger">What counts against the budget already.</param>
@@ -90,7 +90,7 @@ public sealed partial class NotificationResolver
 
     void DropPast(string reason) => Drop(c => c.FireAt <= m_ctx.Now ? reason : null);
 
-    /// <param name="reasonFor">Asked once for each candidate, in order; none keeps it.</param>
+    /// <param name="reasonFor">Called once for each candidate, in order; null keeps it.</param>
     void Drop(Func<NotificationCandidate, string?> reasonFor)
     {
         foreach (var c in m_live.ToArray())

@@ -12,7 +12,7 @@ public sealed class NotificationService : Service<NotificationService>
 
     [Authored] int[] m_requestPermissionLevels = [8, 101, 251, 401, 801, 1501, 2501, 5501, 9001];
 
-    /// <summary>What <see cref="m_permissionLevelsRemote"/> was read from.</summary>
+    /// <summary>The text that <see cref="m_permissionLevelsRemote"/> was parsed from.</summary>
     string m_permissionLevelsRaw = "";
     int[]? m_permissionLevelsRemote;
 
@@ -47,7 +47,7 @@ public sealed class NotificationService : Service<NotificationService>
         if (completedLevel > 0 && RequestPermissionLevels.Contains(completedLevel)) RequestPermission();
     }
 
-    /// <summary>At every such level anew: the system decides whether the player is asked again.</summary>
+    /// <summary>Called at every listed level: the system decides whether the player is asked again.</summary>
     public void RequestPermission()
     {
         Preferences.SetInt(RequestedKey, 1);
@@ -62,7 +62,7 @@ public sealed class NotificationService : Service<NotificationService>
         RequestPermission();
     }
 
-    /// <summary>Lets push messages come, for which the permission is needed.</summary>
+    /// <summary>Enables push messages, which need the permission.</summary>
     public static void ArmFcm()
     {
         if (SDKManager.HasInstance) SDKManager.Instance.Firebase.Messaging.RequestPermission();

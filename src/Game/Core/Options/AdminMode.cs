@@ -33,7 +33,7 @@ public static class AdminMode
         else IsEnabled = true;
     }
 
-    /// <summary>What an earlier run left switched on doesn't count.</summary>
+    /// <summary>Ignores the state that an earlier run left behind.</summary>
     public static void RestoreFromPrefs() => Publish(IsAutoEnabled);
 
     static void Publish(bool isEnabled)

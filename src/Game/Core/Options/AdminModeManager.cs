@@ -11,7 +11,7 @@ public sealed class AdminModeManager : Service<AdminModeManager>
 {
     const int CellsAcross = 3;
 
-    /// <summary>So many touches are right by chance; later ones are confirmed to the hand.</summary>
+    /// <summary>This many touches can be right by chance; later ones are confirmed by a vibration.</summary>
     const int SilentTouches = 3;
 
     int m_index;

@@ -6,7 +6,7 @@ namespace Core.Options;
 
 /// <summary>
 /// The rows of the developers' options panel. A feature adds its own in a partial file beside its code, each with an
-/// <see cref="OptionAttribute"/>. The panel reads the rows that are seen a few times a second, so nobody announces changes.
+/// <see cref="OptionAttribute"/>. The panel polls the visible rows a few times a second, so no change notifications are needed.
 /// </summary>
 public sealed partial class DebugOptions
 {
@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
 
     static DebugOptions() => FreshStart.Add(static () => Current = null);
 
-    /// <summary>None before the services have started.</summary>
+    /// <summary>Null before the services have started.</summary>
     public static DebugOptions? Current { get; private set; }
 
     /// <summary>Belongs to no attempt at a level.</summary>

@@ -6,7 +6,7 @@ namespace Core.Options;
 /// <param name="Name">What scripts call it.</param>
 public sealed record OptionRow(string Name, string Label)
 {
-    /// <summary>Empty for that of the method that returns the row.</summary>
+    /// <summary>If empty, the category of the method that returns the row.</summary>
     public string Category { get; init; } = "";
 
     public int Sort { get; init; }
@@ -18,7 +18,7 @@ public sealed record OptionRow(string Name, string Label)
 
     public double Step { get; init; } = 1;
 
-    /// <summary>None for a button.</summary>
+    /// <summary>Null for a button.</summary>
     public Type? Type { get; internal init; }
 
     public Action? Press { get; internal init; }

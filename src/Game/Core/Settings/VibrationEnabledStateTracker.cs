@@ -2,7 +2,7 @@ using Foundation.Haptics;
 
 namespace Core.Settings;
 
-/// <summary>Switches vibrations on and off as the player has set it. One is enough, wherever it stands.</summary>
+/// <summary>Switches vibration on and off with the player's setting. One instance anywhere in the scene is enough.</summary>
 public sealed class VibrationEnabledStateTracker : Component, IEventHandler<ChangeEvent<bool>>
 {
     [Authored] BoolVariable m_vibrationsEnabled = null!;

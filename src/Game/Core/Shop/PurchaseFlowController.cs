@@ -76,7 +76,7 @@ public sealed class PurchaseFlowController : Component
         }
     }
 
-    /// <summary>Minutes that were held back for the reveal begin without it.</summary>
+    /// <summary>Starts the timed rewards that were deferred for the reveal, without showing it.</summary>
     public void DiscardPendingRewards()
     {
         if (m_pendingReveal == null) return;

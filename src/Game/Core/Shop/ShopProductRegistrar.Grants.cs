@@ -56,7 +56,7 @@ public static partial class ShopProductRegistrar
         return row != null;
     }
 
-    /// <param name="delivery">None for a grant by the options panel.</param>
+    /// <param name="delivery">Null for a grant by the options panel.</param>
     public static void Grant(ShopManifestEntry? entry, PurchaseDelivery? delivery)
     {
         if (entry == null) return;
@@ -125,7 +125,7 @@ public static partial class ShopProductRegistrar
         return rewards;
     }
 
-    /// <param name="isRevealed">Minutes of something begin only when a screen has shown them.</param>
+    /// <param name="isRevealed">Timed rewards start only after a screen has shown them.</param>
     static GrantResult Pay(List<Reward> rewards, string? productId, PurchaseDelivery delivery, bool isRevealed)
     {
         using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;

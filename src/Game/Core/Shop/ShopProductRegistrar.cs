@@ -9,7 +9,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Core.Shop;
 
-/// <summary>Makes the catalogue known to the purchase service, and knows what its products give.</summary>
+/// <summary>Registers the catalogue with the purchase service, and grants its products.</summary>
 public static partial class ShopProductRegistrar
 {
     const int ProgressMarkerMaxHours = 71, ChoiceMarkerMaxHours = 167;
@@ -36,7 +36,7 @@ public static partial class ShopProductRegistrar
     public static List<ShopManifestEntry> Rows =>
         ShopManifestAsset.LoadDefault() is var catalogue && catalogue != null ? catalogue.Entries : [];
 
-    /// <summary>Before the services are created.</summary>
+    /// <summary>Call before the services are created.</summary>
     public static void Hook()
     {
         IAPService.ConfigureProducts -= Configure;

@@ -3,7 +3,7 @@ using DorvoBrumo.Backend.Save;
 
 namespace Core.Stats;
 
-/// <summary>How the player does: attempts at the present level, wins in a row, wins at first try, fails.</summary>
+/// <summary>The player's statistics: attempts at the present level, wins in a row, wins at first try, fails.</summary>
 public sealed class StatsService : Service<StatsService>, IAppQuitGuard, IPlayerSaveReloadable
 {
     const string AttemptLevelKey = "stats_attempt_level";
@@ -20,7 +20,7 @@ public sealed class StatsService : Service<StatsService>, IAppQuitGuard, IPlayer
     /// <summary>Wins in a row.</summary>
     public int RawWinStreak => m_rawWinStreak.Value;
 
-    /// <summary>Of the running attempt at its level, from 1 on.</summary>
+    /// <summary>The number of the running attempt at its level, from 1.</summary>
     public int AttemptNumber { get; private set; }
 
     public string GuardKey => "stats";

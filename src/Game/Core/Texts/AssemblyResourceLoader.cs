@@ -5,7 +5,7 @@ namespace Core.Texts;
 /// <summary>Reads texts that are embedded in an assembly.</summary>
 public static class AssemblyResourceLoader
 {
-    /// <summary>The first resource whose name ends like this, in whatever case.</summary>
+    /// <summary>The first resource whose name has this suffix, ignoring case.</summary>
     public static string? ReadContent(Assembly assembly, string resourceName)
     {
         string name = assembly.GetManifestResourceNames()

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Core.Texts;
 
-/// <summary>Numbers and dates read and write the same on every machine, on every thread.</summary>
+/// <summary>Makes numbers and dates parse and format the same on every machine and thread.</summary>
 public static class CultureBootstrap
 {
     public static void ForceInvariantCulture()

@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.Texts;
 
-/// <summary>The game's way to the texts that players read: those of the table "UI", in the player's language.</summary>
+/// <summary>Access to the player-facing texts: the string table "UI" in the player's language.</summary>
 public static class Loc
 {
     const string Table = "UI";
@@ -30,7 +30,7 @@ public static class Loc
 
     public static bool KeyExists(string key) => Localization.TryGet(Table, key, out _);
 
-    /// <summary>Null, and a warning that says why, instead of anything that a player must not see.</summary>
+    /// <summary>Returns null and logs a warning if the text is missing or isn't fit to show.</summary>
     public static string? GetRequired(string key, params ReadOnlySpan<(string Name, object? Value)> variables)
     {
         if (!Localization.IsInitialized) return null;
@@ -50,7 +50,7 @@ public static class Loc
         return null;
     }
 
-    /// <summary>"Level 12"; kept, since many rows show it.</summary>
+    /// <summary>"Level 12"; cached, since many rows show it.</summary>
     public static string LevelHeader(int level)
     {
         if (!Localization.IsInitialized) return MakeLevelHeader(level);
@@ -64,7 +64,7 @@ public static class Loc
         return header;
     }
 
-    /// <summary>Numbers keep their type, by which a text chooses its plural; all else goes in as text.</summary>
+    /// <summary>Numbers keep their type, which selects the plural form; other values are passed as strings.</summary>
     public static void SetVariable(LocalizedString text, string name, object? value)
     {
         switch (value)

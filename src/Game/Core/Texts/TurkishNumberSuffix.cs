@@ -1,6 +1,6 @@
 namespace Core.Texts;
 
-/// <summary>Turkish endings follow the vowels of a number's last word.</summary>
+/// <summary>Turkish suffixes for numbers, which follow the vowel harmony of the number's last word.</summary>
 public static class TurkishNumberSuffix
 {
     static readonly string[] s_ones = ["'a", "'e", "'ye", "'e", "'e", "'e", "'ya", "'ye", "'e", "'a"];

@@ -15,7 +15,7 @@ static class AdLog
 
     public static void Exception(string text, Exception cause) => Exception(new InvalidOperationException(Prefix + text, cause));
 
-    /// <summary>Runs code of others, or bookkeeping, which must not interrupt a show.</summary>
+    /// <summary>Runs a callback or bookkeeping step and logs its failure, which must not interrupt an ad.</summary>
     public static void Guard(string failure, Action action)
     {
         try { action(); }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>How values are written in the reports on ads.</summary>
+/// <summary>Formats values for the ad analytics.</summary>
 static class AdText
 {
     public const string Interstitial = "interstitial";

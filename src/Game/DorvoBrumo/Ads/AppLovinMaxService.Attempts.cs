@@ -5,7 +5,7 @@ using Engine.Loop;
 namespace DorvoBrumo.Ads;
 
 /// <summary>
-/// Every show is an attempt that ends exactly once, also when the SDK throws or says nothing, or the program dies.
+/// Every show is an attempt that ends exactly once, also when the SDK throws or never calls back, or the program dies.
 /// </summary>
 public sealed partial class AppLovinMaxService
 {
@@ -23,7 +23,7 @@ public sealed partial class AppLovinMaxService
     MaxWatchdog m_interstitialWatchdog = null!;
     MaxWatchdog m_rewardedWatchdog = null!;
 
-    /// <summary>The open attempts; a substitute is both.</summary>
+    /// <summary>The open attempts; a substitute (an interstitial shown for a rewarded ad) is stored in both.</summary>
     AdAttempt? m_interAttempt;
     AdAttempt? m_rewardAttempt;
 
@@ -34,7 +34,7 @@ public sealed partial class AppLovinMaxService
     int m_sessionAdIndex;
     string? m_sessionAdIndexSession;
 
-    /// <summary>Gives the attempt at a level that an ad is shown in.</summary>
+    /// <summary>Supplies the id of the level attempt that an ad is shown in.</summary>
     public static Func<string?>? GameGuidProvider { get; set; }
 
     public static string NewAdAttemptId() => Guid.NewGuid().ToString("N");
@@ -60,7 +60,7 @@ public sealed partial class AppLovinMaxService
     AdAttempt? AttemptOf(AdKind kind) =>
         kind == AdKind.Interstitial ? m_interAttempt : m_substitute == null ? m_rewardAttempt : null;
 
-    /// <summary>What an ad counts as for the player and in the statistics.</summary>
+    /// <summary>The format that an ad counts as, for the player and in the statistics: a substitute counts as rewarded.</summary>
     AdKind CountedKind(AdKind kind) => m_substitute != null ? AdKind.Rewarded : kind;
 
     void CreateWatchdogs()
@@ -71,7 +71,9 @@ public sealed partial class AppLovinMaxService
         MaxWatchdog Create(AdKind kind) => new(() => AwaitsSdk(kind), reason => RecoverLostCallback(kind, reason));
     }
 
-    /// <summary>Never for the simulated ad, which has no unit, or for one that is seen to be playing.</summary>
+    /// <summary>
+    /// Whether the show waits for SDK callbacks. False for the simulated ad, which has no unit, and for one visibly playing.
+    /// </summary>
     bool AwaitsSdk(AdKind kind) => AttemptOf(kind) is { AdUnit: not null } && Sdk is not { IsPlayingInWindow: true };
 
     void ReportInterruptedAttempts()

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>What the SDK reports, on the main thread and in one shape for both routes.</summary>
+/// <summary>The SDK's callbacks, on the main thread and in the same form for both routes.</summary>
 public sealed partial class AppLovinMaxService
 {
     MaxReporter m_adRevenueReporter = null!;
@@ -53,7 +53,9 @@ public sealed partial class AppLovinMaxService
         EndAsHidden(attempt, PlacementOf(kind, ad), ad.Network, SdkCallback);
     });
 
-    /// <summary>The caller goes on whatever fails here. A show that has timed out is reported only to the engine.</summary>
+    /// <summary>
+    /// The caller's callback runs even if something here throws. A show that has timed out is reported only to the engine.
+    /// </summary>
     void FinishShow(AdKind kind, string? unit, Action<AdAttempt> report)
     {
         var attempt = AttemptOf(kind);

@@ -53,7 +53,7 @@ public sealed partial class AppLovinMaxService
         set => SavePreference(AdminCpmEngineKey, value ? 1 : 0);
     }
 
-    /// <summary>Counts from the next start.</summary>
+    /// <summary>Takes effect at the next start.</summary>
     public MaxCpmVariant DebugCpmVariant
     {
         get => Known((MaxCpmVariant)Preferences.GetInt(AdminCpmVariantKey));

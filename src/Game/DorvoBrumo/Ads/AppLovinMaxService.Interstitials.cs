@@ -21,7 +21,7 @@ public sealed partial class AppLovinMaxService
     /// <summary>The ids of the last decision.</summary>
     AttemptIds m_interIds;
 
-    /// <summary>The level of a pre-check that said yes; the decision that follows keeps its ids.</summary>
+    /// <summary>The level of a pre-check that succeeded; the decision that follows reuses its ids.</summary>
     int? m_precheckLevel;
 
     bool m_warnedNoScript;
@@ -31,7 +31,7 @@ public sealed partial class AppLovinMaxService
 
     public bool InterstitialReady => m_cpm?.IsReady(AdKind.Interstitial) ?? false;
 
-    /// <summary>May run the script, so not for every frame.</summary>
+    /// <summary>May run the script, so don't call it every frame.</summary>
     public bool InterstitialsEnabled => ScriptBoolOrTrue("interstitialAdsEnabled", "interstitial_ui");
 
     /// <summary>Calls back exactly once: after the interstitial, or at once if none is due.</summary>
@@ -91,7 +91,7 @@ public sealed partial class AppLovinMaxService
         return reason == null;
     }
 
-    /// <returns>Why none is shown; none if one is.</returns>
+    /// <returns>The reason why no ad is shown; null if one is.</returns>
     string? EvaluateInterstitial(Occasion occasion)
     {
         if (m_interstitialClosedCallback != null) RecoverIfStale(AdKind.Interstitial, AdText.Interstitial);

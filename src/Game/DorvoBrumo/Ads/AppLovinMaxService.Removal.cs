@@ -4,7 +4,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Players can be rid of ads for good, or for a time that grows with each reward. The banner follows.</summary>
+/// <summary>Players can remove ads permanently, or for a time that grows with each reward. This also hides the banner.</summary>
 public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
 {
     const string AdsRemovedKey = "ads_removed";
@@ -15,13 +15,13 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
     /// <summary>The server says that the account sees no ads.</summary>
     public static bool HasNoAdsEntitlement => BackendService.HasInstance && BackendService.Instance.HasEntitlement("no_ads");
 
-    /// <summary>For good or for now.</summary>
+    /// <summary>Permanently or temporarily.</summary>
     public bool AdsRemoved => AdsRemovedByPurchase || AdsRemovedRemainingMs > 0 || HasNoAdsEntitlement;
 
-    /// <summary>There is no removal left to sell. May run the script, so not for every frame.</summary>
+    /// <summary>There is no removal left to sell. May run the script, so don't call it every frame.</summary>
     public bool AdsRemovedPermanently => AdsRemovedByPurchase || !InterstitialsEnabled || HasNoAdsEntitlement;
 
-    /// <summary>For good, on this device.</summary>
+    /// <summary>Permanently, on this device.</summary>
     public bool AdsRemovedByPurchase { get; private set; }
 
     /// <summary>UTC in Unix milliseconds; 0 if there never was such a time.</summary>
@@ -71,7 +71,7 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
         if (AdsRemoved) HideBanner();
         else ShowBanner();
 
-        // A millisecond more, so that the time of day has surely passed the end, too.
+        // One millisecond extra, so that the wall clock has surely passed the end too.
         if (AdsRemovedRemainingMs > 0) ScheduleOnMainThread((AdsRemovedRemainingMs + 1) / 1000.0, ShowBanner);
     }
 

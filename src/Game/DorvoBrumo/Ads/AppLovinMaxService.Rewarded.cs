@@ -25,7 +25,7 @@ public sealed partial class AppLovinMaxService
     /// <summary>A reward was earned; gives the placement.</summary>
     public event Action<string?>? RewardedWatched;
 
-    /// <summary>Whether screens show their buttons for rewarded ads. May run the script, so not for every frame.</summary>
+    /// <summary>Whether screens show their buttons for rewarded ads. May run the script, so don't call it every frame.</summary>
     public bool RewardedEnabled => DebugRewardedEnabled && ScriptBoolOrTrue("rewardedAdsEnabled", "rewarded_ui");
 
     public bool RewardedReady => RewardedStubEnabled || (m_cpm?.IsReady(AdKind.Rewarded) ?? false);
@@ -40,13 +40,14 @@ public sealed partial class AppLovinMaxService
 
     static bool AllowsSubstitutes => CpmConfigOr(RewardedInterSubKey, false);
 
-    /// <summary>None while the reward isn't earned.</summary>
+    /// <summary>Null while the reward isn't earned.</summary>
     string? RewardSource => !m_rewardGranted ? null
         : m_rewardAttempt?.Substitute != null ? "substitute_display"
         : m_rewardGrantedByFallback ? "fallback" : SdkCallback;
 
     /// <summary>
-    /// Screens ask <c>UIController.WatchRewardedAdAsync</c>, which covers them meanwhile and explains a failure.
+    /// Shows a rewarded ad. Screens call <c>UIController.WatchRewardedAdAsync</c> instead, which covers them meanwhile and
+    /// explains a failure.
     /// </summary>
     /// <param name="onComplete">Runs exactly once, with whether the reward was earned.</param>
     /// <param name="adAttemptId">One that the caller has already reported with; see <see cref="NewAdAttemptId"/>.</param>
@@ -76,13 +77,13 @@ public sealed partial class AppLovinMaxService
         return true;
     }
 
-    /// <summary>For callers that have asked for the readiness themselves.</summary>
+    /// <summary>Reports that no ad was ready, for callers that checked readiness themselves.</summary>
     public void ReportRewardedNotReady(string? placement, string? adAttemptId) =>
         Send(RewardedBlocked(placement, NotReady, DecisionGate), new(adAttemptId ?? "", CurrentGameGuid()));
 
     public void LoadRewarded() => m_cpm?.Refill(AdKind.Rewarded);
 
-    /// <returns>The request with the ad that was taken for it; none, after a report, if there is no ad.</returns>
+    /// <returns>The request with the ad that was taken for it; null if there is no ad, which is reported.</returns>
     AdAttempt? ChooseRewarded(AdAttempt request)
     {
         if (m_rewardCallback != null) return Refuse(RewardedBlocked(request.Placement, InFlight, DecisionGate));

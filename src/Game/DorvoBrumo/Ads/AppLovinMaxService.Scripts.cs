@@ -49,7 +49,7 @@ public sealed partial class AppLovinMaxService
 
     static string[] ConfiguredUnits(string[] units) => [.. units.Where(unit => unit.Length > 0).Distinct()];
 
-    /// <summary>The warm-up has the shapes of the real calls, so that the conversions are compiled, too.</summary>
+    /// <summary>The warm-up uses the same argument types as the real calls, so that the conversions are compiled too.</summary>
     void WarmUpScripts()
     {
         string source = SourceOf(m_admonEcpmScript) ?? "";
@@ -82,7 +82,9 @@ public sealed partial class AppLovinMaxService
             logException: AdLog.Exception, validateAndIdentify: MaxCpmEngine.ValidateScript);
     }
 
-    /// <summary>Asks an optional function of the decision script. Unlike the decision itself, this fails open.</summary>
+    /// <summary>
+    /// Calls an optional function of the decision script. Unlike the decision itself, it defaults to true on failure.
+    /// </summary>
     bool ScriptBoolOrTrue(string function, string placement)
     {
         try
@@ -171,6 +173,6 @@ public sealed partial class AppLovinMaxService
         return attribution;
     }
 
-    /// <summary>What a script is asked about.</summary>
+    /// <summary>The situation that a script decides on.</summary>
     readonly record struct Occasion(int Level, LevelDifficulty Difficulty, string Placement);
 }

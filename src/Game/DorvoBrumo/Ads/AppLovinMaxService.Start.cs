@@ -12,9 +12,7 @@ public sealed partial class AppLovinMaxService
     const string AdEcpmMeasuredKey = "ad_ecpm_measured_v1";
     const float ConfigFailOpenSeconds = 20;
 
-    /// <summary>
-    /// A frame counts as no longer than this while the settings are waited for: the program may have been paused.
-    /// </summary>
+    /// <summary>Caps a frame's duration while waiting for the settings: the program may have been paused.</summary>
     const float LongestCountedFrame = 2;
 
     static readonly string[] s_unitSuffixes = ["", "_b", "_c"];
@@ -31,7 +29,7 @@ public sealed partial class AppLovinMaxService
 
     bool m_maxInitStarted;
 
-    /// <summary>The answer of an early start, kept until the engine is there.</summary>
+    /// <summary>The SDK's result from an early start, kept until the engine exists.</summary>
     AdConsent? m_maxInitConfig;
 
     bool m_maxStackReady;

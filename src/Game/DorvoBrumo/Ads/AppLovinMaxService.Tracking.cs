@@ -2,14 +2,14 @@ using Foundation.WorkScheduling;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>What is told to the ad SDK about the game, and to the game's analytics about ads.</summary>
+/// <summary>Sends game events to the ad SDK, and ad events to the game's analytics.</summary>
 public sealed partial class AppLovinMaxService
 {
     const string EventTrackingKnob = "al_event_tracking_enabled";
     const int MaxPendingTrackedEvents = 32;
     const int MaxHealEvents = 40;
 
-    /// <summary>The steps of the engine in which it mends its own state.</summary>
+    /// <summary>The engine steps that repair its own state.</summary>
     static readonly string[] s_healSteps =
     [
         "STUCK_REISSUE", "FOCUS_REISSUE", "READY_INVALIDATED", "STALE_READY", "ADOPT_READY", "FINISH_RETARGET",
@@ -20,7 +20,7 @@ public sealed partial class AppLovinMaxService
 
     int m_healEventsThisSession;
 
-    /// <summary>Tells the ad network of something in the game. Pairs without a key or value are left out. Never throws.</summary>
+    /// <summary>Sends a game event to the ad network. Pairs without a key or value are left out. Never throws.</summary>
     public static void TrackGameEvent(
         string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)
     {

@@ -6,8 +6,8 @@ using Foundation.WorkScheduling;
 namespace DorvoBrumo.Ads;
 
 /// <summary>
-/// All that has to do with ads, and whether the player sees any. Its state belongs to the main thread; what the SDKs report on
-/// others is queued for it.
+/// Everything about ads, including whether the player sees any. Its state belongs to the main thread; SDK callbacks from other
+/// threads are queued for it.
 /// </summary>
 public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
 {
@@ -21,7 +21,7 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
 
     readonly ConcurrentQueue<Action> m_callbackQueue = new();
 
-    /// <summary>By the real time at which each is due.</summary>
+    /// <summary>Ordered by the real time at which each is due.</summary>
     readonly PriorityQueue<Action, double> m_scheduled = new();
 
     double m_sessionStartMs;

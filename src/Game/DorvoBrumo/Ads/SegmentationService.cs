@@ -6,7 +6,7 @@ using ZarederIdeve.Contracts.Entities.Players;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Which kind of campaign brought the player: by its name, until the server has said it.</summary>
+/// <summary>Classifies the campaign that brought the player: by its name, until the server's attribution arrives.</summary>
 public sealed class SegmentationService : Service<SegmentationService>
 {
     public const string CampaignTypeKey = "ua_campaign_type", DebugOverrideKey = "admin_segment_override";

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>The waits of the line to the server: in real time, by the engine's clock, which tests can move.</summary>
+/// <summary>Delays and timeouts of the server connection: in real time, by the engine's clock, which tests can move.</summary>
 static class BackendClock
 {
     public static DateTime UtcNow => Time.UtcNow.UtcDateTime;
@@ -10,9 +10,7 @@ static class BackendClock
     public static Task Delay(double seconds, CancellationToken cancellationToken = default) =>
         Task.Delay(TimeSpan.FromSeconds(seconds), Time.Provider, cancellationToken);
 
-    /// <summary>
-    /// Waits for the task without taking its outcome. False if the time ran out or the wait was cancelled first.
-    /// </summary>
+    /// <summary>Waits for the task without observing its result. False on timeout or cancellation.</summary>
     public static async Task<bool> EndsWithin(this Task task, TimeSpan time, CancellationToken cancellationToken = default)
     {
         await task.WaitAsync(time, Time.Provider, cancellationToken)

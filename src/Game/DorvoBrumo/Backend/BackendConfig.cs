@@ -1,8 +1,6 @@
 namespace DorvoBrumo.Backend;
 
-/// <summary>
-/// The settings of the line to the server. Each is read anew, so what the server sends counts from the next use.
-/// </summary>
+/// <summary>The settings of the server connection. Each is read at every use, so remote changes apply at once.</summary>
 public static class BackendConfig
 {
     const string UrlKey = "backend_url";
@@ -10,7 +8,7 @@ public static class BackendConfig
 
     public static bool Enabled => Config.Get("backend_enabled", true);
 
-    /// <summary>Whether a silent main host is left for the relay without the server having said so.</summary>
+    /// <summary>Whether to fall back to the relay when the main host stalls, without the server having asked for it.</summary>
     public static bool RelayFallbackEnabled => Config.Get("backend_relay_fallback", false);
 
     public static int StallSeconds => Config.Get("backend_stall_seconds", 10);
@@ -33,7 +31,7 @@ public static class BackendConfig
 
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
 
-    /// <summary>For this run only. It counts if it is said before the services start.</summary>
+    /// <summary>Overrides the server's address for this run. Call before the services start.</summary>
     public static void UseServer(string address)
     {
         Config.Set(UrlKey, address, ConfigFlags.DontSave);
@@ -44,7 +42,7 @@ public static class BackendConfig
     public static string GetUrl(string assetDefault) =>
         IsDevelopment ? ReadAddress(DevelopmentUrlKey, "") : ReadAddress(UrlKey, assetDefault);
 
-    /// <summary>The address of a second way to the same server; empty for none.</summary>
+    /// <summary>The address of the relay, a second route to the same server; empty for none.</summary>
     public static string GetRelayUrl() => ReadAddress(IsDevelopment ? "backend_relay_url_dev" : "backend_relay_url", "");
 
     /// <summary>Tokens are sent there, so it must be encrypted unless it lies on this machine.</summary>

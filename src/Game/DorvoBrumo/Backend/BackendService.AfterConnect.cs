@@ -3,15 +3,19 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>What follows every connect and reconnect: the player, the save, the settings, the profile, the storefront.</summary>
+/// <summary>
+/// What is synced after every connect and reconnect: the player, the save, the settings, the profile, the storefront.
+/// </summary>
 public sealed partial class BackendService
 {
     DateTime m_connectedAtUtc;
 
-    /// <summary>More than one when the transport was lost and came back during the first.</summary>
+    /// <summary>
+    /// The number of running post-connect refreshes; more than one if the transport reconnected during the first.
+    /// </summary>
     int m_connectRefreshes;
 
-    /// <summary>The stamp of the account's save as the server told it at the last connect.</summary>
+    /// <summary>The timestamp of the account's save, as the server reported it at the last connect.</summary>
     public DateTime? LastSaveCursor { get; set; }
 
     bool IsConnectRefreshRunning => m_connectRefreshes > 0;
@@ -105,7 +109,7 @@ public sealed partial class BackendService
 
     async Task CatchUpAsync(GameHubConnection hub, DateTime? saveTimestamp)
     {
-        // First of all: the reset that the save may ask for can end before the rest does.
+        // Hooked first: a reset that the save triggers can finish before the remaining steps do.
         HookSaveReset();
         if (PlayerSaveService.HasInstance) await PlayerSaveService.Instance.OnConnected(saveTimestamp);
         await RemoteConfig.RefreshAsync(hub, Say);

@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>From no connection to a connected hub: waits for the login, then dials until the server answers.</summary>
+/// <summary>Connects the hub: waits for the login, then retries until the server answers.</summary>
 public sealed partial class BackendService
 {
     const int MaxRetryDelaySeconds = 15;
@@ -24,10 +24,10 @@ public sealed partial class BackendService
         StoodDown,
     }
 
-    /// <summary>2, 4, 8 and ever after 15.</summary>
+    /// <summary>Seconds: 2, 4, 8, then always 15.</summary>
     static int BackoffSeconds(int attempt) => Math.Min(MaxRetryDelaySeconds, 1 << Math.Min(attempt, 4));
 
-    /// <summary>Ends when the work after the dial is done, or when it has left the matter to another try.</summary>
+    /// <summary>Completes when the post-connect work is done, or when another attempt has taken over.</summary>
     public async Task ConnectAsync(CancellationToken cancellationToken = default)
     {
         if (IsConnecting || IsConnected)
@@ -50,7 +50,7 @@ public sealed partial class BackendService
         finally
         {
             IsConnecting = false;
-            // A close or a change of player meanwhile was ignored, and whatever else went wrong must not be the last try.
+            // A close or player change during the connect was ignored, so schedule a retry unless the hub is healthy.
             if (!IsHubInOrder && !SwitchInProgress) Fire(DelayedReconnectAsync(IsConnected ? AfterFailedConnectSeconds : 1));
         }
     }
@@ -84,7 +84,7 @@ public sealed partial class BackendService
         for (int attempt = 1; ; attempt++)
         {
             cancellationToken.ThrowIfCancellationRequested();
-            // Before the dial, so that a slow login doesn't count against the host.
+            // Before connecting, so that a slow login doesn't count as a stall of the host.
             await Auth!.GetAccessTokenAsync(cancellationToken);
             if (IsConnected)
             {

@@ -10,7 +10,7 @@ public sealed partial class BackendService
 {
     static readonly TimeSpan s_disposalWait = TimeSpan.FromSeconds(1);
 
-    /// <summary>The newest hub of the process, for a fresh start to close.</summary>
+    /// <summary>The most recent hub of the process, so that a restart of the services can close it.</summary>
     static GameHubConnection? s_lastHub;
 
     GameHubConnection? m_hub;
@@ -28,20 +28,22 @@ public sealed partial class BackendService
 
     public event Action<NewsItemDto>? NewsReceived;
 
-    /// <summary>The hub client waits by the real clock before it gets a lost transport back; tests shorten that here.</summary>
+    /// <summary>Overrides the hub client's reconnect delays, which run in real time; for tests.</summary>
     public Func<long, TimeSpan>? TransportRetryDelay { get; set; }
 
-    /// <summary>A call is on its way. While the hub reconnects, a call only waits for that, which needs the main thread.</summary>
+    /// <summary>
+    /// A call is in flight. False during a reconnect, when calls only wait for that, which needs the main thread.
+    /// </summary>
     public bool IsWaitingForAnswer => m_hub is { IsReconnecting: false, QuietWhileWaiting: not null };
 
-    /// <summary>A call, a login or a dial is on its way; not so during the pauses between tries.</summary>
+    /// <summary>A call, a login or a connect is in flight; false during the pauses between retries.</summary>
     public bool IsWaitingForNetwork =>
         IsWaitingForAnswer || Auth != null && (Auth.IsWaitingForAnswer || !m_dial.IsCompleted && !Auth.IsWaitingForToken);
 
-    /// <summary>The hub is trying to get a lost transport back. Its pauses between tries pass in real time.</summary>
+    /// <summary>The hub is reconnecting its transport. The pauses between its retries pass in real time.</summary>
     public bool IsRegainingTransport => m_hub is { IsReconnecting: true } && !Auth!.IsWaitingForToken;
 
-    /// <summary>Nobody has to wait for the result.</summary>
+    /// <summary>The result needn't be awaited.</summary>
     static Task DisposeHub(GameHubConnection? hub)
     {
         var disposal = hub?.DisposeAsync().AsTask() ?? Task.CompletedTask;
@@ -89,7 +91,7 @@ public sealed partial class BackendService
     async Task<string?> GetAccessTokenAsync()
     {
         if (!HasBackendLogin) return FirebaseIdToken;
-        // The hub asks again because a dial has failed, perhaps for the token.
+        // A repeated request means that a connect failed, perhaps because of the token.
         if (++m_tokenRequestsSinceConnect >= 2) Auth!.InvalidateAccessToken();
         return await Auth!.GetAccessTokenAsync();
     }
@@ -121,7 +123,7 @@ public sealed partial class BackendService
         else DisposeHub(hub);
     }
 
-    /// <summary>A push without values only names the version that there is now.</summary>
+    /// <summary>A push without values only announces the current version.</summary>
     void OnRemoteConfigPushed(GetRemoteConfigResponseDto push)
     {
         if (!push.NotModified)

@@ -3,8 +3,8 @@ using Engine.Loop;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// The hub gets a lost transport back by itself. This is for all else: a close by the server, another host or player, a dial or a
-/// first call that has failed.
+/// The hub restores a lost transport by itself. This handles the other cases: a close by the server, a change of host or player,
+/// a failed connect or first call.
 /// </summary>
 public sealed partial class BackendService
 {
@@ -12,7 +12,7 @@ public sealed partial class BackendService
 
     static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>Closes in a row that came within a minute of their connect.</summary>
+    /// <summary>Consecutive closes that came within a minute of their connect.</summary>
     int m_closedRedials;
 
     bool m_isReconnectScheduled;
@@ -20,7 +20,7 @@ public sealed partial class BackendService
     bool IsHubInOrder => IsPlayerReady && m_hub!.Settings.PlayerId == PlayerId;
 
     /// <summary>
-    /// Reconnects after so many seconds unless all is well by then, and keeps trying with longer waits. Only one such series runs.
+    /// Reconnects after the delay unless the hub is healthy by then, and retries with backoff. Only one such loop runs.
     /// </summary>
     public async Task DelayedReconnectAsync(int seconds)
     {
@@ -31,7 +31,7 @@ public sealed partial class BackendService
             do
             {
                 await BackendClock.Delay(seconds);
-                // A connect that is running comes back here if it fails.
+                // A running connect schedules its own retry if it fails.
                 if (!App.IsPlaying || IsConnecting || IsHubInOrder) return;
                 seconds = Math.Min(Math.Max(seconds, 5) * 2, MaxReconnectDelaySeconds);
                 try { await ReconnectAsync(); }

@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>Keeps the hub on the host that the route has chosen, and tells the route when that host falls silent.</summary>
+/// <summary>Keeps the hub on the host that the route has chosen, and tells the route when that host stalls.</summary>
 public sealed partial class BackendService
 {
     const string UseRelayPrefsKey = "qeb_backend_use_relay";

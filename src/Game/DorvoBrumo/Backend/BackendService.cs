@@ -5,8 +5,8 @@ using ZarederIdeve.Contracts.Entities.Players;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// The game's one way to its server. Without an address it stays local: it never connects, and every call answers at once with
-/// its empty result. All of it runs on the main thread, and all its events are raised there.
+/// The game's only gateway to its server. Without an address it stays local: it never connects, and every call answers at once
+/// with its empty result. All of it runs on the main thread, and all its events are raised there.
 /// </summary>
 public sealed partial class BackendService : Service<BackendService>
 {
@@ -22,9 +22,7 @@ public sealed partial class BackendService : Service<BackendService>
     string m_url = "";
     double m_nextStaleSweep;
 
-    /// <summary>
-    /// A connection is up and all that the server backs has been brought up to date. Raised after each reconnect, too.
-    /// </summary>
+    /// <summary>A connection is up and all server-backed data has been refreshed. Raised after each reconnect too.</summary>
     public event Action? Connected;
 
     /// <summary>The address of the main hub, unless a setting names another.</summary>
@@ -59,12 +57,12 @@ public sealed partial class BackendService : Service<BackendService>
 
     public bool IsConnected => m_hub is { IsConnected: true };
 
-    /// <summary>Also during the work that follows a successful dial.</summary>
+    /// <summary>Also true during the work that follows a successful connect.</summary>
     public bool IsConnecting { get; private set; }
 
     public bool IsPlayerReady => IsConnected && Player != null;
 
-    /// <summary>The account and its save are here to stay: nothing that is granted now will be replaced.</summary>
+    /// <summary>No account switch or save reset is pending, so nothing that is granted now will be overwritten.</summary>
     public bool IsSessionSettled => IsPlayerReady && !IsAccountChanging;
 
     internal static string StoredPlayerId => Config.Get(FirebaseUserIdKey, "");
@@ -141,7 +139,7 @@ public sealed partial class BackendService : Service<BackendService>
         DisposeHub(m_hub);
     }
 
-    /// <summary>For a task that nobody waits for: its failure is logged.</summary>
+    /// <summary>Fire and forget: a failure of the task is logged.</summary>
     public void Fire(Task task) => _ = WatchAsync(task);
 
     async Task WatchAsync(Task task)
@@ -156,7 +154,7 @@ public sealed partial class BackendService : Service<BackendService>
     void GoOnline()
     {
         Route = CreateRoute();
-        // Anybody could claim the id of a desktop, so it signs nobody in; the device's key brings an account back.
+        // A desktop's device id could be forged, so it isn't used to sign in; the device key restores an account.
         Auth = new BackendAuth(
             Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber,
             ApplicationUtility.IsSandbox, Say);

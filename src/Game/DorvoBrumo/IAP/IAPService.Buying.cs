@@ -13,7 +13,7 @@ public sealed partial class IAPService
 
     PendingPurchase? m_pending;
 
-    /// <summary>The outcome of a purchase is being told to the listeners.</summary>
+    /// <summary>True while a purchase's result is being raised to the listeners.</summary>
     bool m_deliveringPurchaseResult;
 
     public bool IsPurchaseInFlight => m_pending != null || m_deliveringPurchaseResult;

@@ -13,7 +13,7 @@ public sealed partial class IAPService
     const int MaxScheduledInitRetries = 8;
     const float InitAnswerTimeoutSeconds = 45;
 
-    /// <summary>An unanswered attempt may be replaced once it is this old.</summary>
+    /// <summary>An unanswered connection attempt may be replaced once it is this old.</summary>
     const float InitSupersedeAfterSeconds = 10;
 
     const float ConnectivityRegainedInitDelaySeconds = 2;
@@ -27,12 +27,12 @@ public sealed partial class IAPService
     (double At, string Trigger)? m_retry;
     double? m_nextReachabilityCheck;
 
-    /// <summary>The store is there; not to be mixed up with that of all services.</summary>
+    /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
     public new bool IsInitialized => m_controller != null;
 
     bool IsAttemptTooYoungToReplace => m_initializing && Now - m_initStartedAt < InitSupersedeAfterSeconds;
 
-    /// <summary>Taken whenever it comes, also after its attempt has timed out.</summary>
+    /// <summary>Accepted whenever it arrives, even after its attempt has timed out.</summary>
     void IStoreListener.OnInitialized()
     {
         (m_controller, m_initializing, m_retry) = (Store, false, null);

@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.IAP;
 
 /// <summary>
-/// From the store's report of a purchase to the answer: whose it is, its record for the server, its grant, its events.
+/// Processes a purchase that the store reports: attribution, the record for the server, the grant and the events.
 /// </summary>
 public sealed partial class IAPService
 {
@@ -60,9 +60,7 @@ public sealed partial class IAPService
         if (order.IsAttributed) order.Link = LinkOf(order.ProductId);
     }
 
-    /// <summary>
-    /// Looks for the storefront's offer where the product's own handler is missing, or nobody knows of the purchase.
-    /// </summary>
+    /// <summary>Looks up the storefront offer if the product has no handler of its own, or the purchase is unknown.</summary>
     bool FindGrantPath(Order order)
     {
         if (!order.IsAttributed && order.Product.Type == ProductType.Consumable) return Recover(order);
@@ -172,7 +170,7 @@ public sealed partial class IAPService
             new IAPPurchaseAnalyticsEvent(facts, listing, order.TransactionId, order.Record?.USDPrice ?? 0, order.RecoveredAfter));
     }
 
-    /// <summary>What is found out about one reported transaction on its way.</summary>
+    /// <summary>The working state of one reported transaction.</summary>
     sealed class Order(StoreProduct product, bool wasDelivered)
     {
         public StoreProduct Product => product;
@@ -189,7 +187,7 @@ public sealed partial class IAPService
         /// <summary>Set if it was started in this run.</summary>
         public PendingPurchase? Pending { get; set; }
 
-        /// <summary>The product's saved entry and link are this purchase's, and end with it.</summary>
+        /// <summary>The product's saved in-flight entry and link belong to this purchase, and are removed with it.</summary>
         public bool OwnsInFlightEntry { get; set; }
 
         public string? Guid { get; set; }
@@ -198,12 +196,12 @@ public sealed partial class IAPService
 
         public BackendShop.Pending? Link { get; set; }
 
-        /// <summary>Why it had been given up; none for a purchase that went straight through.</summary>
+        /// <summary>Why it had been given up; null for a purchase that went straight through.</summary>
         public string? RecoveredAfter { get; set; }
 
         public IAPRecord? Record { get; set; }
 
-        /// <summary>None if nothing had to be granted.</summary>
+        /// <summary>Null if nothing had to be granted.</summary>
         public PurchaseDelivery? Delivery { get; set; }
     }
 }

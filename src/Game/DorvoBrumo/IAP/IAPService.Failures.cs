@@ -1,6 +1,6 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>Purchases that fail, and the watch for those that went through at the store all the same.</summary>
+/// <summary>Failed purchases, and detection of those that went through at the store anyway.</summary>
 public sealed partial class IAPService
 {
     /// <summary>The store's reason while it still holds an earlier purchase of the product.</summary>
@@ -9,7 +9,7 @@ public sealed partial class IAPService
     public const string UnansweredReason = "Unanswered";
 
     /// <summary>
-    /// A store that stays silent for longer doesn't hold up other purchases. The player's time to think doesn't count.
+    /// After this timeout a silent store no longer blocks other purchases. Time in the store's dialog doesn't count.
     /// </summary>
     public const float StorePatienceSeconds = 45;
 
@@ -110,7 +110,7 @@ public sealed partial class IAPService
         StartReconcile();
     }
 
-    /// <summary>A purchase whose goods are still owed is delivered first: finishing it unseen would lose them.</summary>
+    /// <summary>A purchase whose goods are still owed is delivered first: consuming it without a grant would lose them.</summary>
     void TryConsume(StoreProduct product)
     {
         if (!product.HasReceipt) return;

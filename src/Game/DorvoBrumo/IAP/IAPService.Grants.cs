@@ -1,6 +1,6 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>Grants a transaction once, wherever the program is killed.</summary>
+/// <summary>Grants a transaction exactly once, at whatever point the program is killed.</summary>
 public sealed partial class IAPService
 {
     public const string GrantsCollection = "iap_grants";
@@ -17,7 +17,7 @@ public sealed partial class IAPService
     static void MarkApplied(params IEnumerable<string> transactionIds) =>
         Config.Set(AppliedKey, IapReplayPlan.Join(ReadApplied().Union(transactionIds)), ConfigFlags.Synced);
 
-    /// <summary>Waits for the disk, once for each purchase. False if the save couldn't be written.</summary>
+    /// <summary>Blocks until the save is on disk, once per purchase. False if it couldn't be written.</summary>
     static bool SaveNow()
     {
         GlobalSave.SaveToDisk();
@@ -31,7 +31,7 @@ public sealed partial class IAPService
     bool WasDelivered(string? transactionId) =>
         IsInHistory(transactionId) || FindGrantRecord(transactionId) is { Delivered: true };
 
-    /// <returns>Why the purchase must stay pending; none once its goods are on disk.</returns>
+    /// <returns>Why the purchase must stay pending; null once its goods are on disk.</returns>
     string? Grant(Order order)
     {
         string transaction = order.TransactionId ?? "";

@@ -12,7 +12,7 @@ public sealed partial class IAPService
     readonly Dictionary<string, IAPRecordMetadata> m_recordMetadata = [];
     readonly Dictionary<string, Func<List<IAPReward>?>> m_recordRewardProviders = [];
 
-    /// <summary>Added while an attempt to connect, which doesn't know them, was waiting for its answer.</summary>
+    /// <summary>Products added during a pending connection attempt, which doesn't include them.</summary>
     readonly HashSet<string> m_deferredProducts = [];
 
     readonly HashSet<string> m_fetchingProducts = [];

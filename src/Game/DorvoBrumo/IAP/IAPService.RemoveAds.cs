@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>The one product that is owned for good. It has several ids, so that the server can choose among prices.</summary>
+/// <summary>The one product that is owned permanently. It has several ids, so that the server can choose among prices.</summary>
 public sealed partial class IAPService
 {
     public const float RemoveAdsPriceUsd = 7.99f;
@@ -19,10 +19,10 @@ public sealed partial class IAPService
 
     public static string RemoveAdsProductId => ResolveProductId("removeads", DefaultRemoveAdsId, RemoveAdsSkuFamily);
 
-    /// <summary>Runs the ads' script: not for every frame.</summary>
+    /// <summary>Runs the ad script, so don't call it every frame.</summary>
     public bool RemoveAdsOwned => AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.AdsRemovedPermanently;
 
-    /// <summary>Where it is missing or answers false, the ad service is told directly.</summary>
+    /// <summary>If it is null or returns false, the ad service is called directly.</summary>
     public Func<PurchaseDelivery, bool>? RemoveAdsGranter { get; set; }
 
     /// <summary>The id that the settings name for the context, if it is allowed and the store sells it.</summary>
@@ -43,7 +43,7 @@ public sealed partial class IAPService
         }
     }
 
-    /// <summary>What is owned comes back by itself when the store connects, so there is nothing to ask it.</summary>
+    /// <summary>The store restores owned products by itself when it connects, so no request is needed.</summary>
     public void RestorePurchases(Action<bool>? onComplete)
     {
         if (IsInitialized) m_pending = null;

@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Grants again what the server has a record of and the account's save has never received.</summary>
+/// <summary>Grants purchases that the server has a record of but the account's save has never received.</summary>
 public sealed partial class IAPService
 {
     /// <summary>In the cloud save: set once the records that are older than the applied set have been entered into it.</summary>
@@ -19,7 +19,7 @@ public sealed partial class IAPService
         Backend != null && Backend.IsConnected && !Backend.SwitchInProgress
         && CloudSave != null && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
 
-    /// <summary>While a reconcile runs, another one follows it.</summary>
+    /// <summary>If a reconcile is running, another one is queued after it.</summary>
     public void ReconcileWithBackend()
     {
         m_reconcileAgain = true;

@@ -7,7 +7,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Writes the server's record of each purchase into a job that outlasts the program.</summary>
+/// <summary>Writes the server's record of each purchase into a persistent job.</summary>
 public sealed partial class IAPService
 {
     public bool HasPendingUploads =>

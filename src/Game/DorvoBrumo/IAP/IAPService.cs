@@ -27,7 +27,7 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     /// <summary>A purchase has passed the local checks. This and the following events carry the product's id.</summary>
     public event Action<string>? PurchaseStarted;
 
-    /// <summary>Before the purchase's callback is answered with false.</summary>
+    /// <summary>Raised before the purchase's callback is called with false.</summary>
     public event Action<string>? PurchaseFailed;
 
     /// <summary>A purchase that this device started is about to be granted.</summary>
@@ -36,7 +36,7 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     /// <summary>A purchase that this device started has entered the history.</summary>
     public event Action<string>? FreshPurchased;
 
-    /// <summary>Ends every delivery, also a repeated one that granted nothing.</summary>
+    /// <summary>Raised at the end of every delivery, also a repeated one that granted nothing.</summary>
     public event Action<string>? Purchased;
 
     /// <summary>Before <see cref="PurchaseFailed"/>, for failures that the store reports.</summary>
@@ -58,7 +58,7 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
 
     static bool IsReachable => Platform.Network.Reachability != Reachability.None;
 
-    /// <summary>Real seconds: they go on while the game stands still.</summary>
+    /// <summary>Real seconds, which keep running while the game is paused.</summary>
     static double Now => Time.SinceStart;
 
     public override void PrepareSingletonInstance()
@@ -105,7 +105,7 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
 
     static Promise<bool> WaitRealSeconds(double seconds) => Promise.WaitUntil(Now + seconds, static end => Now >= end);
 
-    /// <summary>A subscriber that throws doesn't keep the others from hearing.</summary>
+    /// <summary>A subscriber that throws doesn't stop the others.</summary>
     static void Invoke<T>(Action<T>? handler, T argument)
     {
         foreach (var subscriber in Delegate.EnumerateInvocationList(handler))

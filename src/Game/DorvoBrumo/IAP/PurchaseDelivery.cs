@@ -11,7 +11,7 @@ public sealed class PurchaseDelivery
 
     public string? PurchaseGuid { get; set; }
 
-    /// <summary>Under which its rewards are paid, once.</summary>
+    /// <summary>The id under which its rewards are paid, once.</summary>
     public string? GrantId { get; set; }
 
     public string? OfferType { get; set; }

@@ -7,7 +7,7 @@ public sealed class PurchaseFailure
 
     public string? PurchaseGuid { get; set; }
 
-    /// <summary>In the store's own word.</summary>
+    /// <summary>The store's own reason code.</summary>
     public string? Reason { get; set; }
 
     public string? OfferType { get; set; }

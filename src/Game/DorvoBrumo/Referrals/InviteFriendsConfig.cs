@@ -28,7 +28,7 @@ public sealed class InviteFriendsConfig
         (s_cachedRaw, s_cached) = (null, null);
     });
 
-    /// <summary>The same object for as long as the text stays; none without a valid document.</summary>
+    /// <summary>Cached while the text is unchanged; null without a valid document.</summary>
     public static InviteFriendsConfig? Current
     {
         get
@@ -65,7 +65,7 @@ public sealed class InviteFriendsConfig
         condition != null && condition.StartsWith(ConditionPrefix, StringComparison.Ordinal)
         && int.TryParse(condition.AsSpan(ConditionPrefix.Length), out int level) ? Math.Max(0, level) : 0;
 
-    /// <summary>None for a text that is blank or invalid; the latter is reported once.</summary>
+    /// <summary>Null for a text that is blank or invalid; the latter is reported once.</summary>
     public static InviteFriendsConfig? Parse(string? raw)
     {
         if (string.IsNullOrWhiteSpace(raw)) return null;

@@ -16,7 +16,7 @@ public sealed partial class ReferralService
     /// <summary>The server has pushed news of a friend.</summary>
     public event Action<ReferralAttribution>? AttributionUpdated;
 
-    /// <summary>With the condition. Not for those who had completed it when the list was first fetched.</summary>
+    /// <summary>Raised with the condition, except for friends who had completed it when the list was first fetched.</summary>
     public event Action<ReferralAttribution, string>? RefereeConditionCompleted;
 
     /// <summary>The latest change comes first.</summary>

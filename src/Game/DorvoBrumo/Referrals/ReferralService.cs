@@ -22,7 +22,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     bool m_attributionFetched, m_isFetchingAttribution, m_loggedNullAttributionResponse;
 
-    /// <summary>Counts the changes of account; an answer to a request of an earlier one is dropped.</summary>
+    /// <summary>Incremented at each account change; answers to an earlier account's requests are dropped.</summary>
     int m_cacheGeneration;
 
     public ReferralService() => m_logger = Log.GetLogger(this);
@@ -33,7 +33,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     public override int ExecutionOrder => -40;
 
-    /// <summary>None if nobody has invited this player.</summary>
+    /// <summary>Null if nobody has invited this player.</summary>
     public ReferralAttribution? Attribution { get; private set; }
 
     public ReferralReferrerProfile? ReferrerProfile { get; private set; }
@@ -62,7 +62,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     public override void OnLateCreate()
     {
-        // Without a server the caches stay shut, and with them the libraries of the records in them.
+        // Without a server the caches aren't opened, so the assemblies of their records aren't loaded.
         if (!BackendService.HasInstance || !BackendService.Instance.IsConfigured) return;
         Attribution = AttributionCache.GetAll().FirstOrDefault();
         ReferrerProfile = ReferrerProfileCache.GetAll().FirstOrDefault();

@@ -6,7 +6,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Referrals;
 
-/// <summary>Tells the server who has invited this player. Any answer is final; only a missing one is asked for again.</summary>
+/// <summary>Tells the server who has invited this player. Any answer is final; only an unanswered request is retried.</summary>
 public sealed class ReportReferralAttributionJob : IPersistentJob
 {
     const string LogTag = "[ReportReferralAttributionJob]";

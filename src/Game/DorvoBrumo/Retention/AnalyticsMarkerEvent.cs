@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Retention;
 
-/// <summary>The player got somewhere for the first time; the name says where.</summary>
+/// <summary>The player reached a milestone for the first time; the event's name says which.</summary>
 public sealed class AnalyticsMarkerEvent(string eventName) : AnalyticsEvent
 {
     public override string event_name => eventName;

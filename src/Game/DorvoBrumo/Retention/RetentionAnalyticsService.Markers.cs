@@ -2,7 +2,7 @@ using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.Retention;
 
-/// <summary>Events that are sent once a player, on whichever device.</summary>
+/// <summary>Marker events, sent once per player across all devices.</summary>
 public sealed partial class RetentionAnalyticsService
 {
     public const string MarkerSpecialOffer = "purchased_specialoffer";

@@ -30,7 +30,7 @@ public sealed partial class RetentionAnalyticsService
 
     LocalCache<SessionRecord> Sessions => m_sessionCache ??= new(SessionsCollection, maxDocuments: MaxSessionHistory);
 
-    /// <summary>For a session that ends without notice: the middle of the span in which it was last seen.</summary>
+    /// <summary>For a session that ends without notice: assumes it ended midway through its last heartbeat interval.</summary>
     int EstimatedDurationSec =>
         (int)m_sessionTimer / DurationEstimateWindowSec * DurationEstimateWindowSec + DurationEstimateWindowSec / 2;
 
@@ -129,7 +129,7 @@ public sealed partial class RetentionAnalyticsService
     static Dictionary<string, object> Describe(SessionRecord session) =>
         new() { ["startMsUtc"] = (double)session.StartMsUtc, ["durationSec"] = session.DurationSec };
 
-    /// <summary>Measuring must never get in the way of playing.</summary>
+    /// <summary>Logs a failure of the step: analytics must never interrupt play.</summary>
     static void Guard(string failure, Action step)
     {
         try { step(); }

@@ -14,7 +14,7 @@ public sealed partial class RetentionAnalyticsService : Service<RetentionAnalyti
     const string AbInstallVersionKey = "AbInstallVersion";
     const string OldestKnownInstallVersion = "1.8";
 
-    /// <summary>How far in the future an install date may lie and still count as it is.</summary>
+    /// <summary>How far in the future an install date may lie and still be accepted.</summary>
     const long ClockToleranceMs = 1000;
 
     /// <summary>The first run of a fresh install.</summary>
@@ -43,7 +43,7 @@ public sealed partial class RetentionAnalyticsService : Service<RetentionAnalyti
 
     static long NowMs => NtpTime.Instance.GetUtcUnixMs();
 
-    /// <summary>Before the services start, since analytics then notes that the game has been opened.</summary>
+    /// <summary>Call before the services start, since analytics then records that the game has been opened.</summary>
     public static void CaptureFirstLaunch() => IsFirstLaunch = !Preferences.Has("talven_first_open");
 
     public static string ResolveInstallVersion(int installBuild) => installBuild switch

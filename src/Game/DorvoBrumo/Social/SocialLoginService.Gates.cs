@@ -5,8 +5,8 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace DorvoBrumo.Social;
 
 /// <summary>
-/// Before the server is asked to switch: all that belongs to the present account is sent, and the gates keep reconnects and
-/// resets of the save out of the way.
+/// Preparation for an account switch: uploads everything of the current account, and holds the gates that suspend reconnects and
+/// save resets.
 /// </summary>
 public sealed partial class SocialLoginService
 {
@@ -68,7 +68,7 @@ public sealed partial class SocialLoginService
         if (clearPending) Backend.Auth!.ClearSwitchAnswerPending();
         SetGatesHeld(false);
         if (IAPService.HasInstance) IAPService.Instance.ReconcileWithBackend();
-        // Nobody has redialled a connection that was closed while the gates were held.
+        // A connection that closed while the gates were held hasn't been reconnected.
         if (!Backend.IsPlayerReady) Backend.Fire(Backend.DelayedReconnectAsync(RedialSeconds));
     }
 

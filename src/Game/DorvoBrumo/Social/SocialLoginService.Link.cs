@@ -5,10 +5,10 @@ using ZarederIdeve.Contracts.Errors;
 
 namespace DorvoBrumo.Social;
 
-/// <summary>Ties a provider to the present account, and this device to an account that it has loaded.</summary>
+/// <summary>Links a provider to the current account, and this device to an account that it has loaded.</summary>
 public sealed partial class SocialLoginService
 {
-    /// <summary>An answer is mostly lost with the connection, which needs a moment to come back.</summary>
+    /// <summary>Retries, since a lost answer usually means a lost connection, which needs a moment to come back.</summary>
     static async Task<bool> RefreshSessionWithRetryAsync()
     {
         for (int call = 1; !await Backend.RefreshAuthSessionAsync(); call++)

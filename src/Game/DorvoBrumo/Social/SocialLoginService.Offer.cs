@@ -7,7 +7,7 @@ using ZarederIdeve.Contracts.Errors;
 
 namespace DorvoBrumo.Social;
 
-/// <summary>The server's offer to move this device to another account: the player's word on it, and taking it.</summary>
+/// <summary>The server's offer to move this device to another account: asking the player, and accepting it.</summary>
 public sealed partial class SocialLoginService
 {
     static void DeclineQuietly(string? offerId)

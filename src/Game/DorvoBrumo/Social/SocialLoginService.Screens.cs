@@ -4,7 +4,10 @@ using Core.UI;
 
 namespace DorvoBrumo.Social;
 
-/// <summary>What the player is shown and asked. Without a popup a question counts as declined, and a result floats by.</summary>
+/// <summary>
+/// What the player is shown and asked. Without a popup a question counts as declined, and a result is shown as a floating
+/// message.
+/// </summary>
 public sealed partial class SocialLoginService
 {
     const string ConnectionProblemKey = "account.connection_problem";

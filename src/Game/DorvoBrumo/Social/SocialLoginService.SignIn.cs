@@ -9,7 +9,7 @@ namespace DorvoBrumo.Social;
 public sealed partial class SocialLoginService
 {
     /// <summary>Never fails: the player and the handler are told how it ended.</summary>
-    /// <param name="attempt">Of the tap, if the caller has begun one.</param>
+    /// <param name="attempt">The tap's analytics record, if the caller has created one.</param>
     public Promise LoginAsync(
         SocialCredentialType type, ILoginCallbackHandler? handler = null, SocialLoginAttempt? attempt = null) =>
         RunOperationAsync(
@@ -25,7 +25,7 @@ public sealed partial class SocialLoginService
         _ => new("refused", ProviderSignInFailedKey, $"{code}"),
     };
 
-    /// <summary>The start of a call's line in the log.</summary>
+    /// <summary>Formats a call's result for the log.</summary>
     static string Describe<T>(CallResult<T>? result, Func<T?, string> rest) =>
         result == null ? "no answer" : $"success={result.Success} errorCode={result.ErrorCode} {rest(result.Value1)}";
 

@@ -11,7 +11,7 @@ public sealed partial class SocialLoginService
     const string TalvenIdSaveKey = "talven_id";
     const int RedialSeconds = 5;
 
-    /// <summary>Times that a resumed switch was put off because the save of the account that it leaves couldn't be sent.</summary>
+    /// <summary>How often a resumed switch was postponed because the old account's save couldn't be uploaded.</summary>
     int m_postponedResumes;
 
     /// <summary>The other account's save was written by a newer build, which will finish the switch.</summary>
@@ -126,8 +126,8 @@ public sealed partial class SocialLoginService
     }
 
     /// <summary>
-    /// The player may have played on since the answer was lost. False puts the switch off until the next connect; but not for
-    /// ever, since the server may no longer take anything from this session.
+    /// The player may have played on since the answer was lost. False postpones the switch until the next connect, a limited
+    /// number of times, since the server may no longer take anything from this session.
     /// </summary>
     async Task<bool> SendSaveBeforeResumeAsync()
     {

@@ -22,13 +22,13 @@ public sealed partial class SocialLoginService : Service<SocialLoginService>
 
     bool m_hasActiveOperation;
 
-    /// <summary>With whether the account is linked to that provider.</summary>
+    /// <summary>Raised with the provider and whether the account is linked to it.</summary>
     public event Action<SocialCredentialType, bool>? LinkedStatusChanged;
 
     /// <summary>The device plays another account now, and has its progress.</summary>
     public event Action? AccountSwitched;
 
-    /// <summary>Those of the offered providers whose kit this machine has.</summary>
+    /// <summary>The offered providers whose SDK is available on this machine.</summary>
     public IReadOnlyList<SocialCredentialType> AvailableProviders
     {
         get
@@ -50,7 +50,7 @@ public sealed partial class SocialLoginService : Service<SocialLoginService>
 
     static PlayerSaveService Save => PlayerSaveService.Instance;
 
-    /// <summary>As the server, its lists and analytics know the provider.</summary>
+    /// <summary>The provider's name for the server and for analytics.</summary>
     public static string ProviderKey(SocialCredentialType type) => type.ToString().ToLowerInvariant();
 
     public static string ProviderDisplayName(SocialCredentialType type) => type.ToString();
@@ -73,7 +73,7 @@ public sealed partial class SocialLoginService : Service<SocialLoginService>
         Backend.SwitchResumeRequested -= OnSwitchResumeRequested;
     }
 
-    /// <summary>The provider leads to this account, whether or not this device is signed in with it.</summary>
+    /// <summary>The provider is linked to this account, whether or not this device is signed in with it.</summary>
     public bool IsLinkedTo(SocialCredentialType type) =>
         Backend.Player?.SocialAuth?.Providers?.GetValueOrDefault(ProviderKey(type)) != null;
 

@@ -64,7 +64,7 @@ static class BugReportInfo
         }
     }
 
-    /// <summary>What a desktop doesn't tell is 0.</summary>
+    /// <summary>Values that a desktop doesn't provide are 0.</summary>
     static (string Key, Func<object?> Read)[] Metadata(DeviceFacts facts, GraphicsDevice? graphics) =>
     [
         ("TimestampUtc", () => BackendClock.UtcNow.ToString("O")),

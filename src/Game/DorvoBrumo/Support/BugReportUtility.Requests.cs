@@ -5,7 +5,7 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Support;
 
-/// <summary>The two requests of a report. Both carry secrets, so they go out encrypted or stay on this machine.</summary>
+/// <summary>The two requests of a report. Both carry secrets, so they need HTTPS unless the host is this machine.</summary>
 public static partial class BugReportUtility
 {
     const int TokenWaitSeconds = 30;

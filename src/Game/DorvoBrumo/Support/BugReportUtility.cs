@@ -20,7 +20,7 @@ public static partial class BugReportUtility
 
     /// <summary>True if the ticket was opened and the logs have arrived. Never fails; one report is sent at a time.</summary>
     /// <param name="onTicketCreated">Called before the upload, which may still fail.</param>
-    /// <param name="helpshift">The ticket belongs to a conversation in the support kit.</param>
+    /// <param name="helpshift">The ticket belongs to a conversation in the support SDK.</param>
     /// <param name="commandId">Of the support's command that has asked for the report.</param>
     public static async Promise<bool> SendAsync(
         string topic, string message, bool devTest = false, Action<BugReportTicket>? onTicketCreated = null,
@@ -69,7 +69,7 @@ public static partial class BugReportUtility
         }
     }
 
-    /// <summary>For what only makes a report poorer.</summary>
+    /// <summary>Logs a failure that only makes the report less complete.</summary>
     internal static void LogFailure(string what, Exception cause) =>
         Log.Exception(new InvalidOperationException("[Backend] " + what, cause));
 

@@ -2,7 +2,7 @@ using DorvoBrumo.Support;
 
 namespace Core.Options;
 
-/// <summary>The ways to support.</summary>
+/// <summary>Options for contacting support.</summary>
 public sealed partial class DebugOptions
 {
     const string SupportCategory = "Support";

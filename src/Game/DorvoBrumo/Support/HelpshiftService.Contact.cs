@@ -19,9 +19,7 @@ public sealed partial class HelpshiftService
 
     public bool IsContactingSupport { get; private set; }
 
-    /// <summary>
-    /// Shows the conversation if an answer is waiting there, else the questions that are often asked. Never fails.
-    /// </summary>
+    /// <summary>Shows the conversation if an answer is waiting there, else the FAQ. Never fails.</summary>
     public async Promise<HelpshiftContactResult> ContactSupportAsync()
     {
         if (!EnsureInstalled(nameof(ContactSupportAsync))) return HelpshiftContactResult.NotInstalled;

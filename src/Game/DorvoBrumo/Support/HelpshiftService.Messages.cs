@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace DorvoBrumo.Support;
 
-/// <summary>Keeps count of the answers that the player hasn't read, and lets the kit reach the device by push messages.</summary>
+/// <summary>Keeps count of the answers that the player hasn't read, and lets the SDK reach the device by push messages.</summary>
 public sealed partial class HelpshiftService
 {
     FirebaseMessagingWrapper? m_messaging;
@@ -80,7 +80,7 @@ public sealed partial class HelpshiftService
         if (message.Data.GetValueOrDefault("origin") == "helpshift") RefreshUnreadMessageCount(fetchFromServer: true);
     }
 
-    /// <summary>Takes the kit's callbacks over to the main thread.</summary>
+    /// <summary>Forwards the SDK's callbacks to the main thread.</summary>
     sealed class EventsListener(HelpshiftService service) : IHelpshiftEventsListener
     {
         public void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData) =>

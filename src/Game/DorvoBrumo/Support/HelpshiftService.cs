@@ -5,7 +5,7 @@ using Engine.Loop;
 namespace DorvoBrumo.Support;
 
 /// <summary>
-/// The conversation with support inside the game. A machine without the support kit ships no asset of this service, and the
+/// The conversation with support inside the game. A machine without the support SDK ships no asset of this service, and the
 /// settings offer the ticket form instead.
 /// </summary>
 public sealed partial class HelpshiftService : Service<HelpshiftService>
@@ -18,7 +18,7 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
 
     static HelpshiftService() => FreshStart.Add(static () => Sdk = null);
 
-    /// <summary>The program puts it in place before the services start.</summary>
+    /// <summary>Set by the program before the services start.</summary>
     public static IHelpshift? Sdk { get; set; }
 
     [Authored] public string DomainName { get; set; } = "";
@@ -33,7 +33,7 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
 
     public bool IsInstalled { get; private set; }
 
-    /// <summary>As the kit has last accepted it; empty while the player is anonymous there.</summary>
+    /// <summary>The user id that the SDK last accepted; empty while the player is anonymous there.</summary>
     public string LoggedInUserId { get; private set; } = "";
 
     public string LoggedInUserName { get; private set; } = "";
@@ -105,7 +105,7 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
         LogMessage($"Helpshift user logged in: {userId}{(name.Length > 0 ? $" ({name})" : "")}");
     }
 
-    /// <summary>Null if there is none that the kit would take.</summary>
+    /// <summary>Null if there is no id that the SDK would accept.</summary>
     string? ReadFirebaseUserId()
     {
         string id = BackendService.StoredPlayerId.Trim();
@@ -115,7 +115,7 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
         return null;
     }
 
-    /// <summary>Nothing that the kit throws reaches the game.</summary>
+    /// <summary>Keeps the SDK's exceptions from reaching the game.</summary>
     void Guard(Action call)
     {
         try { call(); }

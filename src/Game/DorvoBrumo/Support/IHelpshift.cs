@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Support;
 
-/// <summary>The support kit, as far as the game uses it.</summary>
+/// <summary>The support SDK, as far as the game uses it.</summary>
 public interface IHelpshift
 {
     string Version { get; }
@@ -9,7 +9,7 @@ public interface IHelpshift
 
     void SetEventsListener(IHelpshiftEventsListener listener);
 
-    /// <summary>Whether the kit has accepted the user.</summary>
+    /// <summary>Whether the SDK has accepted the user.</summary>
     bool Login(IReadOnlyDictionary<string, string> user);
 
     /// <summary>The count comes later, as an event.</summary>

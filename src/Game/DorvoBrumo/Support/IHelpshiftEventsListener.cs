@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Support;
 
-/// <summary>Receives the support kit's callbacks, on any thread.</summary>
+/// <summary>Receives the support SDK's callbacks, on any thread.</summary>
 public interface IHelpshiftEventsListener
 {
     void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData);

@@ -4,7 +4,7 @@ using Engine.Logging;
 
 namespace Core.Analytics.LiveOps;
 
-/// <summary>Reports the life of every event in the same words. Nothing here fails its caller.</summary>
+/// <summary>Sends the lifecycle analytics that all live events share. Never throws.</summary>
 public static class LiveOpsAnalytics
 {
     public static void Start(LiveOpsContext ctx, LiveOpsParams? p = null) => Send(new LiveOpsStartEvent(ctx, p));

@@ -3,7 +3,7 @@ using Core.Shop.Data;
 
 namespace Core.Analytics.LiveOps;
 
-/// <summary>A step in the life of an event.</summary>
+/// <summary>Base of the analytics events for a live event's lifecycle.</summary>
 public abstract class LiveOpsAnalyticsEventBase : AnalyticsEvent
 {
     protected LiveOpsAnalyticsEventBase(LiveOpsContext ctx, LiveOpsParams? p)
@@ -37,7 +37,7 @@ public abstract class LiveOpsAnalyticsEventBase : AnalyticsEvent
         foreach (var (type, amount) in Reward.Aggregate(rewards)) AddParameter(new(ResourceNames.RewardKey(type), amount));
     }
 
-    /// <summary>A sample shows every reward that there may be.</summary>
+    /// <summary>Adds a sample parameter for every resource type.</summary>
     protected void AddSampleRewards()
     {
         foreach (var type in Enum.GetValues<GameResourceType>()) AddParameter(new(ResourceNames.RewardKey(type), 1));

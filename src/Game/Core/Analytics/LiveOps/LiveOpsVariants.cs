@@ -1,6 +1,6 @@
 namespace Core.Analytics.LiveOps;
 
-/// <summary>The word by which each event tells its forms apart.</summary>
+/// <summary>The variant name that each live event reports to analytics.</summary>
 public static class LiveOpsVariants
 {
     public static string? BrumoLeague(string? tierId) => tierId;

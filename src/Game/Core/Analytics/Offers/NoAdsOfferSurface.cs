@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>The offer to remove ads, which has one showing at a time.</summary>
+/// <summary>Analytics for the offer to remove ads, of which only one impression is open at a time.</summary>
 public static class NoAdsOfferSurface
 {
     static NoAdsOfferSurface() => FreshStart.Add(static () => CurrentInstanceId = null);

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>Reports the life of every offer in the same words. Nothing here fails its caller.</summary>
+/// <summary>Sends the lifecycle analytics that all offers share. Never throws.</summary>
 public static class OfferAnalytics
 {
     public static void SendStarted(OfferContext ctx, OfferCustomParams? custom = null) =>
@@ -49,7 +49,7 @@ public static class OfferAnalytics
         OfferCustomParams? custom = null) =>
         Send(new OfferPurchaseFailedAnalyticsEvent(ctx, purchaseGuid, productId, failureStage, reason, custom));
 
-    /// <summary>Only what is bought now counts, not what comes back after a new install.</summary>
+    /// <summary>Only new purchases are reported, not restored ones.</summary>
     public static void SendPurchased(
         OfferContext ctx, PurchaseDelivery? delivery, int? stepNumber, OfferItems items, OfferCustomParams? custom = null)
     {

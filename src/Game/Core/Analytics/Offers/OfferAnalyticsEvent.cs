@@ -1,6 +1,6 @@
 namespace Core.Analytics.Offers;
 
-/// <summary>A step in the life of an offer.</summary>
+/// <summary>Base of the analytics events for an offer's lifecycle.</summary>
 public abstract class OfferAnalyticsEvent : AnalyticsEvent
 {
     protected OfferAnalyticsEvent(OfferContext ctx, OfferCustomParams? custom)

@@ -1,6 +1,6 @@
 namespace Core.Analytics.Offers;
 
-/// <summary>Which showing of which offer something is about. Any part may be missing.</summary>
+/// <summary>Identifies the offer and impression that an analytics event is about. Any part may be missing.</summary>
 /// <param name="Type">The kind, such as "special_offer".</param>
 /// <param name="InstanceId">One run or showing of the offer.</param>
 /// <param name="OfferId">The offer or product itself.</param>

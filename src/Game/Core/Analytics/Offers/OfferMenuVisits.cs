@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>The player's returns to the main menu, which tell what made an offer appear there.</summary>
+/// <summary>Tracks visits to the main menu, so that analytics can report what triggered an offer there.</summary>
 public static class OfferMenuVisits
 {
     static OfferMenuVisits() => FreshStart.Add(static () => (VisitIndex, VisitStartedUnixMs) = (0, 0));

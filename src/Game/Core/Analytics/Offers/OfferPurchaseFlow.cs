@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>The one way in which an offer is bought with money, so that each try and its outcome are known.</summary>
+/// <summary>All real-money purchases of offers start here, so that each attempt and its outcome are reported.</summary>
 public static class OfferPurchaseFlow
 {
     /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
@@ -42,8 +42,8 @@ public static class OfferPurchaseFlow
     }
 
     /// <summary>
-    /// The player wanted to buy, but the store isn't asked. The ledger stays as it is: an earlier purchase of the same product
-    /// may be under way.
+    /// Reports a purchase that was rejected before the store was asked. The ledger is left alone: an earlier purchase of the same
+    /// product may be pending.
     /// </summary>
     public static void RejectLocally(
         OfferContext ctx, string? productId, string reason, int? stepNumber, OfferItems items, int? slotIndex, int optionsCount,
@@ -54,7 +54,7 @@ public static class OfferPurchaseFlow
         OfferAnalytics.SendPurchaseFailed(ctx, guid, productId, "local", reason);
     }
 
-    /// <summary>Null if the store can be asked for the product.</summary>
+    /// <summary>Why the product can't be bought now; null if it can.</summary>
     public static string? LocalRejection(string? productId)
     {
         string? reason = StoreRejection();
@@ -87,7 +87,9 @@ public static class OfferPurchaseFlow
         return guid;
     }
 
-    /// <summary>The purchase service has refused after all, and has told the caller.</summary>
+    /// <summary>
+    /// Reports and forgets a purchase that the purchase service rejected. The service has already called the callback.
+    /// </summary>
     static bool GiveUp(OfferContext ctx, string? productId, string guid)
     {
         OfferAnalytics.SendPurchaseFailed(ctx, guid, productId, "local", "rejected");

@@ -5,7 +5,7 @@ using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>The purchases that are under way, kept through restarts: a store may answer days later.</summary>
+/// <summary>Pending purchases, saved across restarts: a store may answer days later.</summary>
 public static class OfferPurchaseLedger
 {
     const string Key = "offer_pending_purchases";
@@ -75,7 +75,7 @@ public static class OfferPurchaseLedger
         if (!string.IsNullOrEmpty(purchaseGuid) && Entries.RemoveAll(entry => entry.PurchaseGuid == purchaseGuid) > 0) Save();
     }
 
-    /// <summary>Gives up on purchases that no store answers any more.</summary>
+    /// <summary>Drops pending purchases that are too old to be answered.</summary>
     public static void PruneExpired()
     {
         long oldest = TimeUtility.UnixMilliseconds - (long)s_maxAge.TotalMilliseconds;

@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>Follows the store's answers and closes the purchases that they belong to.</summary>
+/// <summary>Listens to the store's results and completes the matching pending purchases.</summary>
 public static class OfferPurchaseTracker
 {
     /// <summary>The offer by which each product was last bought, until it is read.</summary>
@@ -18,7 +18,7 @@ public static class OfferPurchaseTracker
         s_installed = false;
     });
 
-    /// <summary>Once in a run.</summary>
+    /// <summary>Call once per run.</summary>
     public static void Install(IAPService iap)
     {
         if (iap == null || s_installed) return;
@@ -54,7 +54,7 @@ public static class OfferPurchaseTracker
         return !string.IsNullOrEmpty(productId) && s_lastGrantedByProduct.Remove(productId, out ctx);
     }
 
-    /// <summary>After a second tap the store may still answer the first; both are for the same product.</summary>
+    /// <summary>Falls back to the product id: after a second tap the store may still answer the first attempt.</summary>
     static bool TryFind(string? purchaseGuid, string? productId, [NotNullWhen(true)] out OfferPendingPurchase? entry) =>
         OfferPurchaseLedger.TryGetByGuid(purchaseGuid, out entry) || OfferPurchaseLedger.TryGetByProduct(productId, out entry);
 }

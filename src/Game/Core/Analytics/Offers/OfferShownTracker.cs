@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
-/// <summary>Reports each offer once for as long as it can be seen in a place, however often it is drawn anew.</summary>
+/// <summary>Reports one impression per offer and placement, however often the offer is redrawn.</summary>
 public static class OfferShownTracker
 {
     static readonly HashSet<(string? Type, string? InstanceId, string? Placement)> s_shown = [];
@@ -21,6 +21,6 @@ public static class OfferShownTracker
     public static void Hide(string? offerType, string? placement) =>
         s_shown.RemoveWhere(key => key.Type == offerType && key.Placement == placement);
 
-    /// <summary>The whole place is gone.</summary>
+    /// <summary>The placement was closed: its offers are reported again when next shown.</summary>
     public static void ResetPlacement(string? placement) => s_shown.RemoveWhere(key => key.Placement == placement);
 }

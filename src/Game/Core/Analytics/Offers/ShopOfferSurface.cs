@@ -9,7 +9,7 @@ namespace Core.Analytics.Offers;
 /// <summary>How the shop's own offers are named in reports.</summary>
 public static class ShopOfferSurface
 {
-    /// <summary>It can be bought once.</summary>
+    /// <summary>A special offer can be bought only once.</summary>
     public static bool IsSpecialOffer(ShopManifestEntry? entry) => !string.IsNullOrEmpty(entry?.HideAfterPurchaseKey);
 
     public static string? OfferIdFor(ShopManifestEntry? entry) => entry?.ProductId;

@@ -1,6 +1,6 @@
 namespace Core.Analytics.Popups;
 
-/// <summary>Something that happens to a popup.</summary>
+/// <summary>Base of the analytics events about popups.</summary>
 public abstract class PopupAnalyticsEvent : AnalyticsEvent
 {
     protected PopupAnalyticsEvent(PopupContext ctx)

@@ -5,7 +5,7 @@ public sealed class PopupContext(string? name, string? openMethod, string? gameG
 {
     public string? Name { get; } = name;
 
-    /// <summary>Joins what is reported of this showing.</summary>
+    /// <summary>Correlates the analytics events of this showing.</summary>
     public string Id { get; } = Guid.NewGuid().ToString();
 
     public string? OpenMethod { get; } = openMethod;

@@ -8,7 +8,7 @@ namespace Core.Boosters;
 /// <summary>The blast pushes each body in reach once, and sets off explosive toys nearby.</summary>
 public sealed partial class BarrageBomb
 {
-    /// <summary>Room for every toy of the largest level, and for their pieces.</summary>
+    /// <summary>Large enough for every toy of the largest level, and their pieces.</summary>
     static readonly Collider[] s_overlap = new Collider[1024];
 
     static readonly HashSet<Rigidbody> s_hit = [];

@@ -57,7 +57,7 @@ public sealed partial class BarrageBomb : Component
 
     public override void OnDisable() => s_active.Remove(this);
 
-    /// <param name="speed">Over the ground; straight up without a cannon to work out the arc.</param>
+    /// <param name="speed">Horizontal speed. Without a cannon to compute the arc, the bomb flies straight up.</param>
     /// <param name="sid">The attempt that it belongs to.</param>
     public void Launch(BallController? cannon, Vector3 target, float speed, string? sid, BarrageBombSettings settings)
     {

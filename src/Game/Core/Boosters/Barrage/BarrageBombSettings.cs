@@ -5,7 +5,7 @@ namespace Core.Boosters;
 /// <summary>How a bomb of the barrage lands, burns and blasts.</summary>
 public sealed class BarrageBombSettings
 {
-    /// <summary>From the landing to the blast.</summary>
+    /// <summary>Seconds from the landing to the blast.</summary>
     [Authored] public float FuseSeconds { get; set; } = 1;
 
     /// <summary>A bomb that has hit nothing by then is taken away.</summary>
@@ -14,7 +14,7 @@ public sealed class BarrageBombSettings
     /// <summary>How far before the surface a bomb sits.</summary>
     [Authored] public float SurfaceOffset { get; set; } = 0.1f;
 
-    /// <summary>Of the sphere that is swept along the flight.</summary>
+    /// <summary>Radius of the sphere that is swept along the flight.</summary>
     [Authored] public float CastRadius { get; set; } = 0.12f;
 
     [Authored] public SceneObject? ImpactVfx { get; set; }

@@ -8,15 +8,15 @@ using Foundation.Feedbacks;
 
 namespace Core.Boosters;
 
-/// <summary>
-/// Barrage: before the first shot, bombs fly in from beyond the picture, stick to the toys and blow them apart.
-/// </summary>
+/// <summary>Barrage: before the first shot, bombs fly in from off screen, stick to the toys and blow them apart.</summary>
 public sealed class BarrageBooster : Booster
 {
     /// <summary>The fan that bombs come from, in degrees from the camera's right towards its up.</summary>
     const float LeftAngle = 160, RightAngle = 20;
 
-    /// <summary>Its multiples spread evenly, so that neighbours start at different distances.</summary>
+    /// <summary>
+    /// The golden ratio's fraction: its multiples spread evenly, so neighbouring bombs start at different distances.
+    /// </summary>
     const float GoldenShare = 0.6180339f;
 
     const float ScreenMargin = 0.02f;
@@ -42,7 +42,7 @@ public sealed class BarrageBooster : Booster
     /// <summary>Explosive toys are left to the player if there are enough others.</summary>
     [Authored] bool m_deprioritiseExploders = true;
 
-    /// <summary>From the last blast until the cannon is the player's.</summary>
+    /// <summary>Seconds from the last blast until the player may shoot.</summary>
     [Authored] float m_settleSeconds = 0.6f;
 
     public override bool IsPreLevel => true;
@@ -79,7 +79,7 @@ public sealed class BarrageBooster : Booster
         await WaitForBlastsAsync(bombs, session);
     }
 
-    /// <summary>Left targets get their bombs from the left, right ones from the right; always from beyond the picture.</summary>
+    /// <summary>Left targets get their bombs from the left, right ones from the right; always from off screen.</summary>
     public Vector3 SpawnPoint(Camera camera, Vector3 muzzle, int index, int total)
     {
         float share = total > 1 ? Math.Clamp(index / (total - 1f), 0, 1) : 0.5f;

@@ -29,7 +29,7 @@ public static class BarrageTargeting
         return SelectSpread(deprioritiseExploders && harmless.Count >= count ? harmless : kept, count, minSeparation);
     }
 
-    /// <summary>Drops the candidates near the edges of them all, by less and less until enough are left.</summary>
+    /// <summary>Drops candidates near the edges of their common bounds, shrinking the inset until enough are left.</summary>
     public static List<Candidate> ApplyEdgeInset(
         List<Candidate> candidates, int wanted, float insetSides, float insetTop, float insetBottom)
     {
@@ -48,7 +48,7 @@ public static class BarrageTargeting
         return candidates;
     }
 
-    /// <summary>Keeps the separation if it can, and gives way by a quarter at a time if it can't.</summary>
+    /// <summary>Picks targets a minimum distance apart, reducing that distance by a quarter at a time until enough fit.</summary>
     public static List<Vector3> SelectSpread(List<Candidate> kept, int wanted, float minSeparation)
     {
         float separation = MathF.Max(minSeparation, 0);

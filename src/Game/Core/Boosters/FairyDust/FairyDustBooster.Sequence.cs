@@ -8,7 +8,7 @@ namespace Core.Boosters;
 /// <summary>The show from the use to the last pop. However it ends, toys, wand and cannon are put back.</summary>
 public sealed partial class FairyDustBooster
 {
-    /// <summary>Seconds beyond its own length after which nobody waits for a step any more.</summary>
+    /// <summary>A step times out this many seconds after its expected duration.</summary>
     const float Grace = 1;
 
     public override async Promise RunSequenceAsync(BallController? cannon)

@@ -5,7 +5,7 @@ namespace Core.Boosters;
 
 public sealed partial class FairyDustBooster
 {
-    /// <summary>What belongs to one use of the wand. Its waits end in the frame in which the attempt does.</summary>
+    /// <summary>The state of one use of the wand. Its waits end in the same frame as the attempt.</summary>
     sealed class Show
     {
         public Show(LevelController controller, Level level)
@@ -31,7 +31,7 @@ public sealed partial class FairyDustBooster
         /// <summary>The attempt in which it began is still being played.</summary>
         public bool Holds => Level != null && SessionId == LevelController.SessionId;
 
-        /// <summary>On an object of its own in the level's scene.</summary>
+        /// <summary>Creates the component on a new object in the level's scene.</summary>
         public T Create<T>() where T : Component, new()
         {
             var holder = new SceneObject(typeof(T).Name);

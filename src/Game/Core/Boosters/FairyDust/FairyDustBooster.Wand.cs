@@ -24,7 +24,7 @@ public sealed partial class FairyDustBooster
         if (Wand != null) Wand.SetActive(false);
     }
 
-    /// <summary>A cannon that another booster has called meanwhile stays.</summary>
+    /// <summary>Hides the wand and restores the normal cannon, unless another booster has switched cannons meanwhile.</summary>
     static void PutWandAway(BallController? cannon)
     {
         HideWand();
@@ -32,7 +32,7 @@ public sealed partial class FairyDustBooster
             cannon.SetCannonVariant(CannonVariant.Normal);
     }
 
-    /// <summary>Runs beside the rest of the show.</summary>
+    /// <summary>Runs concurrently with the rest of the show.</summary>
     async Promise PlayIntroAsync(Show show)
     {
         if (m_introSeconds > 0 && Wand != null)

@@ -99,7 +99,7 @@ public sealed partial class FairyDustBooster : Booster
         return false;
     }
 
-    /// <summary>Logs it, and gives the text for the player.</summary>
+    /// <summary>Logs a warning and returns the message for the player.</summary>
     static string? NothingToLiftWarning(Level level, string outcome)
     {
         EngineLog.Warning($"[FairyDust] Nothing to lift on '{level.Owner.Name}' — {outcome}.");

@@ -4,7 +4,9 @@ using Engine.Maths;
 
 namespace Core.Boosters;
 
-/// <summary>Fades the glow of the chosen toys in and out, row by row or on demand, and goes when all are dark.</summary>
+/// <summary>
+/// Fades the glow of the chosen toys in and out, row by row or on demand, and destroys itself when all are dark.
+/// </summary>
 public sealed class FairyDustGlow : Component
 {
     const float Never = float.PositiveInfinity, ShortestFade = 0.01f;

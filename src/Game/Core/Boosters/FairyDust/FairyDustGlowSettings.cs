@@ -3,7 +3,7 @@ namespace Core.Boosters;
 /// <summary>When the toys that the wand chose light up and go out. Times are seconds.</summary>
 public sealed class FairyDustGlowSettings
 {
-    /// <summary>Between rows lighting up, where no trails light them.</summary>
+    /// <summary>Delay between rows lighting up, when no trails light them.</summary>
     [Authored] public float RowStagger { get; set; } = 0.18f;
 
     /// <summary>Toys whose tops lie this close form a row.</summary>
@@ -14,7 +14,7 @@ public sealed class FairyDustGlowSettings
     /// <summary>From the start of the lift until the glow goes out; negative for never.</summary>
     [Authored] public float ReleaseAfterLiftSeconds { get; set; } = 0.45f;
 
-    /// <summary>Between rows going out.</summary>
+    /// <summary>Delay between rows going out.</summary>
     [Authored] public float ReleaseStagger { get; set; } = 0.04f;
 
     [Authored] public float FadeOutSeconds { get; set; } = 0.25f;

@@ -18,7 +18,7 @@ public sealed class FairyDustHitTrail : Component
     Vector3 m_start;
     Vector3 m_lastTarget;
 
-    /// <summary>From the middle of the straight way to the curve's control point.</summary>
+    /// <summary>Offset of the curve's control point from the midpoint of the straight line.</summary>
     Vector3 m_bow;
 
     float m_elapsed;

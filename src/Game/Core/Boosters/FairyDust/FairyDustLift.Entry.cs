@@ -7,7 +7,7 @@ namespace Core.Boosters;
 
 public sealed partial class FairyDustLift
 {
-    /// <summary>A toy in the lift: its way up, and what its body was like before.</summary>
+    /// <summary>A lifted toy: its path, and its body's settings before the lift.</summary>
     sealed class Entry(Obstacle obstacle, Rigidbody body)
     {
         readonly (bool Gravity, bool Collides, float Linear, float Angular) m_before =
@@ -28,7 +28,7 @@ public sealed partial class FairyDustLift
 
         public float DriftAmount { get; set; }
 
-        /// <summary>Of the sphere that it needs to tumble in.</summary>
+        /// <summary>Radius of the sphere that it needs to tumble.</summary>
         public float Radius { get; set; }
 
         /// <summary>From this rise on nothing is in its way; infinite if something always is.</summary>

@@ -18,7 +18,7 @@ public sealed partial class FairyDustLift
     readonly Collider[] m_overlap = new Collider[256];
     readonly HashSet<Rigidbody?> m_lifted = [];
 
-    /// <summary>What stands near the way of the toy that is being planned, and isn't lifted.</summary>
+    /// <summary>Colliders near the path of the toy being planned that aren't lifted themselves.</summary>
     readonly List<(Collider Collider, Bounds Bounds)> m_nearby = [];
 
     void PlanWays(Camera? camera)
@@ -105,7 +105,7 @@ public sealed partial class FairyDustLift
         return false;
     }
 
-    /// <summary>One query for the toy's whole way: a query for each step of each toy would take several frames' time.</summary>
+    /// <summary>One overlap query for the toy's whole path: one per step and toy would take several frames.</summary>
     void FindNearby(Entry entry)
     {
         var top = entry.StartCom + Vector3.UnitY * m_liftHeight;

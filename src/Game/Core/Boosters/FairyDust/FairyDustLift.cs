@@ -79,7 +79,7 @@ public sealed partial class FairyDustLift : Component
         }
     }
 
-    /// <summary>Gives the toys that are left their weight back, and goes.</summary>
+    /// <summary>Restores gravity for the remaining toys and destroys itself.</summary>
     public void Finish()
     {
         m_running = false;
@@ -93,7 +93,7 @@ public sealed partial class FairyDustLift : Component
 
     static Vector3 Limit(Vector3 vector, float length) => vector.Length() > length ? Vector3.Normalize(vector) * length : vector;
 
-    /// <summary>Above a moving table, to be at rest is to ride along.</summary>
+    /// <summary>Stops the body relative to its table, which may be moving.</summary>
     static void StopOnPlatform(Rigidbody body)
     {
         var center = body.WorldCenterOfMass;

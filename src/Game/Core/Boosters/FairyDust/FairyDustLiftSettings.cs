@@ -27,7 +27,7 @@ public sealed class FairyDustLiftSettings
 
     [Authored] public float AngularDamping { get; set; } = 4;
 
-    /// <summary>The speed towards where a toy should be, for each unit that it is off.</summary>
+    /// <summary>Proportional gain: speed towards the target position per unit of distance.</summary>
     [Authored] public float FollowGain { get; set; } = 8;
 
     [Authored] public float MaxSpeed { get; set; } = 3.5f;

@@ -65,7 +65,7 @@ public static class FairyDustTargeting
         OthersIn(toy, toy.Bounds.Center, toy.Bounds.Extents + new Vector3(SideReach, -Touch, SideReach)).Any(body =>
             body == null || body.IsKinematic || all.Exists(other => other.Obstacle.Body == body && HasSupportBelow(other)));
 
-    /// <summary>The bodies in a box but for the toy's own; null stands for something without a body.</summary>
+    /// <summary>The bodies in a box except the toy's own; null stands for a collider without a body.</summary>
     static IEnumerable<Rigidbody?> OthersIn(ToyBox toy, Vector3 center, Vector3 halfExtents)
     {
         var found = new Collider[MaxContacts];

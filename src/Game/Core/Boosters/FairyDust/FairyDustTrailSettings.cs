@@ -15,7 +15,7 @@ public sealed class FairyDustTrailSettings
 
     [Authored] public float FlightSeconds { get; set; } = 0.5f;
 
-    /// <summary>Seconds from one to the next.</summary>
+    /// <summary>Seconds between two sparkles.</summary>
     [Authored] public float Stagger { get; set; } = 0.06f;
 
     [Authored] public Curve FlightCurve { get; set; } = Curve.EaseInOut(0, 0, 1, 1);

@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Core.Boosters;
 
-/// <summary>Beside the wand's animator: notes when and where its cast lands.</summary>
+/// <summary>Receives the wand's animation events and records when and where its cast lands.</summary>
 public sealed class FairyDustWandEvents : Component
 {
     public const string CastLandedFunction = nameof(OnCastLanded);

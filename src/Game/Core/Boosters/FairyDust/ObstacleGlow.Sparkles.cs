@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Core.Boosters;
 
-/// <summary>The sparkles stand beside the shell, not below it, so that the last ones outlive the glow.</summary>
+/// <summary>The sparkles are siblings of the shell, not children, so that the last ones outlive the glow.</summary>
 public sealed partial class ObstacleGlow
 {
     public void PlayParticles()
@@ -15,7 +15,7 @@ public sealed partial class ObstacleGlow
         for (int i = 0; i < m_lit; i++) m_parts[i].StopParticles();
     }
 
-    /// <summary>Lets all systems that are born on a mesh use this one.</summary>
+    /// <summary>Sets the mesh of all particle systems that emit from one.</summary>
     internal static void EmitFrom(SceneObject effect, Mesh? mesh)
     {
         foreach (var system in effect.GetAllBelow<ParticleSystem>(includeInactive: true))

@@ -6,8 +6,8 @@ using Engine.Maths;
 namespace Core.Boosters;
 
 /// <summary>
-/// A toy's shell of light: each of its meshes once more, in the glow material, with sparkles. All shells share that material;
-/// what differs travels in their renderers' overrides.
+/// A toy's glow shell: a copy of each of its meshes in the glow material, with sparkles. All shells share the material; per-toy
+/// values go into the renderers' overrides.
 /// </summary>
 public sealed partial class ObstacleGlow : Component
 {
@@ -28,7 +28,7 @@ public sealed partial class ObstacleGlow : Component
 
     public static ObstacleGlow? Find(Obstacle toy) => RootOf(toy).GetBelow<ObstacleGlow>(includeInactive: true);
 
-    /// <summary>Toys get their shell when they first need it: few of a level ever do.</summary>
+    /// <summary>Shells are added on demand: few toys of a level ever need one.</summary>
     public static void Attach(Obstacle toy, Material material)
     {
         if (Find(toy) != null) return;
@@ -79,14 +79,14 @@ public sealed partial class ObstacleGlow : Component
         return renderer;
     }
 
-    /// <summary>Makes a renderer in the glow material the shell of a mesh.</summary>
-    /// <param name="scale">Of that mesh in the world.</param>
+    /// <summary>Sets up a renderer that has the glow material as the shell of a mesh.</summary>
+    /// <param name="scale">The world scale of that mesh.</param>
     internal static void Dress(MeshRenderer shell, Mesh mesh, Vector3 scale, float intensity)
     {
         var material = shell.Material!;
         (shell.Mesh, shell.Enabled) = (mesh, true);
         if (shell.Materials.Length != mesh.SubMeshCount) shell.Materials = [.. Enumerable.Repeat(material, mesh.SubMeshCount)];
-        // The shader moves the surface outwards, which culling has to know.
+        // The shader pushes the surface outwards, so the culling bounds must grow too.
         var width = Divide(new Vector3(material.Values.GetFloat(s_width)), Vector3.Abs(scale));
         shell.LocalBounds = new Bounds(mesh.Bounds.Min - width, mesh.Bounds.Max + width);
         shell.Overrides.Set(s_center, new Vector4(mesh.Bounds.Center, 0));

@@ -6,7 +6,7 @@ using Engine.UI;
 
 namespace Core.Boosters;
 
-/// <summary>The button wears one badge: free, how many are left, or how to get more.</summary>
+/// <summary>The button shows one badge: free, how many are left, or how to get more.</summary>
 public partial class BoosterButton
 {
     const float AdArmPollInterval = 1;

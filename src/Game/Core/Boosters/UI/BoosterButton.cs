@@ -7,7 +7,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Boosters;
 
-/// <summary>A booster on the level's display: a tap switches it on or off, or offers more of it when none is left.</summary>
+/// <summary>A booster on the HUD: a tap switches it on or off, or offers more of it when none is left.</summary>
 public partial class BoosterButton : Component
 {
     const string PurchaseSource = "booster_button";
@@ -17,7 +17,7 @@ public partial class BoosterButton : Component
     [Authored] Image? m_icon;
     [Authored] SceneObject? m_armedHighlight;
 
-    /// <summary>Lies over the level while the booster is active.</summary>
+    /// <summary>The overlay shown over the level while the booster is active.</summary>
     [Authored] SceneObject? m_screen;
 
     [Authored] float m_screenOffDelay = 0.75f;
@@ -27,7 +27,7 @@ public partial class BoosterButton : Component
 
     [Authored] Feedback? m_toggleFeedback;
 
-    /// <summary>Played instead when a tap calls the booster off.</summary>
+    /// <summary>Played instead when a tap cancels the booster.</summary>
     [Authored] Feedback? m_cancelFeedback;
 
     /// <summary>The manager that it listens to.</summary>

@@ -5,7 +5,7 @@ namespace Core.Boosters;
 /// <summary>The button of a booster that waits in the cannon: its icon grows while it is armed.</summary>
 public abstract class GrowingBoosterButton : BoosterButton
 {
-    /// <summary>The icon if none is named.</summary>
+    /// <summary>What grows; defaults to the icon.</summary>
     [Authored] SceneObject? m_scaleTarget;
 
     [Authored] float m_armedScale = 1.25f;

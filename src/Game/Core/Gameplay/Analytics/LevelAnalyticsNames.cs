@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The words that reports use.</summary>
+/// <summary>The names under which level analytics reports its values.</summary>
 public static class LevelAnalyticsNames
 {
     public static string Reason(LevelEndReason reason) => reason switch

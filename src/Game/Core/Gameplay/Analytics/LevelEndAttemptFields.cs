@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>What a level's end says of the attempt as a whole.</summary>
+/// <summary>The parameters of a level-end event that cover the whole attempt.</summary>
 public sealed class LevelEndAttemptFields
 {
     public int AttemptNumber { get; init; } = -1;

@@ -32,7 +32,7 @@ public readonly record struct LevelEndReport
 
     public int CurrentStage { get; init; }
 
-    /// <summary>Which stop of the attempt this is.</summary>
+    /// <summary>The sequence number of this stop within the attempt.</summary>
     public int EndSeq { get; init; }
 
     public int PlayOnCoinCount { get; init; }

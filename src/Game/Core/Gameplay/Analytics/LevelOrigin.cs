@@ -3,7 +3,7 @@ namespace Core.Gameplay;
 /// <summary>Where the level of an attempt came from.</summary>
 /// <param name="Source">"builtin", "remote" or "prefab_fallback".</param>
 /// <param name="Pack">The level pack, empty for the game's own levels.</param>
-/// <param name="LoopSeed">Of the toys that changed places; 0 if none did.</param>
+/// <param name="LoopSeed">The seed that swapped the toys of a repeated level; 0 if none were swapped.</param>
 public readonly record struct LevelOrigin(
     string Collection, int Index, string Source, string Pack, string? PackTimestamp,
     string? PackName, int LoopIndex, int LoopSeed)

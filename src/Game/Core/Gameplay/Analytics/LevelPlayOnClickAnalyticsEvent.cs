@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The player answered an offer to go on.</summary>
+/// <summary>The player answered an offer to continue.</summary>
 public sealed class LevelPlayOnClickAnalyticsEvent : AnalyticsEvent
 {
     /// <param name="hadEnoughCoins">Given when coins were chosen.</param>

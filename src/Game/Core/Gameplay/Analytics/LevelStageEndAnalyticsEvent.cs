@@ -1,9 +1,9 @@
 namespace Core.Gameplay;
 
-/// <summary>A stage of several was cleared, or the level stopped in it.</summary>
+/// <summary>A stage of a multi-stage level was cleared, or the level stopped in it.</summary>
 public sealed class LevelStageEndAnalyticsEvent : AnalyticsEvent
 {
-    /// <param name="endSeq">The level's stop, if it is one.</param>
+    /// <param name="endSeq">The sequence number of the level's stop, if the level stopped here.</param>
     /// <param name="stage">What was done in this stage.</param>
     public LevelStageEndAnalyticsEvent(
         in LevelAttemptRef attempt, int currentStage, int stageEndSeq, int? endSeq, LevelEndReason endReason,

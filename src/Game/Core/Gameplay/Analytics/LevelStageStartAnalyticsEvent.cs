@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>A stage of several can be played.</summary>
+/// <summary>A stage of a multi-stage level has become playable.</summary>
 public sealed class LevelStageStartAnalyticsEvent : AnalyticsEvent
 {
     public LevelStageStartAnalyticsEvent(

@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>An attempt begins.</summary>
 public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
 {
-    /// <param name="attempt">Its number is left out if it is none.</param>
+    /// <param name="attempt">Its number is left out if null.</param>
     /// <param name="unlimitedBoosterItemsJson">See <see cref="UnlimitedBoosterItemsJson"/>.</param>
     public LevelStartAnalyticsEvent(in LevelAttemptRef attempt, int? attemptNumber, int movesGiven, in LevelOrigin origin,
         int winStreak, int winStreakRaw, int currentStage, int obstacleCount, string? unlimitedBoosterItemsJson)
@@ -39,6 +39,6 @@ public sealed class LevelStartAnalyticsEvent : AnalyticsEvent
             ResourceNames.Of(booster.ResourceType),
             PreLevelUnlimitedApplier.RemainingMsForBooster(booster.ResourceType) / 1000)));
 
-    /// <summary>Members are named as they are written.</summary>
+    /// <summary>The member names are the JSON keys.</summary>
     public sealed record UnlimitedBoosterItemDto(string item, long remaining_sec);
 }

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The answer to the offer to go on.</summary>
+/// <summary>The answer to the offer to continue.</summary>
 public enum PlayOnDecision
 {
     ContinueCoins = 0,

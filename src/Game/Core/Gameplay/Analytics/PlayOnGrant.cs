@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>What the player got, and for what, to go on.</summary>
+/// <summary>What the player received and paid to continue a level.</summary>
 public readonly record struct PlayOnGrant
 {
     public PlayOnPayment Payment { get; init; }

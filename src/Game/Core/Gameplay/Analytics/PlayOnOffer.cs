@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>What the offer to go on showed.</summary>
+/// <summary>What the offer to continue showed.</summary>
 public readonly record struct PlayOnOffer
 {
     public PlayOnSurface Surface { get; init; }

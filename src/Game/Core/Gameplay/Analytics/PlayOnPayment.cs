@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>How the player paid for going on.</summary>
+/// <summary>How the player paid to continue.</summary>
 public enum PlayOnPayment
 {
     Coins = 0,

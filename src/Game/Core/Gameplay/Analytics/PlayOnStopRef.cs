@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The stop without moves at which the player is offered to go on.</summary>
+/// <summary>Identifies the out-of-moves stop at which the player is offered to continue.</summary>
 public readonly record struct PlayOnStopRef(int EndSeq, int CurrentStage, int StageObstacleLeftCount)
 {
     public void Write(AnalyticsEvent evt, in LevelAttemptRef attempt, int surfaceSeq)

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>What offers the player to go on.</summary>
+/// <summary>The screen that offers to continue.</summary>
 public enum PlayOnSurface
 {
     AddMoves = 0,

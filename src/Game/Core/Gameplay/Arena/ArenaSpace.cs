@@ -4,10 +4,10 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>What water, sand and patches share: the camera, and meshes that are built in the units of the world.</summary>
+/// <summary>Helpers shared by water, sand and patches: the camera, and meshes built in world units.</summary>
 static class ArenaSpace
 {
-    /// <summary>Late updates: floors after the tables and the camera, then what lies on the floors.</summary>
+    /// <summary>Late-update order: floors after the tables and the camera, then what lies on the floors.</summary>
     public const int FloorOrder = 50, WakeOrder = 60;
 
     public static Camera? Camera
@@ -39,7 +39,7 @@ static class ArenaSpace
         place.LocalScale = scale;
     }
 
-    /// <summary>A child that shows a mesh of its own and throws no shadow.</summary>
+    /// <summary>A child that shows a mesh of its own and casts no shadow.</summary>
     public static MeshRenderer AddSurface(SceneObject parent, string name, Material? material, bool receivesShadows = false)
     {
         var renderer = new SceneObject(name, parent).Add<MeshRenderer>();

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Measures what is seen of a body, without its particles, trails and shadow twins.</summary>
+/// <summary>Measures a body's visible meshes, without its particles, trails and shadow twins.</summary>
 static class BodyShapes
 {
     static readonly List<MeshRenderer> s_renderers = [];
@@ -18,7 +18,7 @@ static class BodyShapes
         return s_renderers;
     }
 
-    /// <summary>The box round it all in some space; empty if nothing is seen.</summary>
+    /// <summary>The bounds of the meshes in the given space; empty if none is visible.</summary>
     public static Bounds Measure(SceneObject visual, in Matrix4x4 worldToSpace)
     {
         var bounds = Bounds.Empty;

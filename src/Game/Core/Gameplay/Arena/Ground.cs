@@ -22,10 +22,10 @@ public sealed class Ground : Component
 
     static Ground() => FreshStart.Add(static () => Current = null);
 
-    /// <summary>The floor of the open arena; none on open water.</summary>
+    /// <summary>The floor of the open arena; null on open water.</summary>
     public static Ground? Current { get; private set; }
 
-    /// <summary>Of the floor in the world.</summary>
+    /// <summary>The floor's world height.</summary>
     public float Height => Owner.Position.Y;
 
     public MeshRenderer? Renderer => m_renderer != null ? m_renderer : m_renderer = Get<MeshRenderer>();
@@ -57,7 +57,7 @@ public sealed class Ground : Component
         else Vfx.SpawnTransient(m_ballHitEffect, point, Angles.LookRotation(Vector3.UnitY, Vector3.UnitZ));
     }
 
-    /// <summary>Paints shadows in another colour until the owner takes it back. The latest request wins.</summary>
+    /// <summary>Overrides the shadow colour until the owner clears it. The latest request wins.</summary>
     public void SetShadowColor(EngineObject? owner, Color color)
     {
         if (owner == null || Renderer == null) return;

@@ -23,7 +23,7 @@ sealed class GroundLookup
 
     public MeshRenderer? Renderer => Ground != null ? Ground.Renderer : null;
 
-    /// <summary>How much the painted shadows of the ground's material cover.</summary>
+    /// <summary>The opacity of the shadows painted by the ground's material.</summary>
     public float ShadowAlpha => Renderer != null && Renderer.Material != null
         ? Math.Clamp(Renderer.Material.Values.GetFloat(GroundMaterial.ShadowAlphaValue), 0, 1)
         : 0;

@@ -4,10 +4,10 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Tells the shaders of patches and sand what the ground looks like, and where.</summary>
+/// <summary>Passes the ground's texture and placement to the shaders of patches and sand.</summary>
 static class GroundPainting
 {
-    /// <summary>False if there is nothing to tell.</summary>
+    /// <summary>False if there is no background to pass.</summary>
     public static bool Push(SpriteRenderer? background, float floorHeight, float shadowAlpha)
     {
         if (background == null || background.Sprite == null) return false;

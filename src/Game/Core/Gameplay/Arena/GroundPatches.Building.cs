@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Makes patches and puts them in their place before the camera.</summary>
+/// <summary>Creates patches and places them facing the camera.</summary>
 public sealed partial class GroundPatches
 {
     const float SeedRange = 50;
@@ -12,7 +12,7 @@ public sealed partial class GroundPatches
     /// <summary>Shared by all patches of a sprite.</summary>
     readonly Dictionary<Sprite, Mesh> m_meshes = [];
 
-    /// <summary>The same spot always gets the same one.</summary>
+    /// <summary>Deterministic: the same position always gets the same sprite.</summary>
     static Sprite PickSprite(Vector3 position, Sprite main, List<Sprite> variants)
     {
         if (variants.Count == 0) return main;
@@ -66,7 +66,7 @@ public sealed partial class GroundPatches
         return m_meshes[sprite] = builder.Build(sprite.Name);
     }
 
-    /// <summary>Stands a patch before a foot point, as large on the screen as if it stood there.</summary>
+    /// <summary>Places a patch in front of a foot point, scaled to look as large as it would at that point.</summary>
     /// <param name="patch">To be placed.</param>
     /// <param name="foot">On the floor.</param>
     /// <param name="pullIn">Distance from the foot towards the camera.</param>

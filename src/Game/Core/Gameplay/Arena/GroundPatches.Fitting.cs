@@ -48,7 +48,7 @@ public sealed partial class GroundPatches
         return true;
     }
 
-    /// <summary>The box round the body, with x to the camera's right and z away from it.</summary>
+    /// <summary>The body's bounds, with x to the camera's right and z away from it.</summary>
     Bounds MeasureFootprint(SceneObject visual, in Matrix4x4 toView, out bool partial)
     {
         Bounds whole = Bounds.Empty, low = Bounds.Empty;
@@ -70,7 +70,7 @@ public sealed partial class GroundPatches
         return partial ? low with { Max = low.Max with { Y = whole.Max.Y } } : whole;
     }
 
-    /// <summary>Round the corners of a box that lie below a height, and the points where its edges pass it.</summary>
+    /// <summary>The bounds of the part of a box that lies below a height.</summary>
     static Bounds PartBelow(in Bounds box, in Matrix4x4 matrix, float height)
     {
         var part = Bounds.Empty;

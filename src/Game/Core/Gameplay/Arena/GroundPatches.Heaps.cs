@@ -4,10 +4,10 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>The heaps before landed bodies, for sand that has no <see cref="SandTerrain"/>.</summary>
+/// <summary>The heaps in front of landed bodies, for sand that has no <see cref="SandTerrain"/>.</summary>
 public sealed partial class GroundPatches
 {
-    /// <summary>Without it the poles' sprites serve.</summary>
+    /// <summary>Defaults to the poles' sprites.</summary>
     [Authored] Sprite? m_heapPatch;
 
     [Authored] List<Sprite> m_heapVariants = [];
@@ -16,7 +16,7 @@ public sealed partial class GroundPatches
     readonly List<Mound> m_mounds = [], m_sorted = [];
     int m_moundSerial;
 
-    /// <summary>None if there is nothing to draw it with, or nothing to be seen of the body.</summary>
+    /// <summary>Null without a sprite or material, or if the body has no visible mesh.</summary>
     /// <param name="visual">Shows the body.</param>
     /// <param name="follow">The heap goes along with it.</param>
     /// <param name="settleDepth">How deep the body will sink.</param>
@@ -78,7 +78,7 @@ public sealed partial class GroundPatches
         OrderMounds(camera);
     }
 
-    /// <summary>From far to near, and each body just behind its own heap.</summary>
+    /// <summary>Sorts from far to near, with each body just behind its own heap.</summary>
     void OrderMounds(Camera camera)
     {
         int slots = 0;

@@ -21,10 +21,10 @@ public sealed partial class GroundPatches
         /// <summary>Lets no two patches look quite alike.</summary>
         public Vector2 NoiseSeed { get; init; }
 
-        /// <summary>The last one that was used.</summary>
+        /// <summary>The scale that was last applied.</summary>
         public Vector2 WorldScale { get; set; } = Vector2.One;
 
-        /// <summary>The pole was looked at; what follows holds.</summary>
+        /// <summary>The pole has been measured, so the properties below are valid.</summary>
         public bool Measured { get; set; }
 
         /// <summary>The table stands on legs, not on a pole.</summary>
@@ -34,7 +34,7 @@ public sealed partial class GroundPatches
 
         public float FootY { get; set; }
 
-        /// <summary>A painted shadow that the pole brings along.</summary>
+        /// <summary>A painted shadow that is part of the pole's model.</summary>
         public MeshRenderer? Blob { get; set; }
 
         public void Destroy()

@@ -7,13 +7,13 @@ namespace Core.Gameplay;
 /// <summary>The patches of the tables' poles.</summary>
 public sealed partial class GroundPatches
 {
-    /// <summary>Larger meshes are no poles.</summary>
+    /// <summary>Larger meshes are not treated as poles.</summary>
     const float MaxPoleMeshHalfWidth = 4, MaxPoleMeshHeight = 6;
 
     /// <summary>A wider one is a frame of legs, which are too thin to need a patch.</summary>
     const float MaxPoleHalfWidth = 1.5f;
 
-    /// <summary>So few make a flat picture: a painted shadow.</summary>
+    /// <summary>A mesh with no more vertices is a flat quad: a painted shadow.</summary>
     const int BlobQuadMaxVertices = 4;
 
     readonly Dictionary<Table, Patch> m_patches = [];
@@ -86,7 +86,7 @@ public sealed partial class GroundPatches
         if (float.IsPositiveInfinity(patch.FootY)) (patch.PoleHalfWidth, patch.FootY) = (m_fallbackPoleHalfWidth, m_floorHeight);
     }
 
-    /// <summary>Seen from above, about the pole's middle.</summary>
+    /// <summary>The mesh's horizontal radius around the pole's axis.</summary>
     static float RadiusOf(Mesh mesh, SceneObject place, Vector3 pole)
     {
         var reach = (Vector3.Abs(mesh.Bounds.Center) + mesh.Bounds.Extents) * Vector3.Abs(place.LossyScale);

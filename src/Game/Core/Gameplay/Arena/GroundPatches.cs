@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Paints a piece of ground before the foot of each pole, so that the pole stands in the ground and not on it. What lies in
+/// Paints a piece of ground in front of the foot of each pole, so that the pole stands in the ground and not on it. What lies in
 /// the sand can be given one, too.
 /// </summary>
 [ExecutionOrder(ArenaSpace.FloorOrder)]
@@ -14,7 +14,7 @@ public sealed partial class GroundPatches : Component
     /// <summary>All patches are drawn behind the rest of the scene: heaps before poles, and traces behind both.</summary>
     public const int HeapBandTop = -1, HeapBandFloor = -1000, PoleSortingOrder = -1001, TraceSortingOrder = -1002;
 
-    /// <summary>Its picture is what the ground looks like.</summary>
+    /// <summary>Supplies the ground's texture.</summary>
     [Authored] SpriteRenderer? m_background;
 
     [Authored] float m_floorHeight = 0.05f;
@@ -32,7 +32,7 @@ public sealed partial class GroundPatches : Component
     [Authored] float m_scale = 1;
     [Authored] Vector3 m_anchorOffset;
 
-    /// <summary>How far before the pole its patch stands.</summary>
+    /// <summary>How far in front of the pole its patch stands.</summary>
     [Authored] float m_depthMargin = 0.15f;
 
     [Authored] float m_fallbackPoleHalfWidth = 0.5f;

@@ -7,7 +7,7 @@ public sealed class GroundShadowColor : Component
 {
     [Authored] Color m_color = new(0.21392353f, 0.4245283f, 0.082102165f);
 
-    /// <summary>The one there is if none is named.</summary>
+    /// <summary>Defaults to the arena's ground.</summary>
     [Authored] Ground? m_ground;
 
     public Color Color => m_color;

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Finds where meshes pass through a level plane: the waterline of a hull, or the feet of a table.</summary>
+/// <summary>Finds where meshes intersect a horizontal plane: the waterline of a hull, or the feet of a table.</summary>
 sealed class MeshSection
 {
     /// <summary>Points that lie further apart belong to different legs.</summary>

@@ -2,10 +2,10 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>What the shader of patches wants to know.</summary>
+/// <summary>The properties of the patch shader.</summary>
 static class PatchValues
 {
-    // Of all patches.
+    // Global: shared by all patches.
     public static readonly ShaderProperty Background = new("_GroundPatchBackground");
     public static readonly ShaderProperty PlaneOrigin = new("_GroundPatchPlaneOrigin");
     public static readonly ShaderProperty PlaneRight = new("_GroundPatchPlaneRight");
@@ -14,11 +14,11 @@ static class PatchValues
     public static readonly ShaderProperty Floor = new("_GroundPatchFloor");
     public static readonly ShaderProperty Debug = new("_GroundPatchDebug");
 
-    // Of each.
+    // Set per patch.
     public static readonly ShaderProperty MaskSize = new("_GroundPatchMaskSize");
     public static readonly ShaderProperty Pole = new("_GroundPatchPole");
 
-    /// <summary>Sliders that a patch and its depth share.</summary>
+    /// <summary>Parameters that a patch's material shares with its depth material.</summary>
     public static readonly ShaderProperty[] Sliders =
         [new("_EdgeSoftness"), new("_ClumpAmount"), new("_GrainAmount"), new("_ClumpsPerUnit"), new("_GrainsPerUnit")];
 }

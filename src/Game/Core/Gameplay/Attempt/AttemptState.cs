@@ -1,12 +1,12 @@
 namespace Core.Gameplay;
 
-/// <summary>How an attempt at a level stands.</summary>
+/// <summary>The state of an attempt at a level.</summary>
 public enum AttemptState
 {
     /// <summary>There is no attempt, or its level is still being built.</summary>
     None,
 
-    /// <summary>The level stands, but the player can't shoot yet.</summary>
+    /// <summary>The level is built, but the player can't shoot yet.</summary>
     Loading,
 
     Playing,
@@ -19,6 +19,6 @@ public enum AttemptState
 
     Won,
 
-    /// <summary>Or left.</summary>
+    /// <summary>Lost, or given up.</summary>
     Lost,
 }

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>Turns a level's number into a level that stands there, falling back until something can be built.</summary>
+/// <summary>Builds the level for a level number, trying fallbacks until one can be built.</summary>
 public sealed partial class LevelController
 {
     LevelOrigin m_origin = LevelOrigin.None;
@@ -24,7 +24,7 @@ public sealed partial class LevelController
         return BuildFromTemplate(level);
     }
 
-    /// <summary>None if the level can't be played. The game's own levels may lack some toys, those of a pack may not.</summary>
+    /// <summary>Null if the level can't be played. Built-in levels may have unknown toys; those of a pack may not.</summary>
     Level? BuildFromDocument(int level, in LevelResolution resolution, bool isRemote)
     {
         var (collection, index, loop, _) = resolution;
@@ -40,7 +40,7 @@ public sealed partial class LevelController
         return null;
     }
 
-    /// <summary>Whatever a document from outside makes go wrong counts as a level that could not be built.</summary>
+    /// <summary>Any exception caused by a downloaded document counts as a failed build.</summary>
     Level? ReadAndBuild(in LevelResolution resolution, out bool isComplete)
     {
         isComplete = false;
@@ -62,7 +62,7 @@ public sealed partial class LevelController
         }
     }
 
-    /// <summary>Levels that are played again get other toys.</summary>
+    /// <summary>The id mapping that gives a repeated level other toys.</summary>
     Func<string, string>? FindSwap(in LevelResolution resolution)
     {
         if (!resolution.IsLoopCollection) return null;

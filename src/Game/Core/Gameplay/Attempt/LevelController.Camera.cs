@@ -22,7 +22,7 @@ public sealed partial class LevelController
     [Authored] float m_fovFitMaxFov = 80;
     [Authored] bool m_logFovFit = true;
 
-    /// <summary>The narrowest view. Learned from the camera at the first fit.</summary>
+    /// <summary>The narrowest field of view, read from the camera at the first fit.</summary>
     [Authored] float m_baseFov = -1;
 
     /// <summary>Grows with the view, so that the background always fills it.</summary>
@@ -66,7 +66,7 @@ public sealed partial class LevelController
             $"raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
     }
 
-    /// <summary>The space that the tables' tops take together; false if none is drawn.</summary>
+    /// <summary>The combined bounds of the table tops; false if none is drawn.</summary>
     bool TryGetTableBounds(IReadOnlyList<Table> tables, out Bounds bounds, out int rendererCount)
     {
         bounds = default;

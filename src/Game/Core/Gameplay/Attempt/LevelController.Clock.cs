@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Measures the attempt's time: without what passes in the background or under a screen.</summary>
+/// <summary>Measures the attempt's play time, without time spent in the background or under a screen.</summary>
 public sealed partial class LevelController
 {
     LevelPhase m_phase;
@@ -11,7 +11,7 @@ public sealed partial class LevelController
     double m_playTimeMs;
     double m_previewTimeMs;
 
-    /// <summary>Since the program's start.</summary>
+    /// <summary>Total time in the background since the program started.</summary>
     double m_backgroundSeconds;
 
     /// <summary>Below 0 while the program isn't paused.</summary>

@@ -17,7 +17,7 @@ public sealed partial class LevelController
 
     StageRecord[] m_stageRecords = [new()];
 
-    /// <summary>The attempt is one of a numbered level, so it is reported.</summary>
+    /// <summary>The attempt is at a numbered level, so it is reported to analytics.</summary>
     bool m_attemptAnalytics;
 
     /// <summary>There are several stages, so each is reported.</summary>
@@ -74,7 +74,7 @@ public sealed partial class LevelController
         m_levelStartedAt = m_lastClockTick = ForegroundNow();
     }
 
-    /// <summary>The stage in play can be played from now on.</summary>
+    /// <summary>Called when the current stage becomes playable.</summary>
     void StartCurrentStage()
     {
         EnterPhase(LevelPhase.Gameplay);
@@ -98,7 +98,7 @@ public sealed partial class LevelController
         if (m_shotsFired == 1 && m_levelNumber == 1 && m_attemptAnalytics) StartRoutine(MarkFirstShot());
     }
 
-    /// <summary>The player got as far as shooting at all.</summary>
+    /// <summary>Sends the retention marker for the player's first shot, after a delay.</summary>
     static IEnumerator MarkFirstShot()
     {
         yield return Wait.RealSeconds(FirstShotMarkerDelay);
@@ -106,7 +106,7 @@ public sealed partial class LevelController
         AppLovinMaxService.TrackGameEvent(RetentionAnalyticsService.MarkerLevel1Attempt);
     }
 
-    /// <summary>Fixes what the attempt and the stage have come to.</summary>
+    /// <summary>Freezes the counters of the attempt and the stage.</summary>
     void TakeStopSnapshot()
     {
         CloseMove();

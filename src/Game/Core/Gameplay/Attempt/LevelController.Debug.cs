@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace Core.Gameplay;
 
-/// <summary>Ends and restarts for developers.</summary>
+/// <summary>Debug commands that end or restart a level.</summary>
 public sealed partial class LevelController
 {
     public void DebugForceSuccess()

@@ -13,17 +13,17 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Won, left or thrown away. The loss has a file of its own.</summary>
+/// <summary>Winning, quitting and abandoning a level. Losing is in a file of its own.</summary>
 public sealed partial class LevelController
 {
     const string SceneName = "Gameplay";
 
     Routine? m_successUiRoutine;
 
-    /// <summary>The level is won and still stands there.</summary>
+    /// <summary>The level is won and its scene is still loaded.</summary>
     public bool IsCelebrating => m_success && Scenes.IsLoaded(SceneName);
 
-    /// <summary>The player means to leave. The popup that asked tells the lives and the statistics.</summary>
+    /// <summary>The player is quitting. The confirmation popup updates the lives and the statistics.</summary>
     public void NotifyLevelQuit()
     {
         if (m_success || m_fail || m_currentLevel == null || SessionId == null) return;
@@ -62,7 +62,7 @@ public sealed partial class LevelController
         m_currentLevel = null;
     }
 
-    /// <summary>The player's progress is being replaced: the attempt never was.</summary>
+    /// <summary>Discards the attempt without a result, because the player's progress is being replaced.</summary>
     public void AbandonForReset()
     {
         m_loadNumber++;

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>A time of free shots. It begins with the next shot and stands still while the stages change.</summary>
+/// <summary>Endless Balls: a period of free shots. It begins with the next shot and pauses during stage changes.</summary>
 public sealed partial class LevelController
 {
     float m_infiniteMovesDuration;
@@ -13,7 +13,7 @@ public sealed partial class LevelController
 
     public bool InfiniteMovesPaused { get; private set; }
 
-    /// <summary>On the game's clock; 0 if none ran.</summary>
+    /// <summary>In game time; 0 if no period has started.</summary>
     public double InfiniteMovesEndTime { get; private set; }
 
     public bool InfiniteMovesActive =>
@@ -58,7 +58,7 @@ public sealed partial class LevelController
         InfiniteMovesEndTime = Time.Now + m_infiniteMovesPausedRemaining;
     }
 
-    /// <summary>A shot starts the time, or lets it go on.</summary>
+    /// <summary>Called on a shot: starts the period, or resumes it.</summary>
     void RunInfiniteMoves()
     {
         if (InfiniteMovesPending)

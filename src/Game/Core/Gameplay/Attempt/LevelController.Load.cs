@@ -12,12 +12,12 @@ using Foundation.Haptics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// From nothing to a level that can be played. Whatever waits within a load compares the attempt's id afterwards, since a
-/// newer load, a stop or a quit may have come in between.
+/// Loading a level. After every await, a load must check the attempt's id: a newer load, a stop or a quit may have happened
+/// meanwhile.
 /// </summary>
 public sealed partial class LevelController
 {
-    /// <summary>For the first picture to settle before what can wait.</summary>
+    /// <summary>Pause after the first frames, before work that can wait.</summary>
     const float BreathSeconds = 0.1f;
 
     /// <summary>The field of view at which the background has its own size.</summary>
@@ -30,7 +30,7 @@ public sealed partial class LevelController
 
     string? m_preLevelSessionId;
 
-    /// <param name="onReadyToReveal">Called when the level stands behind the loading screen.</param>
+    /// <param name="onReadyToReveal">Called when the level is ready behind the loading screen.</param>
     public async Promise LoadLevelAsync(int level, Action? onReadyToReveal = null)
     {
         int load = ++m_loadNumber;
@@ -123,7 +123,7 @@ public sealed partial class LevelController
         HapticPlayer.StopAll();
     }
 
-    /// <summary>The surroundings, the stages and the camera for a level that has just been built.</summary>
+    /// <summary>Sets up the arena, the stages and the camera for a level that has just been built.</summary>
     void DressLevel(Level level, int number)
     {
         level.Owner.Name = $"Level_{number}";
@@ -214,7 +214,7 @@ public sealed partial class LevelController
         return true;
     }
 
-    /// <summary>The boosters that the player brought act first; then the cannon is the player's.</summary>
+    /// <summary>Runs the pre-level boosters, then lets the player shoot.</summary>
     async Promise OpenPlay()
     {
         m_preLevelSessionId = SessionId;

@@ -14,7 +14,7 @@ namespace Core.Gameplay;
 /// <summary>Out of moves: the player goes on with more, or the level is lost.</summary>
 public sealed partial class LevelController
 {
-    /// <summary>The player goes on. The moves themselves are there already.</summary>
+    /// <summary>The player continues. The moves have already been granted.</summary>
     void IEventHandler<MovesPurchasedEvent>.OnEventReceived(ref MovesPurchasedEvent evt)
     {
         SendPlayOnContinue(evt);
@@ -75,7 +75,9 @@ public sealed partial class LevelController
         Config.Set("notif_last_action_fail", 1);
     }
 
-    /// <summary>True if the loss puts the player out of one of the events; the menu shows it then.</summary>
+    /// <summary>
+    /// Reports the loss to the elimination events. True if it knocks the player out of one, which the menu then shows.
+    /// </summary>
     static bool TellTraps()
     {
         bool endsEvent = false;
@@ -94,7 +96,7 @@ public sealed partial class LevelController
         return endsEvent;
     }
 
-    /// <summary>Shows the loss, and gives back what follows the ad after it.</summary>
+    /// <summary>Shows the loss, and returns the action to run after the interstitial ad.</summary>
     Action ShowLoss(bool endsEvent)
     {
         if (UIController.Instance == null)

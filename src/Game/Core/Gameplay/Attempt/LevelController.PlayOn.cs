@@ -4,14 +4,14 @@ using Core.Shop.Data;
 
 namespace Core.Gameplay;
 
-/// <summary>Counts how often the player went on with more moves, and reports the offers that led there.</summary>
+/// <summary>Counts how often the player continued with more moves, and reports the offers that led there.</summary>
 public sealed partial class LevelController
 {
     const int MaxAddMovesSnapshots = 6;
 
     readonly List<int> m_preAddMovesObstacleCounts = [];
 
-    /// <summary>A stop for want of moves was reported, and the player hasn't gone on yet.</summary>
+    /// <summary>An out-of-moves stop was reported, and the player hasn't continued yet.</summary>
     bool m_outOfMovesStopOpen;
 
     PlayOnStopRef m_playOnStop;
@@ -26,7 +26,7 @@ public sealed partial class LevelController
     int m_playOnRewardedCount;
     int m_playOnIapCount;
 
-    /// <summary>How often the player paid coins to go on.</summary>
+    /// <summary>How often the player paid coins to continue.</summary>
     public int AddMovesUsedThisAttempt { get; private set; }
 
     bool PlayOnReportable => m_attemptAnalytics && m_levelNumber >= 0 && !string.IsNullOrEmpty(SessionId) && m_outOfMovesStopOpen;

@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>Reports where an attempt and its stages begin and stop.</summary>
 public sealed partial class LevelController
 {
-    /// <summary>The stops of this attempt.</summary>
+    /// <summary>The number of stops in this attempt.</summary>
     int m_endSeq;
 
     /// <summary>The win streak, or -1 while there is no such feature.</summary>

@@ -35,7 +35,7 @@ public sealed partial class LevelController
         else if (Instance != null) Instance.MovesRemaining += moves;
     }
 
-    /// <summary>Takes the moves of every grant, while there is an attempt to use them in.</summary>
+    /// <summary>Applies all grants of moves, as long as an attempt is running.</summary>
     ApplyResult IResourceApplier.Apply(GameResourceType type, long delta, EconomyTransaction transaction)
     {
         bool isOpen = m_currentLevel != null && !m_success && !m_fail;
@@ -46,7 +46,7 @@ public sealed partial class LevelController
         return ApplyResult.Full(delta);
     }
 
-    /// <summary>Remembers what the player went on with, for the report of it.</summary>
+    /// <summary>Records the grant that the player continued with, for analytics.</summary>
     void RecordAppliedMovesGrant(int moves, EconomyTransaction? transaction)
     {
         if (transaction != null && m_outOfMovesStopOpen)

@@ -6,7 +6,7 @@ public sealed partial class LevelController
     /// <summary>The node below which levels are built.</summary>
     [Authored] public SceneObject LevelSpawnPos { get; set; } = null!;
 
-    /// <summary>Played in turn when no document can be.</summary>
+    /// <summary>Fallback levels, played in turn when no level document can be built.</summary>
     [Authored] public List<SceneObject> LevelPrefabs { get; set; } = [];
 
     [Authored] public EntityDatabase? EntityDatabase { get; set; }
@@ -29,31 +29,31 @@ public sealed partial class LevelController
     /// <summary>A toy that turns slower, in radians a second, is at rest.</summary>
     [Authored] public float SettleAngularThreshold { get; set; } = 0.2f;
 
-    /// <summary>Seconds after the last move before anybody looks whether the world is at rest.</summary>
+    /// <summary>Seconds after the last move before the first check for rest.</summary>
     [Authored] public float MinSettleDelay { get; set; } = 0.5f;
 
-    /// <summary>Seconds of rest that decide.</summary>
+    /// <summary>Seconds for which the world must stay at rest.</summary>
     [Authored] public float SettleHoldTime { get; set; } = 0.5f;
 
-    /// <summary>Seconds after which nobody waits for rest any longer.</summary>
+    /// <summary>Timeout of the wait for rest, in seconds.</summary>
     [Authored] public float MaxSettleTime { get; set; } = 2;
 
     /// <summary>Seconds from the win to its screen.</summary>
     [Authored] public float SuccessUiDelay { get; set; } = 0.75f;
 
-    /// <summary>From this speed on an impact is felt in full.</summary>
+    /// <summary>Impacts at this speed or more get full sound and vibration.</summary>
     [Authored] public float FeedbackMaxSpeed { get; set; } = 20;
 
-    /// <summary>Slower impacts aren't felt.</summary>
+    /// <summary>Slower impacts get no sound or vibration.</summary>
     [Authored] public float FeedbackMinSpeed { get; set; } = 2;
 
-    /// <summary>Of the slowest impact that is felt.</summary>
+    /// <summary>Feedback strength at <see cref="FeedbackMinSpeed"/>.</summary>
     [Authored] public float FeedbackMinStrength { get; set; } = 0.2f;
 
-    /// <summary>Up to this distance from the camera an impact is felt in full.</summary>
+    /// <summary>Up to this distance from the camera, feedback has full strength.</summary>
     [Authored] public float FeedbackMinDist { get; set; } = 50;
 
-    /// <summary>From this distance on little of an impact is left.</summary>
+    /// <summary>From this distance on, feedback is at its weakest.</summary>
     [Authored] public float FeedbackMaxDist { get; set; } = 70;
 
     /// <summary>Upward speed that a toy keeps at most after a contact.</summary>

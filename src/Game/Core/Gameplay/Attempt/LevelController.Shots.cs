@@ -40,7 +40,7 @@ public sealed partial class LevelController
         else if (m_completedObstacles >= m_totalObstacles) TriggerSuccess();
     }
 
-    /// <summary>How strongly an impact is felt, from 0 to 1: by its speed, and less from afar.</summary>
+    /// <summary>The feedback strength of an impact, from 0 to 1, by its speed and its distance from the camera.</summary>
     public static float ImpactStrength(float speed, Vector3 source)
     {
         var controller = Instance;

@@ -5,18 +5,18 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Wakes stages, and holds their bodies still while they wait or are moved.</summary>
+/// <summary>Activates stages, and freezes their bodies while they wait or are moved.</summary>
 public sealed partial class LevelController
 {
     static readonly List<Rigidbody> s_bodyBuffer = new(256);
 
-    /// <summary>Of stages that are being moved.</summary>
+    /// <summary>The frozen bodies of the stages that are being moved.</summary>
     readonly List<FrozenBody> m_frozenBodies = [];
 
-    /// <summary>Of each stage that waits for its turn.</summary>
+    /// <summary>The frozen bodies of each stage that waits for its turn.</summary>
     readonly Dictionary<SceneObject, List<FrozenBody>> m_parkedBodies = [];
 
-    /// <summary>Time stands still while the world does.</summary>
+    /// <summary>The frame's delta time; 0 while physics is paused.</summary>
     float StageDelta => m_physicsPausedByFail ? 0 : Time.Delta;
 
     static void ActivateStage(Level level, SceneObject stage)
@@ -44,7 +44,7 @@ public sealed partial class LevelController
         for (int i = first; i <= last; i++) level.ApplySpawnStabilization(level.StageRoot(i));
     }
 
-    /// <summary>All that is active behind the stage in play stands still until its turn.</summary>
+    /// <summary>Freezes the active stages behind the current one until their turn.</summary>
     void ParkStages(Level level, int first, int last)
     {
         Core.Gameplay.Level.HeldStage = first <= last ? level.StageRoot(first) : null;
@@ -90,7 +90,7 @@ public sealed partial class LevelController
         s_bodyBuffer.Clear();
     }
 
-    /// <summary>In a list that the next call fills anew.</summary>
+    /// <summary>The list is reused by the next call.</summary>
     static List<Rigidbody> BodiesOf(SceneObject stage)
     {
         s_bodyBuffer.Clear();

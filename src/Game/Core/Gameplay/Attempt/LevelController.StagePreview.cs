@@ -12,7 +12,7 @@ public sealed partial class LevelController
 
     bool m_stagePreviewPrepared;
 
-    /// <summary>The view that shows each stage best.</summary>
+    /// <summary>The best field of view for each stage.</summary>
     float[] m_stageFitFov = [];
 
     /// <summary>The stage shown by the preview and the number of stages.</summary>
@@ -48,7 +48,7 @@ public sealed partial class LevelController
         m_log.Log($"Stage preview: {count} stages lined up, opening on stage {count} (fov {m_stageFitFov[^1]:F1}).");
     }
 
-    /// <summary>How far apart stages must stand for the camera to see one at a time. All stand in its middle now.</summary>
+    /// <summary>The spacing at which the camera sees one stage at a time. Expects all stages to be centred in the view.</summary>
     float MeasureSlot(Level level)
     {
         var tables = new Bounds?[level.StageCount];
@@ -99,7 +99,7 @@ public sealed partial class LevelController
         if (level == m_currentLevel) OnStagePreviewFinished();
     }
 
-    /// <summary>The train slides on, from one stage in front of the camera to another.</summary>
+    /// <summary>Slides the stage train from one stage to another.</summary>
     async Promise PassStages(Level level, int from, int to)
     {
         var train = m_stageTrain!;
@@ -137,7 +137,7 @@ public sealed partial class LevelController
         m_stagePreviewLevel = null;
     }
 
-    /// <summary>Between two stages the view widens or narrows evenly.</summary>
+    /// <summary>Interpolates the field of view between two stages.</summary>
     static float FovAtStripPosition(float[] fits, float position)
     {
         position = Math.Clamp(position, 0, fits.Length - 1);

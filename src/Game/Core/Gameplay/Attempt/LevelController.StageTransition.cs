@@ -38,7 +38,9 @@ public sealed partial class LevelController
         if (m_currentLevel == level) OpenStage();
     }
 
-    /// <summary>Wakes the stages that will be seen, works out how far they go, and turns to the toys of the next one.</summary>
+    /// <summary>
+    /// Activates the stages that will be visible, computes their travel, and switches to the next stage's toys.
+    /// </summary>
     StageMove PrepareStageMove(Level level)
     {
         int from = m_stageIndex;
@@ -68,7 +70,7 @@ public sealed partial class LevelController
         return move;
     }
 
-    /// <summary>Both go as far as the next stage has to come.</summary>
+    /// <summary>Towing: both stages travel the distance that brings the next one into place.</summary>
     void MeasureTow(Level level, StageMove move)
     {
         var way = m_stageTrain!.Origin - move.Incoming.Position;
@@ -77,7 +79,7 @@ public sealed partial class LevelController
         move.FovTarget = FitFov(StageBounds(move.Incoming)?.Moved(way), move.FovStart);
     }
 
-    /// <summary>One leaves the picture, the other comes in from just outside.</summary>
+    /// <summary>Driving: one stage leaves the screen, the other comes in from just outside.</summary>
     void MeasureDrive(Level level, StageMove move)
     {
         var train = m_stageTrain!;
@@ -152,7 +154,7 @@ public sealed partial class LevelController
         }
     }
 
-    /// <summary>Nothing is being moved any more: the level goes, or begins anew.</summary>
+    /// <summary>Resets all stage motion, when the level is removed or restarted.</summary>
     void ForgetStageMotion()
     {
         m_stagePreviewLevel = null;

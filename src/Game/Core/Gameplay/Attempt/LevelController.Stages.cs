@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>Lines the stages up when a level is loaded, and knows which one is in play.</summary>
 public sealed partial class LevelController
 {
-    /// <summary>How far a stage goes that can't be measured.</summary>
+    /// <summary>The travel distance for a stage whose bounds can't be measured.</summary>
     const float UnknownShift = 40;
 
     /// <summary>The stage in play, counted from 0.</summary>
@@ -15,7 +15,7 @@ public sealed partial class LevelController
     /// <summary>Set on levels with boats, which have settings of their own.</summary>
     MultiStageSettings? m_stageSettings;
 
-    /// <summary>None if the level has one stage.</summary>
+    /// <summary>Null if the level has one stage.</summary>
     StageTrain? m_stageTrain;
 
     public MultiStageSettings StageSettings => m_stageSettings != null ? m_stageSettings : MultiStageSettings.Current;
@@ -82,7 +82,7 @@ public sealed partial class LevelController
         return right.LengthSquared() > 1e-6f ? Vector3.Normalize(right) : Vector3.UnitX;
     }
 
-    /// <summary>The space that a stage's tables and toys take; none if it has no tables.</summary>
+    /// <summary>The bounds of a stage's tables and toys; null if it has no tables.</summary>
     static Bounds? StageBounds(SceneObject stage)
     {
         Bounds? bounds = null;
@@ -95,7 +95,7 @@ public sealed partial class LevelController
         return bounds?.Union(StageReach.Of(stage));
     }
 
-    /// <summary>How far a stage has to slide until it has left the picture.</summary>
+    /// <summary>How far a stage has to slide until it has left the screen.</summary>
     /// <param name="sign">1 to the right, -1 to the left.</param>
     float OffscreenShift(Bounds? tables, int sign, float fieldOfView)
     {
@@ -116,7 +116,7 @@ public sealed partial class LevelController
         return furthest;
     }
 
-    /// <summary>The last stage that can be seen, beginning with one that waits in any case.</summary>
+    /// <summary>The last stage that can be seen, at least <paramref name="first"/>.</summary>
     /// <param name="way">How far the train has yet to come.</param>
     int LastStageInSight(Level level, int first, float way = 0)
     {
@@ -129,7 +129,7 @@ public sealed partial class LevelController
         && StageBounds(stage) is { } tables
         && OffscreenShift(tables.Moved(way * m_stageTrain.Right), -1, m_camera.FieldOfView) > 0;
 
-    /// <summary>The view that shows a stage's tables best.</summary>
+    /// <summary>The best field of view for a stage's tables.</summary>
     float FitFov(Bounds? tables, float otherwise) =>
         m_camera != null && m_autoFitCameraFov && tables is { } bounds ? ComputeFitFov(bounds) : otherwise;
 }

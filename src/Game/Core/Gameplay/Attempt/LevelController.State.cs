@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>What others may know of the attempt.</summary>
+/// <summary>The public state of the attempt.</summary>
 public sealed partial class LevelController
 {
     /// <summary>The player's level.</summary>
@@ -73,7 +73,7 @@ public sealed partial class LevelController
 
     public Camera? GameplayCamera => m_camera;
 
-    /// <summary>Where to look for the toys in play of a level.</summary>
+    /// <summary>The root below which the toys in play are found.</summary>
     public static SceneObject? ObstacleScope(Level? level)
     {
         if (level == null) return null;

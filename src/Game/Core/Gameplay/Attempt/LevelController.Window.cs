@@ -7,7 +7,7 @@ public sealed partial class LevelController
 {
     SceneObject? m_framedStage;
 
-    /// <summary>As the stage stood at its beginning: toys that fly mustn't widen the view.</summary>
+    /// <summary>The stage's bounds at its start: flying toys mustn't widen the view.</summary>
     Bounds? m_framedBounds;
 
     float m_framedAspect;
@@ -17,7 +17,7 @@ public sealed partial class LevelController
         if (m_camera == null || m_currentLevel == null || State == AttemptState.None) return;
         if (m_framedAspect == 0) m_framedAspect = m_camera.Aspect;
 
-        // While stages move, the view is theirs.
+        // A preview or transition controls the field of view itself.
         if (IsStagePreviewRunning || IsStageTransitionRunning) return;
         var stage = m_currentLevel.StageRoot(m_stageIndex);
         if (stage != m_framedStage) (m_framedStage, m_framedBounds) = (stage, StageBounds(stage));

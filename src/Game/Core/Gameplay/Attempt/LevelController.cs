@@ -34,7 +34,7 @@ public sealed partial class LevelController : Component,
     /// <summary>The toys of the stage in play.</summary>
     List<Obstacle> m_obstacles = [];
 
-    /// <summary>Of all stages, and those that belong to none.</summary>
+    /// <summary>The toys of all stages, and those outside any stage.</summary>
     int m_totalObstacles;
 
     int m_completedObstacles;
@@ -60,9 +60,7 @@ public sealed partial class LevelController : Component,
     /// <summary>The controller of the open gameplay scene.</summary>
     public static LevelController? Instance { get; private set; }
 
-    /// <summary>
-    /// Identifies the running attempt; none between attempts. Async code compares it after each wait.
-    /// </summary>
+    /// <summary>Identifies the running attempt; null between attempts. Async code compares it after each wait.</summary>
     public static string? SessionId
     {
         get => CurrentAttempt.Id;

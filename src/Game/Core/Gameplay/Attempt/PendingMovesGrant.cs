@@ -1,4 +1,4 @@
 namespace Core.Gameplay;
 
-/// <summary>Moves that came while the player was offered to go on.</summary>
+/// <summary>Moves granted while the offer to continue was open.</summary>
 readonly record struct PendingMovesGrant(int Amount, string? GrantId, string? PurchaseGuid, string? ProductId);

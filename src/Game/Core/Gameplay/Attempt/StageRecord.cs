@@ -1,9 +1,9 @@
 namespace Core.Gameplay;
 
-/// <summary>What reports keep of one stage.</summary>
+/// <summary>The analytics data of one stage.</summary>
 sealed class StageRecord
 {
-    /// <summary>At the start.</summary>
+    /// <summary>The number of toys at the stage's start.</summary>
     public int ObstacleCount { get; set; }
 
     /// <summary>Its start was reported.</summary>
@@ -14,6 +14,6 @@ sealed class StageRecord
     /// <summary>How often the level stopped in it.</summary>
     public int EndSeq { get; set; }
 
-    /// <summary>What the attempt had come to when the stage began.</summary>
+    /// <summary>The attempt's counters when the stage began.</summary>
     public LevelPlayCounters Baseline { get; } = new();
 }

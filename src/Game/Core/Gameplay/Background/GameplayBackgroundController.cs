@@ -7,7 +7,7 @@ public sealed class GameplayBackgroundController : Component
 {
     const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
 
-    /// <summary>Holds the arena; the component's own object if none is named.</summary>
+    /// <summary>Holds the arena; defaults to the component's own object.</summary>
     [Authored] SceneObject? m_container;
 
     /// <summary>The last request.</summary>

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Knows which background a level has and loads it ahead: as soon as the player reaches a level, its background is on its
-/// way. One that can't be had in time is replaced by the fallback, so no level waits for it.
+/// Picks each level's background and preloads it as soon as the player reaches the level. One that isn't loaded in time is
+/// replaced by the fallback, so no level waits for it.
 /// </summary>
 public sealed class GameplayBackgroundLoaderService : Service<GameplayBackgroundLoaderService>
 {
@@ -16,7 +16,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     [Authored] TemplateReference? m_hardBackground;
     [Authored] TemplateReference? m_superHardBackground;
 
-    /// <summary>Always at hand.</summary>
+    /// <summary>Ships with the game, so it is always available.</summary>
     [Authored] TemplateReference? m_fallbackBackground;
 
     /// <summary>For levels that ask for one by its number.</summary>
@@ -29,7 +29,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     /// <summary>The load of <see cref="m_loadedRef"/>.</summary>
     AssetHandle<SceneObject>? m_handle;
 
-    /// <summary>The one before it, which may still be on the screen.</summary>
+    /// <summary>The previous background's handle; it may still be on the screen.</summary>
     AssetHandle<SceneObject>? m_staleHandle;
 
     AssetHandle<SceneObject>? m_fallbackHandle;
@@ -50,7 +50,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         foreach (var background in m_indexedBackgrounds) Prefetch(background);
     }
 
-    /// <summary>The template to show now. Waits only for what is on this machine.</summary>
+    /// <summary>The template to show now. Blocks for local assets, never for a download.</summary>
     /// <param name="difficulty">Of the arena.</param>
     /// <param name="backgroundIndex">The level's own choice; below 0 the difficulty decides.</param>
     /// <param name="isFallback">The right one isn't there yet: ask again later.</param>
@@ -86,7 +86,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         return handle is { IsValid: true, Status: AssetStatus.Succeeded } ? handle.Result : LoadFallbackBlocking();
     }
 
-    /// <summary>Called once another background stands there. What was cloned of the old one lives on by itself.</summary>
+    /// <summary>Releases the previous background once the new one is shown. Its clones are unaffected.</summary>
     public void ReleaseStale()
     {
         m_staleHandle?.Release();
@@ -116,7 +116,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         m_handle = reference.Load();
     }
 
-    /// <summary>The next request tries again.</summary>
+    /// <summary>Clears a failed load, so that the next request retries.</summary>
     void ForgetFailed()
     {
         m_handle!.Release();
@@ -151,7 +151,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         && (id.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
             || id.StartsWith("https://", StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Makes sure that the files are on this machine.</summary>
+    /// <summary>Downloads the files if they aren't local yet.</summary>
     static void Prefetch(TemplateReference? reference)
     {
         if (reference is { IsValid: true }) FinishAsync(Catalogue.Download(reference.Key)).Forget();

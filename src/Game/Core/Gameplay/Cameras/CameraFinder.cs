@@ -3,10 +3,10 @@ using Engine.UI;
 
 namespace Core.Gameplay;
 
-/// <summary>Keeps a canvas before a camera that is on, since cameras change with the scenes.</summary>
+/// <summary>Keeps a canvas attached to an enabled camera, since cameras change with the scenes.</summary>
 public sealed class CameraFinder : Component
 {
-    /// <summary>The one on the same object if none is named.</summary>
+    /// <summary>Defaults to the canvas on the same object.</summary>
     [Authored] public Canvas? Canvas { get; set; }
 
     public override void OnEnable()

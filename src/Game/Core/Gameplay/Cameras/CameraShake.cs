@@ -7,7 +7,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Turns the gameplay camera a little to and fro whenever a feedback asks for it.</summary>
+/// <summary>Shakes the gameplay camera's rotation when a feedback requests it.</summary>
 public sealed class CameraShake : Component
 {
     /// <summary>Seconds; no shake is shorter.</summary>
@@ -18,13 +18,13 @@ public sealed class CameraShake : Component
 
     [Authored] float m_duration = 0.25f;
 
-    /// <summary>How hectic it is.</summary>
+    /// <summary>Frequency of the noise that drives the shake.</summary>
     [Authored] float m_frequency = 26;
 
-    /// <summary>How fast it calms down: 1 evenly, more at first.</summary>
+    /// <summary>Exponent of the decay: 1 is linear, higher values fall faster at first.</summary>
     [Authored] float m_decayExponent = 2;
 
-    /// <summary>Of the angle, on the kind of machine that the game is tuned for.</summary>
+    /// <summary>Scales the angle on the platform that the game is tuned for.</summary>
     [Authored] float m_androidMultiplier = 0.85f;
 
     [Authored] float m_tinyStrength = 1;
@@ -47,7 +47,7 @@ public sealed class CameraShake : Component
 
     public float Duration => MathF.Max(m_duration * m_durationScale, LeastDuration);
 
-    /// <summary>From the program's start on, each gameplay camera shakes.</summary>
+    /// <summary>Called once at startup; adds a shake to every gameplay camera from then on.</summary>
     public static void AutoAttach()
     {
         foreach (var scene in Scenes.All) AttachTo(scene);
@@ -97,7 +97,7 @@ public sealed class CameraShake : Component
         m_seedYaw = 500 + Rng.Shared.Value * 1000;
     }
 
-    /// <summary>The widest turn of the running shake from now on, in degrees.</summary>
+    /// <summary>The current amplitude of the running shake, in degrees.</summary>
     public float CurrentAngle() =>
         m_peakAngle * MathF.Pow(1 - Math.Clamp(m_elapsed / Duration, 0, 1), MathF.Max(m_decayExponent, 1));
 

@@ -25,10 +25,10 @@ public sealed partial class Ball
 
     Obstacle? m_lastPunched;
 
-    /// <summary>The physics step of the last one.</summary>
+    /// <summary>The physics step of the last punch-through.</summary>
     double m_punchStep = -1;
 
-    /// <summary>What was left of the speed then.</summary>
+    /// <summary>The velocities after the last punch-through.</summary>
     Vector3 m_punchLinear, m_punchAngular;
 
     void BlastAround(Vector3 point, Obstacle hit)

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>Near a bouncer the rocket collides like a normal ball, so that it is thrown back like one.</summary>
 public sealed partial class Ball
 {
-    /// <summary>How far around the way bouncers are noticed.</summary>
+    /// <summary>Distance from the path within which bouncers are detected.</summary>
     const float BouncerContactMargin = 0.5f;
 
     readonly List<Bouncer> m_liveBouncers = new(2);
@@ -23,7 +23,7 @@ public sealed partial class Ball
         if (m_holdingLine) m_metBouncer = bouncer;
     }
 
-    /// <summary>Finds the bouncers on the next piece of the way.</summary>
+    /// <summary>Finds the bouncers on the next segment of the path.</summary>
     void PrepareBouncers(Vector3 from, Vector3 to, float boreRadius)
     {
         m_liveBouncers.Clear();

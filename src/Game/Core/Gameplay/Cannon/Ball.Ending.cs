@@ -20,15 +20,15 @@ public sealed partial class Ball
     /// <summary>Seconds of flight.</summary>
     [Authored] float m_lifetime = 3;
 
-    /// <summary>Behind it, there is nothing left to hit.</summary>
+    /// <summary>Beyond this z there is nothing left to hit.</summary>
     [Authored] float m_maxZ = 15;
 
     [Authored] float m_fadeDuration = 0.5f;
 
-    /// <summary>In place of the water's own.</summary>
+    /// <summary>Overrides the water's default splash.</summary>
     [Authored] WaterSplash? m_waterSplash;
 
-    /// <summary>Made at the first bounce.</summary>
+    /// <summary>Created at the first bounce.</summary>
     SceneObject? m_bouncerTrailGo;
 
     ParticleSystem? m_bouncerTrailPs;

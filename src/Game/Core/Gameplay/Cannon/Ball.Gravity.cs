@@ -7,10 +7,10 @@ namespace Core.Gameplay;
 /// <summary>While any rocket is among toys, everything else falls slower or not at all.</summary>
 public sealed partial class Ball
 {
-    /// <summary>Rockets among toys.</summary>
+    /// <summary>The number of rockets that currently override gravity.</summary>
     static int s_gravityHolders;
 
-    /// <summary>The world's own, while some rocket changes it.</summary>
+    /// <summary>The world's normal gravity, saved while a rocket overrides it.</summary>
     static Vector3 s_trueGravity;
 
     bool m_holdingGravity;

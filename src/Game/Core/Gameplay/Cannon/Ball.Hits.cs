@@ -99,7 +99,7 @@ public sealed partial class Ball
         PlayFirstImpactFeedback();
     }
 
-    /// <summary>A rocket shakes the camera by a measure of its own.</summary>
+    /// <summary>A rocket has its own camera shake strength.</summary>
     void PlayFirstImpactFeedback()
     {
         m_firstImpactPlayed = true;

@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>What the rocket does to the toys on its way. It passes them, so the physics' contacts don't tell of them.</summary>
+/// <summary>What the rocket does to the toys on its way. It passes through them, so physics reports no contacts.</summary>
 public sealed partial class Ball
 {
     static readonly Collider[] s_pierce = new Collider[128], s_near = new Collider[512];
@@ -152,7 +152,7 @@ public sealed partial class Ball
         return distance < 0.001f ? Vector3.Zero : way / distance;
     }
 
-    /// <summary>A level stands still until its first hit.</summary>
+    /// <summary>Releases the toys that the level holds still until the first hit.</summary>
     static void ReleaseLevel(Obstacle obstacle, Rigidbody body)
     {
         var level = body.IsKinematic ? obstacle.Owner.GetAbove<Level>() : null;

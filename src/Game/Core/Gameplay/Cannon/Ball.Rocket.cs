@@ -18,7 +18,7 @@ public sealed partial class Ball
     /// <summary>How far to look for water and ground without a camera.</summary>
     const float DefaultRange = 1000;
 
-    /// <summary>The lift ends within this share of the way to a near target.</summary>
+    /// <summary>The lift ends within this share of the distance to a near target.</summary>
     const float LiftReach = 0.75f;
 
     [Authored] SceneObject? m_exhaust;
@@ -54,7 +54,7 @@ public sealed partial class Ball
         return Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), -degrees * Angles.ToRadians));
     }
 
-    /// <summary>Whether the rocket will meet ground or water where it ends with a bang, and in how many seconds.</summary>
+    /// <summary>Whether the rocket will hit ground or water and explode there, and in how many seconds.</summary>
     public bool RocketLandsAhead(out float eta)
     {
         eta = 0;
@@ -83,10 +83,10 @@ public sealed partial class Ball
         return false;
     }
 
-    /// <param name="from">The start of a short piece of the way.</param>
+    /// <param name="from">The start of a short segment of the path.</param>
     /// <param name="to">Its end.</param>
     /// <param name="mask">What to land on, besides water.</param>
-    /// <param name="share">Of the piece, until the landing.</param>
+    /// <param name="share">The fraction of the segment before the landing.</param>
     static bool MeetsLanding(Vector3 from, Vector3 to, int mask, out float share)
     {
         share = 1;
@@ -95,7 +95,7 @@ public sealed partial class Ball
 
         bool meets = false;
 
-        // A little further than the piece is long, since a ray that starts on a surface doesn't meet it.
+        // A little further than the segment is long, since a ray that starts on a surface doesn't hit it.
         if (length > 1e-4f && Physics.Raycast(from, way / length, out var hit, length + 0.01f, mask))
             (meets, share) = (true, MathF.Min(hit.Distance / length, 1));
         var water = WaterSurface.Instance;
@@ -169,7 +169,7 @@ public sealed partial class Ball
         if (share >= 1) m_lifting = false;
     }
 
-    /// <summary>From one direction to another at an even pace.</summary>
+    /// <summary>Interpolates between two directions at constant angular speed.</summary>
     static Vector3 Turn(Vector3 from, Vector3 to, float share)
     {
         var axis = Vector3.Cross(from, to);
@@ -214,7 +214,7 @@ public sealed partial class Ball
         ReleaseExhaust();
     }
 
-    /// <summary>The smoke stays behind and fades by itself.</summary>
+    /// <summary>Detaches the smoke, which fades by itself.</summary>
     void ReleaseExhaust()
     {
         if (m_exhaust == null) return;

@@ -6,8 +6,8 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// What the cannon fires: a normal ball, a big one, or the piercing rocket. It says what a hit does to its own speed, throws
-/// over what stands around the first toy that it hits, and ends its own life.
+/// What the cannon fires: a normal ball, a big one, or the piercing rocket. It controls its own speed after hits, pushes the toys
+/// around the first one that it hits, and destroys itself.
 /// </summary>
 public sealed partial class Ball : Component
 {
@@ -22,13 +22,13 @@ public sealed partial class Ball : Component
     Rigidbody? m_rb;
     SphereCollider? m_sphere;
 
-    /// <summary>Of the collider, before the cannon made it smaller.</summary>
+    /// <summary>The collider's radius before the cannon reduced it.</summary>
     float m_authoredRadius;
 
     bool m_floorRadiusRestored;
     int m_groundMask, m_obstacleMask, m_debrisMask, m_pinataMask;
 
-    /// <summary>As they were before the hits of this step.</summary>
+    /// <summary>The velocities before this step's hits.</summary>
     Vector3 m_prevVelocity, m_prevAngularVelocity;
 
     /// <summary>A bouncer makes the next hit count for more.</summary>
@@ -37,7 +37,7 @@ public sealed partial class Ball : Component
     float m_pendingImpactScale;
     bool m_impactScaleSpent;
 
-    /// <summary>How much more than by itself the ball moves what it hits.</summary>
+    /// <summary>Multiplies the push that the ball gives to what it hits.</summary>
     public float ImpactScale => m_impactScale;
 
     /// <summary>No toy was hit before this physics step.</summary>

@@ -12,7 +12,7 @@ public sealed partial class BallController
     /// <summary>A table hit whose normal is flatter than this is a side, not a top.</summary>
     const float TopFaceMinNormalY = 0.5f;
 
-    /// <summary>Sideways the aim stays nearer to the surface.</summary>
+    /// <summary>The aim's offset from the surface is scaled by this sideways.</summary>
     const float SideOffset = 0.2f;
 
     /// <summary>The share of the screen below which no tap shoots, while no tables are known.</summary>
@@ -36,7 +36,7 @@ public sealed partial class BallController
         return float.IsPositiveInfinity(lowest) ? m_bottomDeadZoneFraction * Screen.Height : lowest;
     }
 
-    /// <summary>Of the corners of all table tops that the camera looks at; infinite if there are none.</summary>
+    /// <summary>The lowest screen y of the visible table tops' corners; infinite if there are none.</summary>
     static float LowestSurfaceScreenY(IReadOnlyList<Table>? tables, Camera? camera)
     {
         float lowest = float.PositiveInfinity;
@@ -77,7 +77,7 @@ public sealed partial class BallController
         return true;
     }
 
-    /// <summary>Into the air: as deep as the level stands, unless that is under a table.</summary>
+    /// <summary>For a tap that hits nothing: aims at the level's depth, unless that point is under a table.</summary>
     bool TryAimBehindTables(in Ray ray, out Vector3 target)
     {
         target = default;

@@ -11,7 +11,7 @@ public sealed partial class BallController
     SceneObject? m_ball;
     Rigidbody? m_ballRb;
 
-    /// <summary>The loaded ball goes where the barrel goes.</summary>
+    /// <summary>The loaded ball follows the barrel.</summary>
     bool m_ballInMuzzle;
 
     public bool HasReadyBall => m_ball != null && m_ballRb != null;
@@ -108,7 +108,7 @@ public sealed partial class BallController
         m_idleTimer = NotLoading;
     }
 
-    /// <summary>Gone at once for the physics, too.</summary>
+    /// <summary>Also removes the ball from physics at once.</summary>
     static void DestroyBall(SceneObject? ball)
     {
         if (ball == null) return;
@@ -116,7 +116,7 @@ public sealed partial class BallController
         ball.Destroy();
     }
 
-    /// <summary>Some cannons show their load themselves.</summary>
+    /// <summary>Hides the loaded ball for cannons whose model shows its own ammunition.</summary>
     void SyncLoadedBallVisibility()
     {
         if (m_ball == null) return;

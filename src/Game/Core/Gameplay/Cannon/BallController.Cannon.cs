@@ -21,10 +21,10 @@ public sealed partial class BallController
 
     public Animator? ActiveCannonAnimator => m_variants != null ? m_variants.ActiveAnimator : CannonAnimator;
 
-    /// <summary>One cannon goes and another one comes.</summary>
+    /// <summary>A swap between two cannon models is running.</summary>
     public bool CannonSwapActive => m_variants != null && m_variants.IsTransitioning;
 
-    /// <summary>Another cannon is to come soon.</summary>
+    /// <summary>A swap is scheduled but hasn't started.</summary>
     public bool CannonSwapPending => m_pendingCannonVariant != null;
 
     public void SetCannonScale(float multiplier)
@@ -75,7 +75,7 @@ public sealed partial class BallController
 
     public void CancelPendingCannonVariant() => Cancel(ref m_pendingCannonVariant);
 
-    /// <summary>Routines end with the component, without a last word.</summary>
+    /// <summary>Routines stop with the component and get no chance to clean up.</summary>
     public override void OnDisable()
     {
         CancelPendingCannonScale();

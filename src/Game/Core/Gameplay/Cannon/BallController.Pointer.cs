@@ -18,7 +18,7 @@ public sealed partial class BallController
     int m_aimPointerId;
     float m_autoShootTimer;
 
-    /// <summary>The finger that aims shoots nothing when it ends.</summary>
+    /// <summary>Cancels the current aim, so that its release fires nothing.</summary>
     public void CancelAim() => m_aiming = false;
 
     void LookForPointer()

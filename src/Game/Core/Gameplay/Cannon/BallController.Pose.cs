@@ -8,7 +8,7 @@ namespace Core.Gameplay;
 /// <summary>Where the cannon looks.</summary>
 public sealed partial class BallController
 {
-    /// <summary>The barrel points above the way of the ball, as it would to throw that far.</summary>
+    /// <summary>Degrees by which the barrel is tilted up from the aim, as if for a lobbed shot.</summary>
     const float AimTilt = -10;
 
     const float MaxYaw = 80 * Angles.ToRadians;

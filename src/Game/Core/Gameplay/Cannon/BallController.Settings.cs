@@ -29,7 +29,7 @@ public sealed partial class BallController
 
     [Authored] public SceneObject? CannonFireVfxSpawnPos { get; set; }
 
-    /// <summary>The cannon turns further to the side than the ball flies, to be seen.</summary>
+    /// <summary>Exaggerates the cannon's sideways turn, so that it is visible.</summary>
     [Authored] public float CannonHorizontalRotationMultiplier { get; set; } = 1.5f;
 
     /// <summary>How fast the cannon follows the finger; 0 for at once.</summary>
@@ -42,7 +42,7 @@ public sealed partial class BallController
 
     [Authored] Feedback? m_shootFeedback;
 
-    /// <summary>Of the blast where a ball first hits a toy.</summary>
+    /// <summary>Scales the blast where a ball first hits a toy.</summary>
     public float FirstContactForceMultiplier { get; private set; } = 1;
 
     public float BallMassMultiplier { get; private set; } = 1;

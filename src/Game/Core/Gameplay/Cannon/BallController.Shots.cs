@@ -29,7 +29,7 @@ public sealed partial class BallController
 
     public Vector3 ComputeLaunchVelocity(Vector3 start, Vector3 target) => ComputeLaunchVelocity(start, target, InitialSpeed);
 
-    /// <summary>Flies at an even pace over the ground and falls onto the target.</summary>
+    /// <summary>The launch velocity of an arc onto the target at the given horizontal speed.</summary>
     public Vector3 ComputeLaunchVelocity(Vector3 start, Vector3 target, float speed)
     {
         var way = target - start;
@@ -42,9 +42,9 @@ public sealed partial class BallController
 
     public void LaunchBall(SceneObject? ball, Vector3 target) => LaunchBall(ball, target, 0, true);
 
-    /// <param name="ball">With a body; nothing happens otherwise.</param>
+    /// <param name="ball">Needs a rigidbody, or nothing happens.</param>
     /// <param name="target">Where the ball comes down.</param>
-    /// <param name="speed">Over the ground; 0 for that of a normal shot.</param>
+    /// <param name="speed">Horizontal speed; 0 for that of a normal shot.</param>
     /// <param name="spin">Let it turn at random.</param>
     public void LaunchBall(SceneObject? ball, Vector3 target, float speed, bool spin)
     {

@@ -14,16 +14,16 @@ public sealed partial class BallController : Component
     /// <summary>The cannon's trigger for its recoil.</summary>
     public static readonly int Fire = Animator.HashOf("Fire");
 
-    /// <summary>No ball is on its way into the cannon.</summary>
+    /// <summary>Timer value while no ball is being loaded.</summary>
     const float NotLoading = -1;
 
     /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
     const float ResetPause = 0.25f;
 
-    /// <summary>Seconds after the time of free shots in which none begins: the player's finger may still be down.</summary>
+    /// <summary>Seconds without shooting after the free shots have ended: the player's finger may still be down.</summary>
     [Authored] float m_postInfiniteLockout = 0.5f;
 
-    /// <summary>Allowed by the level.</summary>
+    /// <summary>The level allows shooting.</summary>
     bool m_enabled;
 
     float m_idleTimer = NotLoading;

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>The cannons that the player can have in front of him.</summary>
+/// <summary>The cannon's models.</summary>
 public enum CannonVariant
 {
     Normal = 0,

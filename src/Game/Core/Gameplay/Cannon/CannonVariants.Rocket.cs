@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>The rocket that waits on its launcher, with a burning fuse.</summary>
 public sealed partial class CannonVariants
 {
-    /// <summary>Below the piercing cannon if none is named.</summary>
+    /// <summary>Looked up below the piercing cannon if not set.</summary>
     [Authored] SceneObject? m_piercingRocket;
 
     /// <summary>In the rocket's own space: where the fired one starts.</summary>

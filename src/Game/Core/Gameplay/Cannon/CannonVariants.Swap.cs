@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>One cannon sinks out of view and the next one rises.</summary>
 public sealed partial class CannonVariants
 {
-    /// <summary>Shorter ways are jumped.</summary>
+    /// <summary>Shorter slides snap.</summary>
     const float LeastSeconds = 0.001f;
 
     [Authored] float m_slideDistance = 12;
@@ -36,7 +36,7 @@ public sealed partial class CannonVariants
         m_sequence = StartRoutine(Swap());
     }
 
-    /// <summary>Shows a model at its place, without a change that could be seen.</summary>
+    /// <summary>Shows a model at once, without the swap animation.</summary>
     public void Snap(CannonVariant variant)
     {
         StopSequence();
@@ -71,7 +71,7 @@ public sealed partial class CannonVariants
         {
             if (m_shown == m_target)
             {
-                // Wanted back while it was on its way out.
+                // Requested again while it was sinking.
                 yield return Slide(old, m_restPositions[(int)m_shown], m_slideUpDuration, m_slideUpEase);
                 yield break;
             }

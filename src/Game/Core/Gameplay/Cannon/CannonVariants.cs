@@ -31,7 +31,7 @@ public sealed partial class CannonVariants : Component
     readonly Vector3[] m_restPositions = new Vector3[VariantCount];
     readonly Vector3[] m_restScales = new Vector3[VariantCount];
 
-    /// <summary>On the screen; the one asked for may still be on its way.</summary>
+    /// <summary>The model on the screen; during a swap it differs from the requested one.</summary>
     CannonVariant m_shown = CannonVariant.Normal;
 
     CannonVariant m_target = CannonVariant.Normal;
@@ -40,10 +40,10 @@ public sealed partial class CannonVariants : Component
 
     public static CannonVariants? Instance { get; private set; }
 
-    /// <summary>The one asked for last.</summary>
+    /// <summary>The most recently requested model.</summary>
     public CannonVariant Current => m_target;
 
-    /// <summary>The cannon shows its load itself, or there is none.</summary>
+    /// <summary>The model shows its own ammunition, or no cannon is shown.</summary>
     public bool HidesLoadedBall =>
         m_target == CannonVariant.None || m_target == CannonVariant.Piercing && m_piercingRocket != null;
 

@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Turns a quality into the settings of the physics.</summary>
+/// <summary>Applies a quality value to the physics settings.</summary>
 public sealed partial class PhysicsPerformanceManager
 {
     /// <summary>A frame that is a little late still gets all its steps.</summary>
@@ -15,7 +15,7 @@ public sealed partial class PhysicsPerformanceManager
     bool m_initialized;
     int m_maxIterations, m_maxVelocityIterations;
 
-    /// <summary>Seconds a step as the project wants it.</summary>
+    /// <summary>The project's physics timestep, in seconds.</summary>
     public float BaseFixedDeltaTime { get; private set; }
 
     public static float CurrentFixedDeltaTime => Time.PhysicsStep;
@@ -44,6 +44,7 @@ public sealed partial class PhysicsPerformanceManager
         Time.MaxDelta = MathF.Max(Time.PhysicsStep, TargetFrameTime * Time.Scale + MaximumDeltaHeadroom);
     }
 
+    /// <summary>The iteration count for the current quality.</summary>
     /// <param name="grace">At the start of a level a whole multiple of the most.</param>
     int Count(int grace, int min, int max)
     {
@@ -52,7 +53,7 @@ public sealed partial class PhysicsPerformanceManager
         return (int)MathF.Round(low + (max - low) * m_quality);
     }
 
-    /// <summary>Bodies that were given a number of their own keep it.</summary>
+    /// <summary>Bodies with their own iteration counts keep them.</summary>
     static void SetIterations(int iterations, int velocityIterations)
     {
         var (old, oldVelocity) = (Physics.SolverIterations, Physics.VelocitySolverIterations);

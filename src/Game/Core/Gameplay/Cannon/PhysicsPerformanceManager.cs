@@ -5,24 +5,24 @@ namespace Core.Gameplay;
 
 /// <summary>
 /// Keeps the picture smooth on slow machines: while frames take too long, physics takes longer steps and solves them less
-/// precisely. What it changes holds for the whole program, and is put back when it rests.
+/// precisely. Its changes are global, and are restored when it stops.
 /// </summary>
 public sealed partial class PhysicsPerformanceManager : Component
 {
     const string EnabledConfigKey = "dynamic_physics_quality_enabled_v2_android";
     const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
 
-    /// <summary>A single hitch counts no more.</summary>
+    /// <summary>Frame times are clamped to this, so that a single hitch has little weight.</summary>
     const float MaxSampleDelta = 0.05f;
 
     const int DefaultFrameRate = 60;
 
-    /// <summary>The settings in use; the others belong to machines that the game doesn't run on.</summary>
+    /// <summary>The settings in use; the others belong to platforms that the game doesn't run on.</summary>
     [Authored] PlatformSettings m_android = new();
 
     [Authored] PlatformSettings m_ios = new();
 
-    /// <summary>From 1, as exact as the project wants it, down to 0.</summary>
+    /// <summary>From 1, the project's full physics quality, down to 0.</summary>
     float m_quality = 1;
 
     float m_badTime;
@@ -40,7 +40,7 @@ public sealed partial class PhysicsPerformanceManager : Component
 
     public static PhysicsPerformanceManager? Instance { get; private set; }
 
-    /// <summary>A developer wants it on, whatever the server says.</summary>
+    /// <summary>Debug override: enabled regardless of the remote setting.</summary>
     public static bool AdminForceEnabled { get; set; }
 
     public static float TargetFrameTime => 1f / (Time.TargetFrameRate < 1 ? DefaultFrameRate : Time.TargetFrameRate);
@@ -115,7 +115,7 @@ public sealed partial class PhysicsPerformanceManager : Component
 
     public override void OnFocus(bool hasFocus) => ResetSampling();
 
-    /// <summary>Everything settles at full quality; only then are frames judged.</summary>
+    /// <summary>A level starts at full quality, with a grace period before frame times are judged.</summary>
     public void BeginLevel()
     {
         m_quality = 1;
@@ -155,7 +155,7 @@ public sealed partial class PhysicsPerformanceManager : Component
         if (!enabled) DisableFromConfig();
     }
 
-    /// <summary>Off for good, unless a developer wants it.</summary>
+    /// <summary>Disables it permanently, unless the debug override is on.</summary>
     void DisableFromConfig()
     {
         if (AdminForceEnabled) return;

@@ -13,7 +13,7 @@ public sealed class RocketLauncherAim : Component
 
     static readonly string[] s_pitchingNames = ["Rocket1", ShellName, "PS_RocketSpark"];
 
-    /// <summary>What the cannon turns; the parent if none is named.</summary>
+    /// <summary>What the cannon turns; defaults to the parent.</summary>
     [Authored] SceneObject? m_aim;
 
     [Authored] Quaternion m_restAimLocalRotation = Quaternion.Identity;
@@ -24,7 +24,7 @@ public sealed class RocketLauncherAim : Component
     /// <summary>What the tubes turn about.</summary>
     [Authored] SceneObject? m_hinge;
 
-    /// <summary>Turn about <see cref="m_hingeLocalPosition"/> in its place.</summary>
+    /// <summary>Use <see cref="m_hingeLocalPosition"/> instead of the hinge object.</summary>
     [Authored] bool m_overrideHinge;
 
     [Authored] Vector3 m_hingeLocalPosition;
@@ -82,7 +82,7 @@ public sealed class RocketLauncherAim : Component
         }
     }
 
-    /// <summary>Where a point of the launcher is while the cannon looks straight ahead, as the aim's parent sees it.</summary>
+    /// <summary>The position of a point of the launcher at zero aim, in the space of the aim's parent.</summary>
     Vector3 AtRest(Vector3 point)
     {
         var inAim = Owner.LocalPosition + Vector3.Transform(Owner.LocalScale * point, Owner.LocalRotation);

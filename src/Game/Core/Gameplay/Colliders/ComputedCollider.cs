@@ -4,14 +4,14 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Computes the corners of a toy's collider from a few numbers. A toy is one solid piece, whatever its shape: that makes
-/// towers rest, and it is cheap.
+/// Computes the vertices of a toy's collider from a few numbers. A toy is one solid piece, whatever its shape: that makes towers
+/// rest, and it is cheap.
 /// </summary>
 public abstract class ComputedCollider : Component, IColliderWarmUp, IInertiaTensorSource
 {
     [Authored] public PhysicsMaterial? PhysicsMaterial { get; set; }
 
-    /// <summary>Again for each copy of a template, since the level in play decides how many faces there are.</summary>
+    /// <summary>Regenerated for each clone, since the current level decides the number of faces.</summary>
     public override void OnCreate() => Regenerate();
 
     public void WarmUp() => Regenerate();

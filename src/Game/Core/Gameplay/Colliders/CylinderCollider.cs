@@ -21,7 +21,7 @@ public sealed class CylinderCollider : ComputedCollider
     /// <summary>Turns the first side about the axis, in degrees.</summary>
     [Authored] public float Phase { get; set; }
 
-    /// <summary>Scales the resistance against turning about each axis: a lower y rolls more easily.</summary>
+    /// <summary>Scales the inertia about each axis: a lower y rolls more easily.</summary>
     [Authored] public Vector3 InertiaMultiplier { get; set; } = new(1, 0.5f, 1);
 
     public int EffectiveNumBoxes => PhysicsHelpers.LowColliderQuality ? Math.Min(NumBoxes, LowQualityBoxes) : NumBoxes;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Core.Gameplay;
 
-/// <summary>Knows how a solid body of its shape resists turning.</summary>
+/// <summary>Supplies the inertia tensor of a solid body of its shape.</summary>
 public interface IInertiaTensorSource
 {
     SceneObject Owner { get; }

@@ -4,8 +4,9 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Holds fresh pieces together for a few physics steps, then lets them fly. The hit is seen at that moment, since what moves
-/// is drawn a little behind the physics; and what the pieces touch meanwhile, such as the floor, can't push them apart.
+/// Holds fresh pieces together for a few physics steps, then lets them fly. The delay matches the burst to the visible hit, since
+/// interpolated bodies are drawn behind the physics. Whatever the pieces touch meanwhile, such as the floor, can't push them
+/// apart.
 /// </summary>
 public sealed class BrokenPieceBurst : Component
 {
@@ -17,7 +18,7 @@ public sealed class BrokenPieceBurst : Component
     Action? m_onKick;
 
     /// <param name="host">Lives at least as long as the pieces.</param>
-    /// <param name="pieces">Taken over: nobody else may keep it.</param>
+    /// <param name="pieces">Ownership passes to the burst.</param>
     /// <param name="inherited">The velocity that all have in common.</param>
     /// <param name="delaySteps">Physics steps until the pieces fly.</param>
     /// <param name="rampSteps">Physics steps over which they reach their speed.</param>

@@ -3,10 +3,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>
-/// Lets bodies fade away. Their materials are exchanged for see-through twins, which are made once for each material and
-/// shared by all that fades.
-/// </summary>
+/// <summary>Fades bodies out. Their materials are replaced by transparent twins, which are cached per material.</summary>
 public sealed class BrokenPieceFader
 {
     static readonly Dictionary<(Material Source, bool WritesDepth), Material> s_twins = [];
@@ -23,7 +20,7 @@ public sealed class BrokenPieceFader
         s_unsupportedShaders.Clear();
     });
 
-    /// <param name="piece">Only what the object itself shows.</param>
+    /// <param name="piece">Only its own renderer is added, not its children's.</param>
     /// <param name="writeDepth">The nearest surface hides the others, so that no inside shows.</param>
     public void Add(SceneObject? piece, bool writeDepth)
     {
@@ -37,7 +34,7 @@ public sealed class BrokenPieceFader
         m_entries.Add(new Entry(renderer, renderer.Shadows));
     }
 
-    /// <summary>Adds all that is shown by an object and what lies below it, switched on or not.</summary>
+    /// <summary>Adds the renderers of an object and its descendants, active or not.</summary>
     public void AddHierarchy(SceneObject root, bool writeDepth)
     {
         s_renderers.Clear();
@@ -45,8 +42,10 @@ public sealed class BrokenPieceFader
         foreach (var renderer in s_renderers) Add(renderer, writeDepth);
     }
 
-    /// <param name="alpha">1 is as solid as ever.</param>
-    /// <param name="shadowCutoffAlpha">Below it the shadow goes too. Shadows can't fade, so 0 keeps them to the end.</param>
+    /// <param name="alpha">1 is opaque.</param>
+    /// <param name="shadowCutoffAlpha">
+    /// Below it the shadow is switched off. Shadows can't fade, so 0 keeps them to the end.
+    /// </param>
     public void SetAlpha(float alpha, float shadowCutoffAlpha)
     {
         alpha = Math.Clamp(alpha, 0, 1);
@@ -65,7 +64,7 @@ public sealed class BrokenPieceFader
         }
     }
 
-    /// <summary>The see-through counterpart of a material; none if its shader has no colour that could fade.</summary>
+    /// <summary>The transparent twin of a material; null if its shader has no colour that could fade.</summary>
     public static Material? GetTransparentTwin(Material? source, bool writeDepth)
     {
         if (source == null || s_twinSet.Contains(source)) return source;
@@ -106,6 +105,6 @@ public sealed class BrokenPieceFader
         return isAny;
     }
 
-    /// <param name="Shadows">As they were while the thing was solid.</param>
+    /// <param name="Shadows">The shadow mode before the fade.</param>
     readonly record struct Entry(MeshRenderer Renderer, ShadowMode Shadows);
 }

@@ -2,13 +2,13 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>Gives bodies a twin each that only hides what is behind them, and fades those twins.</summary>
+/// <summary>Gives bodies depth-only twins, and fades those.</summary>
 public sealed class DepthFader
 {
     readonly List<MeshRenderer> m_twins = new(8);
 
-    /// <param name="root">All that is seen on and below it.</param>
-    /// <param name="material">Lays down depth as far as its "_Alpha" says.</param>
+    /// <param name="root">Its own and its descendants' renderers are added.</param>
+    /// <param name="material">Writes depth in proportion to its "_Alpha".</param>
     public void Add(SceneObject? root, Material? material)
     {
         if (root == null || material == null) return;

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>Debris that was left behind by a stage that moved on. It ends with the toy that it came from.</summary>
+/// <summary>Debris that was left behind by a stage that moved on. It is destroyed with the toy that it came from.</summary>
 public sealed class DetachedDebris : Component
 {
     public Obstacle? Source { get; set; }

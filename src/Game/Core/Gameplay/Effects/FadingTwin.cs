@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>The same mesh in the same place once more, in a material that can fade.</summary>
+/// <summary>Creates a copy of a mesh renderer with a material that can fade.</summary>
 static class FadingTwin
 {
     static readonly ShaderProperty s_alpha = new("_Alpha");

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Harder hits, larger particles.</summary>
+/// <summary>Scales particle size with the strength of the impact.</summary>
 public sealed class ImpactSizeVfx : ImpactVfx
 {
     [Authored] Vector2 m_sizeMultiplierRange = new(0.5f, 1);

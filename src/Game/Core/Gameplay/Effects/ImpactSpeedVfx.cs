@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Harder hits, faster particles.</summary>
+/// <summary>Scales particle speed with the strength of the impact.</summary>
 public sealed class ImpactSpeedVfx : ImpactVfx
 {
     [Authored] Vector2 m_speedMultiplierRange = new(0.4f, 1.5f);

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Harder hits, a stronger drift of all particles that drift.</summary>
+/// <summary>Scales the particles' velocity over lifetime with the strength of the impact.</summary>
 public sealed class ImpactVelocityVfx : ImpactVfx
 {
     [Authored] Vector2 m_velocityMultiplierRange = new(0.4f, 1.5f);

@@ -3,15 +3,15 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>Lets an effect show how hard the impact was that caused it. Stands at the root of the effect.</summary>
+/// <summary>Adapts an effect to the strength of the impact that caused it. Goes on the effect's root.</summary>
 public abstract class ImpactVfx : Component
 {
     static readonly List<ImpactVfx> s_impacts = [];
     static readonly List<ParticleSystem> s_systems = [];
 
     /// <summary>
-    /// The impact speeds of the weakest and the strongest show. A toy that falls from a table lands at 10 to 15, a ball
-    /// arrives at 70 or more.
+    /// The impact speeds of the weakest and the strongest effect. A toy that falls from a table lands at 10 to 15, a ball arrives
+    /// at 70 or more.
     /// </summary>
     [Authored] Vector2 m_impactSpeedRange = new(8, 40);
 
@@ -29,7 +29,7 @@ public abstract class ImpactVfx : Component
     }
 
     /// <param name="strength">From 0 to 1.</param>
-    /// <param name="systems">All of the effect.</param>
+    /// <param name="systems">All particle systems of the effect.</param>
     protected abstract void OnImpact(float strength, List<ParticleSystem> systems);
 
     protected static float Factor(Vector2 range, float strength) => float.Lerp(range.X, range.Y, Math.Clamp(strength, 0, 1));

@@ -2,15 +2,15 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>Takes the shadows of bodies over to twins that throw nothing else, and fades those.</summary>
+/// <summary>Moves the shadows of bodies to shadow-only twins, and fades those.</summary>
 public sealed class ShadowFader
 {
     readonly List<MeshRenderer> m_casters = new(8);
 
     public int Count => m_casters.Count;
 
-    /// <param name="root">All that throws a shadow on and below it.</param>
-    /// <param name="material">Throws as much shadow as its "_Alpha" says.</param>
+    /// <param name="root">Its own and its descendants' shadow casters are added.</param>
+    /// <param name="material">Casts a shadow in proportion to its "_Alpha".</param>
     public void Add(SceneObject? root, Material? material)
     {
         if (root == null || material == null) return;

@@ -10,7 +10,7 @@ public static class Vfx
 {
     const float ShortLife = 1;
 
-    /// <summary>Asks for as long as the slowest of the effect's systems takes.</summary>
+    /// <summary>As a lifetime: until the effect's slowest system has finished.</summary>
     const float UntilDone = 0;
 
     static readonly List<SceneObject> s_active = [];
@@ -27,7 +27,9 @@ public static class Vfx
         SceneObject? template, Vector3 position, Quaternion rotation, float scale = 1) =>
         Spawn(template, position, rotation, null, UntilDone, false, scale);
 
-    /// <summary>Ends with the parent, but isn't carried along: an effect whose particles would follow stays free.</summary>
+    /// <summary>
+    /// Destroyed with the parent but not moved by it: an effect whose particles would follow is left unparented.
+    /// </summary>
     public static void SpawnTransientFull(SceneObject? template, Vector3 position, Quaternion rotation, SceneObject? parent) =>
         Spawn(template, position, rotation, parent, UntilDone, false, 1);
 
@@ -60,7 +62,7 @@ public static class Vfx
         return effect;
     }
 
-    /// <summary>An attempt starts or ends: nothing of the last one stays in the air.</summary>
+    /// <summary>Removes all effects, when an attempt starts or ends.</summary>
     public static void ClearAll()
     {
         foreach (var effect in s_active)

@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Reads the custom data of a level's entities. A missing key, a value of another kind and a number that no float can
-/// hold all give the fallback: a level from outside can't break an entity.
+/// Reads the custom data of a level's entities. A missing key, a value of another type and a number outside the float range all
+/// give the fallback: a level from outside can't break an entity.
 /// </summary>
 public static class CustomData
 {

@@ -16,7 +16,7 @@ public abstract class Entity : Component
 
     [Authored] string m_instanceId = "";
 
-    /// <summary>Empty until something needs it.</summary>
+    /// <summary>Assigned on demand; empty until then.</summary>
     public new string InstanceId => m_instanceId;
 
     public string GetOrCreateId()
@@ -27,15 +27,15 @@ public abstract class Entity : Component
         return m_instanceId = new string(id);
     }
 
-    /// <summary>Adds what the level's record has to keep of this entity. Overrides call the base first.</summary>
+    /// <summary>Writes this entity's settings into the level's record. Overrides call the base first.</summary>
     public virtual void WriteCustomData(JsonObject data)
     {
         if (m_instanceId.Length > 0) data[InstanceIdJsonKey] = m_instanceId;
     }
 
     /// <summary>
-    /// Takes over what the level's record says, before the entity is first active. Missing keys and values of another
-    /// kind keep what the template says (see <see cref="CustomData"/>). Overrides call the base first.
+    /// Reads the level's record, before the entity is first active. Missing keys and values of the wrong type keep the template's
+    /// values (see <see cref="CustomData"/>). Overrides call the base first.
     /// </summary>
     public virtual void ReadCustomData(JsonObject? data)
     {

@@ -19,10 +19,10 @@ public sealed class EntityData
 
     public Vector3? Scale { get; set; }
 
-    /// <summary>What the entity's own kind reads.</summary>
+    /// <summary>Settings specific to the entity's kind.</summary>
     public JsonObject? Custom { get; set; }
 
-    /// <summary>Counted from 1; 0 is the first, too.</summary>
+    /// <summary>1-based; 0 also means the first stage.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public int Stage { get; set; }
 }

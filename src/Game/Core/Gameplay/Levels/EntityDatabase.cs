@@ -46,7 +46,7 @@ public sealed class EntityDatabase : DataAsset
     }
 
     /// <summary>
-    /// Done behind the first scene, so that the first level doesn't wait for it: a few templates a frame, which nobody notices.
+    /// Runs after the first scene has loaded, a few templates per frame, so that the first level doesn't wait for it.
     /// </summary>
     public static IEnumerator WarmUpOnLaunch()
     {

@@ -13,7 +13,7 @@ public sealed partial class Level
     /// <summary>The stage that waits for its turn.</summary>
     public static SceneObject? HeldStage { get; set; }
 
-    /// <summary>The stages behind it that are in the picture already, as in wide windows.</summary>
+    /// <summary>The later stages that are already on the screen, as in wide windows.</summary>
     public static List<SceneObject> LaterStages { get; } = [];
 
     public static bool IsHeld(SceneObject node)

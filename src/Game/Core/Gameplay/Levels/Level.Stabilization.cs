@@ -35,7 +35,7 @@ public sealed partial class Level
         m_spawnStabilizedBodies = held;
     }
 
-    /// <summary>Lets all go that don't belong to a stage that still waits.</summary>
+    /// <summary>Releases all held toys, except those of stages that still wait.</summary>
     public void ReleaseSpawnStabilization()
     {
         if (MotionHeld) return;

@@ -35,7 +35,7 @@ public sealed partial class Level : Component
 
     public void SetStageRoots(SceneObject[] roots) => m_stageRoots = roots.Length > 1 ? roots : null;
 
-    /// <summary>A stage without any could never be cleared.</summary>
+    /// <summary>A stage without toys could never be cleared.</summary>
     public bool HasToysInEveryStage =>
         (m_stageRoots ?? [Owner]).All(static stage => stage.GetBelow<Obstacle>(includeInactive: true) != null);
 
@@ -69,7 +69,7 @@ public sealed partial class Level : Component
         return count;
     }
 
-    /// <summary>The obstacles that are switched on within the root, whether or not the root itself is.</summary>
+    /// <summary>Counts the active obstacles below the root, whether or not the root itself is active.</summary>
     public static int CountObstacles(SceneObject? root)
     {
         if (root == null) return 0;

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>What a level is dressed in. The first takes its looks from the difficulty.</summary>
+/// <summary>A level's arena. The first value picks it by difficulty.</summary>
 public enum LevelArena
 {
     Default = 0,

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Core.Gameplay;
 
-/// <summary>A level as its document says. The members' names and order are the document's.</summary>
+/// <summary>The data of a level document. The members' names and order match the JSON.</summary>
 public sealed class LevelData
 {
     public int Version { get; set; } = 1;

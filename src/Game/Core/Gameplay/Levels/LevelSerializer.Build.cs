@@ -11,13 +11,13 @@ public static partial class LevelSerializer
     /// <summary>Far more than any level needs; a document that asks for more would only fill the memory.</summary>
     const int MaxStages = 100;
 
-    /// <summary>As <see cref="MaxStages"/>; thousands of toys in one place would stop the game for good.</summary>
+    /// <summary>Limits untrusted documents: thousands of toys in one place would hang the game.</summary>
     const int MaxEntities = 600;
 
-    /// <summary>No number in a level is larger: no place, no size, no setting of an entity.</summary>
+    /// <summary>Upper limit of every number in a level: positions, sizes and entity settings.</summary>
     const float MaxNumber = 10_000;
 
-    /// <summary>An entity's setting with more values than this is no setting.</summary>
+    /// <summary>Upper limit of the number of values in one entity setting.</summary>
     const int MaxValues = 1000;
 
     static readonly Dictionary<string, Entity> s_noEntities = [];
@@ -30,13 +30,13 @@ public static partial class LevelSerializer
         [(LevelDifficulty.SuperHard, "Table_Round")] = "Table_Round_SuperHard",
     };
 
-    /// <summary>The template for an id, in the looks of a difficulty if there are any.</summary>
+    /// <summary>The template for an id, in the difficulty's variant if it has one.</summary>
     public static Entity? Resolve(EntityDatabase database, string id, LevelDifficulty difficulty) =>
         s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned)
             ? skinned
             : database.Get(id);
 
-    /// <summary>Builds the level below a node. What fails on the way takes the unfinished level along.</summary>
+    /// <summary>Builds the level below a node. On failure the unfinished level is destroyed.</summary>
     /// <param name="fullyReconstructed">False if anything that the document names could not be built.</param>
     /// <param name="remapId">Gives the id to build in place of each one.</param>
     public static Level? Build(LevelData? data, SceneObject parent, EntityDatabase? database, out bool fullyReconstructed,
@@ -108,7 +108,7 @@ public static partial class LevelSerializer
         return count;
     }
 
-    /// <summary>A root for each stage, the first switched on; none if the level is its own only stage.</summary>
+    /// <summary>Creates a root per stage, with the first one active; empty for a single-stage level.</summary>
     static SceneObject[] CreateStages(List<EntityData?> records, Level level)
     {
         int count = CountStages(records);
@@ -139,7 +139,7 @@ public static partial class LevelSerializer
         return null;
     }
 
-    /// <summary>The copy is switched on last, so that it begins its life with its own place and settings.</summary>
+    /// <summary>The clone is activated last, so that its callbacks see its final position and settings.</summary>
     static Entity Place(Entity template, EntityData record, SceneObject parent)
     {
         var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);

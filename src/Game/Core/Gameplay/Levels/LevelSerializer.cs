@@ -16,7 +16,7 @@ public static partial class LevelSerializer
     public static bool EnforceMediumPhysicsQuality =>
         Config.TryGet("enforce_level_medium_physics_quality", out bool enforce) && enforce;
 
-    /// <summary>None if the text is no level; why is in the log.</summary>
+    /// <summary>Null if the text isn't a valid level; the reason is logged.</summary>
     public static LevelData? Deserialize(string? json)
     {
         if (string.IsNullOrEmpty(json)) return null;

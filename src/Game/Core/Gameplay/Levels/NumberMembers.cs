@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Core.Gameplay;
 
-/// <summary>The numbers x, y, z and w of an object, whatever else it holds.</summary>
+/// <summary>Reads the numbers x, y, z and w of a JSON object and ignores its other members.</summary>
 static class NumberMembers
 {
     /// <param name="w">Its value when it is missing. A value that is no object at all gives 0, 0, 0 and this.</param>

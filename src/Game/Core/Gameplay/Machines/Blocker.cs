@@ -15,23 +15,23 @@ public class Blocker : Entity
     /// <summary>From where the blocker was placed, in the world's axes.</summary>
     [Authored] Vector3 m_travel;
 
-    /// <summary>Seconds for one way.</summary>
+    /// <summary>Seconds of travel in one direction.</summary>
     [Authored] float m_travelDuration = 1;
 
-    /// <summary>How much of the way is done when the level begins.</summary>
+    /// <summary>The share of the travel that is done when the level begins.</summary>
     [Authored] float m_startPhase;
 
-    /// <summary>How much of a turn.</summary>
+    /// <summary>The share of a full turn that is done when the level begins.</summary>
     [Authored] float m_rotationStartPhase;
 
     [Authored] SceneObject? m_bladeScalePivot;
 
-    /// <summary>Of the blades across their plane.</summary>
+    /// <summary>Scale of the blades across their plane.</summary>
     [Authored] float m_bladeScale = 1;
 
     [Authored] Rigidbody? m_rb;
 
-    /// <summary>Where the way begins, within the parent: a moved stage takes it along.</summary>
+    /// <summary>The start of the travel in the parent's space, so that it moves with the stage.</summary>
     Vector3 m_baseLocal;
 
     float m_way;

@@ -4,12 +4,12 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Plays the sound of a ball's hit on what is no toy: the blades of a blocker, hammers, tables.</summary>
+/// <summary>Plays the sound of a ball's hit on things other than toys: the blades of a blocker, hammers, tables.</summary>
 public sealed class BlockerHit : Component
 {
     [Authored] Feedback? m_feedback;
 
-    /// <summary>For what swings into toys by itself.</summary>
+    /// <summary>Also plays for contacts with toys; for parts that swing into them.</summary>
     [Authored] bool m_hearsToys;
 
     public override void OnContactBegin(in Contact contact)

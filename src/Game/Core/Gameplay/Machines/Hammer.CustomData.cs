@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>What a level says of a hammer.</summary>
+/// <summary>A hammer's settings in a level document.</summary>
 public partial class Hammer
 {
     const float DefaultRodLength = 5;

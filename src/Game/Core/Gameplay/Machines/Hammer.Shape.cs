@@ -18,7 +18,7 @@ public partial class Hammer
     [Authored] float m_hammer1Scale = 1;
     [Authored] float m_hammer2Scale = 1;
 
-    /// <summary>Beside a head of size 1.</summary>
+    /// <summary>Relative to a head of size 1.</summary>
     [Authored] float m_rodDiameter = 1;
 
     [Authored] float m_rodLength = 5;

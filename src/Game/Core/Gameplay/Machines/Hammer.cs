@@ -13,7 +13,7 @@ public partial class Hammer : Entity
     /// <summary>The swing over one cycle, in turns.</summary>
     [Authored] Curve m_rotationCurve = new(new CurveKey(0, 1 / 6f), new CurveKey(0.5f, -1 / 6f), new CurveKey(1, 1 / 6f));
 
-    /// <summary>Seconds; without any the hammer stands still.</summary>
+    /// <summary>Seconds per swing cycle; at 0 the hammer stands still.</summary>
     [Authored] float m_cycleDuration = 3.5f;
 
     /// <summary>The share of the cycle that has passed when the level begins.</summary>
@@ -47,7 +47,7 @@ public partial class Hammer : Entity
         m_rb.TurnTo(SwungRotation());
     }
 
-    /// <summary>Of the swing at a share of the cycle, in degrees.</summary>
+    /// <summary>The swing's angle at a phase of the cycle, in degrees.</summary>
     public float Angle(float phase)
     {
         float place = Math.Clamp(phase, 0, 1) * (m_samples.Length - 1);

@@ -59,7 +59,7 @@ public sealed partial class WreckingBall : IRopeTubeSource
         ApplyPhysics(segmentLength);
     }
 
-    /// <summary>Gives the length of a link.</summary>
+    /// <summary>Lays out the links and returns the length of one.</summary>
     float Layout()
     {
         int count = Math.Clamp(m_segmentCount, 1, MaxSegments);
@@ -92,7 +92,7 @@ public sealed partial class WreckingBall : IRopeTubeSource
         RopeUtility.ConfigureLink(m_sphereJoint, m_segments[^1].Body, s_ballTop, s_lowerEnd, s_link);
     }
 
-    /// <summary>The longer the chain, the harder the solver has to work and the calmer its links have to be.</summary>
+    /// <summary>Longer chains get more solver iterations and more damping.</summary>
     void ApplyPhysics(float segmentLength)
     {
         int count = m_segments.Count;

@@ -5,9 +5,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>
-/// A heavy ball on a chain. It hangs as still as a picture until a shot strikes it; then it swings into the toys.
-/// </summary>
+/// <summary>A heavy ball on a chain. It hangs motionless until a shot strikes it; then it swings into the toys.</summary>
 public sealed partial class WreckingBall : Entity
 {
     [Authored] Rigidbody m_anchor = null!;
@@ -25,10 +23,10 @@ public sealed partial class WreckingBall : Entity
     [Authored] float m_ballMass = 30;
     [Authored] int m_segmentCount = 5;
 
-    /// <summary>If it is longer than the straight way, the chain sags.</summary>
+    /// <summary>If it is longer than the straight distance, the chain sags.</summary>
     [Authored] float m_ropeLength;
 
-    /// <summary>Of a link, as a share of the ball's mass.</summary>
+    /// <summary>A link's mass, as a share of the ball's.</summary>
     [Authored] float m_segmentMassFraction = 0.15f;
 
     [Authored] float m_ropeRadius = 0.06f;

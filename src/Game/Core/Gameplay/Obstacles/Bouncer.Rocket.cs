@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Core.Gameplay;
 
-/// <summary>Tells a rocket ahead of time that its way leads into the bouncer's side.</summary>
+/// <summary>Tells a rocket ahead of time that its path leads into the bouncer's side.</summary>
 public sealed partial class Bouncer
 {
     /// <param name="from">Where the rocket is.</param>
-    /// <param name="direction">Of length 1.</param>
-    /// <param name="length">Of the next piece of its way.</param>
+    /// <param name="direction">A unit vector.</param>
+    /// <param name="length">The length of the next segment of its path.</param>
     /// <param name="roundRadius">Of the rocket.</param>
     /// <param name="lookAhead">How much further to look.</param>
     public bool PiercingRoundMeetsBody(Vector3 from, Vector3 direction, float length, float roundRadius, float lookAhead)
@@ -18,8 +18,8 @@ public sealed partial class Bouncer
         return MathF.Abs(height) <= Size.Y / 2 + (roundRadius + lookAhead) / scale;
     }
 
-    /// <summary>The bouncer is taken for an upright cylinder.</summary>
-    /// <param name="height">Where the way reaches the side, above the bouncer's middle.</param>
+    /// <summary>The bouncer is treated as an upright cylinder.</summary>
+    /// <param name="height">Where the path reaches the side, above the bouncer's middle.</param>
     bool SurfaceAlong(Vector3 from, Vector3 direction, float reach, float roundRadius, out float height)
     {
         Vector3 start = Owner.ToLocal(from), way = Owner.VectorToLocal(direction);

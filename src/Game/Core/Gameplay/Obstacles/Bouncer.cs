@@ -3,13 +3,13 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Sends balls away that hit its side, hardly moves itself, and makes their next hit count for more.</summary>
+/// <summary>Deflects balls that hit its side, hardly moves itself, and makes their next hit count for more.</summary>
 public sealed partial class Bouncer : Obstacle
 {
-    /// <summary>Without them the bouncer is a toy like any other.</summary>
+    /// <summary>Without settings the bouncer is an ordinary toy.</summary>
     [Authored] BouncerSettings? m_settings;
 
-    /// <summary>As they were before the hits of this step, which may have turned the bouncer over.</summary>
+    /// <summary>The velocities before this step's hits, which may have turned the bouncer over.</summary>
     Vector3 m_prevVelocity, m_prevAngularVelocity;
 
     Matrix4x4 m_prevWorldToLocal;
@@ -78,7 +78,7 @@ public sealed partial class Bouncer : Obstacle
             ? m_settings.BounceImpactVfx
             : base.ImpactVfxFor(contact);
 
-    /// <summary>Takes back a share of what the hit did to the bouncer.</summary>
+    /// <summary>Undoes a share of the velocity change that the hit gave the bouncer.</summary>
     void StandFirm(Rigidbody body, float share)
     {
         body.AddForce((m_prevVelocity - body.Velocity) * share, ForceMode.VelocityChange);

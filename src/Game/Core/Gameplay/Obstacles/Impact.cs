@@ -25,7 +25,7 @@ ref struct Impact(in Contact contact, bool wasAirborne)
 
     public readonly bool IsBall => Other.Tag == "Ball";
 
-    /// <summary>The toy has nowhere left to fall.</summary>
+    /// <summary>The toy hit the ground or another stage, so its fall is over.</summary>
     public readonly bool IsEnd => IsGround || IsOtherStage;
 
     public readonly int Layer => Contact.Other.Owner.Layer;
@@ -37,7 +37,7 @@ ref struct Impact(in Contact contact, bool wasAirborne)
     /// <summary>Towards the toy.</summary>
     public readonly Vector3 Normal => m_first.Normal;
 
-    /// <summary>The sand that the toy fell on; none on firm ground.</summary>
+    /// <summary>The sand that the toy fell on; null on firm ground.</summary>
     public readonly SandGround? Sand => IsGround ? SandGround.Active : null;
 
     /// <summary>What was touched: the object with the body if there is one.</summary>

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>Bursts on the floor, but sinks into sand whole if it fell from no higher than its table.</summary>
 public sealed class JamJar : Obstacle
 {
-    /// <summary>The height of a table where there is none.</summary>
+    /// <summary>The table height assumed when there is no table.</summary>
     const float DefaultTableTop = 2;
 
     [Authored] JamJarColor m_color;

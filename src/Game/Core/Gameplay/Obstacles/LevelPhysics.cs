@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Core.Gameplay;
 
-/// <summary>How a level wants one of its toys to behave, in place of what its kind says.</summary>
+/// <summary>A level's overrides of a toy's physics settings.</summary>
 sealed class LevelPhysics
 {
     const float LeastMass = 1e-4f;

@@ -3,13 +3,13 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Pulling and pushing from afar.</summary>
+/// <summary>Attraction and repulsion at a distance.</summary>
 public sealed partial class Magnet
 {
-    /// <summary>Half the size along the longest side: how near another one can come.</summary>
+    /// <summary>Half the longest side: the distance at which another magnet touches.</summary>
     float m_contactRadius = 0.5f;
 
-    /// <summary>The share of the strength that is felt between two magnets, and the way to the other one.</summary>
+    /// <summary>Returns the force between two magnets after falloff, and the direction to the other one.</summary>
     public float FieldForce(Magnet other, float strength, out Vector3 direction)
     {
         direction = Vector3.Zero;
@@ -48,7 +48,7 @@ public sealed partial class Magnet
 
     bool IsLive => !Completed && !IsFrozenForStageSlide;
 
-    /// <summary>None between magnets that stick together.</summary>
+    /// <summary>Zero between magnets that stick together.</summary>
     float ForceOn(Magnet other, Rigidbody body, float strength, out Vector3 direction)
     {
         direction = Vector3.Zero;

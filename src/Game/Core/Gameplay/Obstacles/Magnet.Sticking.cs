@@ -40,7 +40,7 @@ public sealed partial class Magnet
         mover.BeginSnap(targetPiece.Owner.ToLocal(position), Quaternion.Inverse(targetPiece.Owner.Rotation) * rotation);
     }
 
-    /// <summary>The momentum stays the same.</summary>
+    /// <summary>Conserves momentum.</summary>
     static void MergeBodies(Rigidbody mover, Rigidbody keeper)
     {
         float mass = mover.Mass + keeper.Mass;
@@ -64,7 +64,7 @@ public sealed partial class Magnet
         m_snap = time < 1 ? snap with { Elapsed = elapsed } : null;
     }
 
-    /// <summary>Within the axes of the magnet that was touched.</summary>
+    /// <summary>A snap in progress, in the local space of the magnet that was touched.</summary>
     readonly record struct Snap(
         Vector3 FromPosition, Quaternion FromRotation, Vector3 ToPosition, Quaternion ToRotation, float Elapsed);
 }

@@ -14,7 +14,7 @@ public sealed partial class Magnet : Obstacle
 
     [Authored] MagnetColor m_color;
 
-    /// <summary>Without them the magnet is a toy like any other.</summary>
+    /// <summary>Without settings the magnet is an ordinary toy.</summary>
     [Authored] MagnetSettings? m_settings;
 
     /// <summary>Everything that sticks to the root, itself included; empty for the others.</summary>
@@ -82,7 +82,7 @@ public sealed partial class Magnet : Obstacle
 
     public override void OnUpdate() => MoveSnap();
 
-    /// <summary>A body tells all its magnets of a contact; only the one that was touched sticks.</summary>
+    /// <summary>Every magnet of a shared body gets the contact; only the one that was touched sticks.</summary>
     public override void OnContactBegin(in Contact contact)
     {
         base.OnContactBegin(contact);

@@ -12,7 +12,7 @@ static class MagnetSnapping
 
     static readonly Collider[] s_overlaps = new Collider[64];
 
-    /// <param name="mover">Keeps its turn as far as its sides allow.</param>
+    /// <param name="mover">Keeps its rotation, snapped to the target's faces.</param>
     /// <param name="target">Of its six faces the one nearest to the mover is taken, or the next if something is there.</param>
     /// <param name="root">What sticks to it is not in the way.</param>
     public static (Vector3 Position, Quaternion Rotation) FindPose(Magnet mover, Magnet target, Magnet root)
@@ -40,7 +40,7 @@ static class MagnetSnapping
                 axis * Vector3.Dot(Vector3.Abs(axis), targetHalf + moverHalfInTarget), targetTurn);
     }
 
-    /// <summary>The nearest turn that brings sides onto sides.</summary>
+    /// <summary>The nearest rotation that aligns faces with faces.</summary>
     static Quaternion SnapTurn(Quaternion turn)
     {
         var forward = DominantSignedAxis(Vector3.Transform(Vector3.UnitZ, turn));
@@ -58,7 +58,9 @@ static class MagnetSnapping
         return axes[0];
     }
 
-    /// <summary>The axes, each towards the value, its largest part first. Of equal ones x comes before y and z.</summary>
+    /// <summary>
+    /// The three axes, signed like the vector and sorted by the size of its components. Ties keep the order x, y, z.
+    /// </summary>
     static void OrderFaceAxes(Vector3 value, Span<Vector3> axes)
     {
         var size = Vector3.Abs(value);

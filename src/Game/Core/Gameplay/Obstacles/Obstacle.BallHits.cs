@@ -14,7 +14,9 @@ public partial class Obstacle
         if (wasHeld && !m_body!.IsKinematic && contact.OtherBody != null) MakeUpForHold(contact, m_body, contact.OtherBody);
     }
 
-    /// <summary>To the ball the held toy was a wall. Both get the speed that they would have had if it had been free.</summary>
+    /// <summary>
+    /// The held toy acted as a wall. Gives both bodies the velocities that they would have had if it had been free.
+    /// </summary>
     static void MakeUpForHold(in Contact contact, Rigidbody toy, Rigidbody ball)
     {
         float share = toy.Mass / (toy.Mass + ball.Mass);
@@ -22,7 +24,7 @@ public partial class Obstacle
         ball.AddForce(contact.Impulse * (1 - share), ForceMode.Impulse);
     }
 
-    /// <summary>A ball that a bouncer sped up pushes harder than its own weight would. Tells how much harder.</summary>
+    /// <summary>A ball that a bouncer sped up pushes harder than its own weight would. Returns the factor.</summary>
     float TakeBallBoost(in Contact contact)
     {
         var ball = BallOf(contact);

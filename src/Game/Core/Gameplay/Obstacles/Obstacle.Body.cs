@@ -18,7 +18,7 @@ public partial class Obstacle
 
     static readonly List<Collider> s_colliders = new(32);
 
-    /// <summary>Mass of a cell.</summary>
+    /// <summary>Mass per cell.</summary>
     [Authored] float m_density = 1;
 
     [Authored] float m_additiveMass;
@@ -89,7 +89,7 @@ public partial class Obstacle
         body.Inertia = inertia * GlobalAngularInertiaMultiplier;
     }
 
-    /// <summary>The pieces get it, too.</summary>
+    /// <summary>Applies the physics material to the toy and its pieces.</summary>
     void ApplyMaterial()
     {
         float dynamicFriction = m_levelPhysics?.DynamicFriction ?? m_dynamicFriction;
@@ -116,7 +116,7 @@ public partial class Obstacle
         }
     }
 
-    /// <summary>In a list that the next call fills anew.</summary>
+    /// <summary>The list is reused by the next call.</summary>
     List<Collider> CollidersBelow(bool includeInactive)
     {
         s_colliders.Clear();

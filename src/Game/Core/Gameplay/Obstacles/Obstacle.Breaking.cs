@@ -4,16 +4,16 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>A toy that breaks makes way for its pieces.</summary>
+/// <summary>Replaces a broken toy by its pieces.</summary>
 public partial class Obstacle
 {
     /// <summary>The share of the toy's own speed that its pieces take along.</summary>
     const float InheritedSpeed = 0.5f;
 
-    /// <summary>What is to be removed after the break, if that is not just the usual pieces.</summary>
+    /// <summary>What to remove after the break, if it is more than the usual pieces.</summary>
     List<SceneObject>? m_debris;
 
-    /// <param name="strength">Of the moment, from 0 to 1.</param>
+    /// <param name="strength">Of the feedback, from 0 to 1.</param>
     /// <param name="burst">The pieces fly apart from the middle.</param>
     /// <param name="pierce">A rocket bored through: the pieces come loose slice by slice.</param>
     protected virtual void SpawnBroken(float strength, bool burst, bool pierce)

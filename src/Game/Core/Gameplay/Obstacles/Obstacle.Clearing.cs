@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>The ends that a toy can come to other than a hit.</summary>
+/// <summary>The ways in which a toy is cleared other than by a hit.</summary>
 public partial class Obstacle
 {
     /// <summary>The toy left the board; it is cleared and removed.</summary>
@@ -49,7 +49,7 @@ public partial class Obstacle
 
     public void EndSandCollisions() => LeavePhysics();
 
-    /// <summary>Looks whether the toy sank into a table, and again after it was lifted out.</summary>
+    /// <summary>Checks whether the toy sank into a table; the check repeats after it was lifted out.</summary>
     public void CheckStuckInTable()
     {
         TableCheckAt = float.MaxValue;
@@ -57,7 +57,7 @@ public partial class Obstacle
             TableCheckAt = (float)Time.PhysicsNow + TableCheckDelay;
     }
 
-    /// <summary>The toy counts as cleared, however often it is told so.</summary>
+    /// <summary>Counts the toy as cleared. Idempotent.</summary>
     protected void Complete()
     {
         if (m_completed) return;
@@ -65,7 +65,7 @@ public partial class Obstacle
         if (LevelController.Instance != null) LevelController.Instance.NotifyGroundHit(this);
     }
 
-    /// <summary>Nothing touches the toy any more.</summary>
+    /// <summary>Takes the toy out of all collisions.</summary>
     void LeavePhysics()
     {
         if (m_body != null) m_body.Destroy();

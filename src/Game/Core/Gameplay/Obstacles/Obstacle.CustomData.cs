@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Core.Gameplay;
 
-/// <summary>What a level says of one toy.</summary>
+/// <summary>A toy's settings in a level document.</summary>
 public partial class Obstacle
 {
     public override void WriteCustomData(JsonObject data)

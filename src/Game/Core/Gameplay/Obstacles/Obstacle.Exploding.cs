@@ -5,7 +5,7 @@ namespace Core.Gameplay;
 /// <summary>A toy that explodes is gone at once.</summary>
 public partial class Obstacle
 {
-    /// <summary>In seconds: never within the blast that sets a toy off.</summary>
+    /// <summary>Minimum delay in seconds, so that a toy never explodes inside the blast that triggers it.</summary>
     const float LeastDelay = 0.01f;
 
     /// <summary>Shown when the toy explodes, once for each cell.</summary>
@@ -14,7 +14,7 @@ public partial class Obstacle
     /// <summary>The effect takes as long as it needs, instead of a second.</summary>
     protected virtual bool ExplosionVfxPlaysOut => false;
 
-    /// <param name="strength">Of the moment, from 0 to 1.</param>
+    /// <param name="strength">Of the feedback, from 0 to 1.</param>
     /// <param name="impactSpeed">Of what set it off; -1 if nothing hit it.</param>
     public virtual void Explode(float strength, float impactSpeed) => Vanish(strength, null, true, 1, impactSpeed);
 

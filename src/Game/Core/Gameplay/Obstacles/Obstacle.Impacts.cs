@@ -15,7 +15,7 @@ public partial class Obstacle
     /// <summary>A thing that is no ball must hit this squarely to set an explosive toy off.</summary>
     const float HeadOn = 0.6f;
 
-    /// <summary>Seconds from touching a table to a look whether the toy sank into it.</summary>
+    /// <summary>Seconds from touching a table to checking whether the toy sank into it.</summary>
     const float TableCheckDelay = 0.1f;
 
     /// <summary>Shown where something hits hard.</summary>
@@ -33,7 +33,7 @@ public partial class Obstacle
     /// </summary>
     [Authored] float[] m_punchThroughRetention = [0.55f, 0.35f, 0.15f];
 
-    /// <summary>From this speed on bumps of toys against each other and the table are felt in the hand; 0 turns it off.</summary>
+    /// <summary>From this speed on bumps of toys against each other and the table cause vibration; 0 turns it off.</summary>
     [Authored] float m_collisionHapticMinSpeed = 4;
 
     [Authored] float m_collisionHapticStrengthMultiplier = 0.5f;
@@ -41,7 +41,7 @@ public partial class Obstacle
     /// <summary>A rocket sets the toy off instead of boring through.</summary>
     public virtual bool DetonatesOnPierce => false;
 
-    /// <summary>An explosive toy that doesn't lands whole, and is cleared all the same.</summary>
+    /// <summary>If false, an explosive toy lands whole and is still cleared.</summary>
     public virtual bool DetonatesOnGround => true;
 
     public virtual bool DetonatesOnNonBallImpact => true;
@@ -54,7 +54,7 @@ public partial class Obstacle
     /// <summary>A ball of that speed doesn't bounce off, but breaks the toy and flies on.</summary>
     public virtual bool BallPunchesThrough(float impactSpeed) => m_explodes && impactSpeed >= m_explodeMinSpeed;
 
-    /// <param name="punch">Which one in a row of toys it is, from 1.</param>
+    /// <param name="punch">The toy's position in the row of toys passed, from 1.</param>
     public float PunchThroughRetention(int punch) =>
         m_punchThroughRetention.Length == 0 ? 1 : m_punchThroughRetention[Math.Min(punch, m_punchThroughRetention.Length) - 1];
 
@@ -86,7 +86,7 @@ public partial class Obstacle
         Part(contact);
     }
 
-    /// <summary>What becomes of an explosive toy that the ground didn't set off.</summary>
+    /// <summary>Called for an explosive toy that landed without exploding.</summary>
     protected virtual void OnLandedWholeOnFloor(float impactSpeed) { }
 
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
@@ -176,7 +176,7 @@ public partial class Obstacle
 
     float StrengthOf(float speed) => LevelController.ImpactStrength(speed, Owner.Position);
 
-    /// <summary>Hits must not throw toys out of sight.</summary>
+    /// <summary>Caps the upward speed, so that hits don't throw toys off the screen.</summary>
     void LimitRise()
     {
         if (m_body == null || LevelController.Instance == null) return;

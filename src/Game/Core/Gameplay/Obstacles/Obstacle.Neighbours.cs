@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>What the toy touches: other toys, tables, or nothing while it flies.</summary>
 public partial class Obstacle
 {
-    /// <summary>Squared; weaker pushes are not worth waking toys for.</summary>
+    /// <summary>Squared acceleration below which toys aren't woken.</summary>
     const float LeastPush = 1e-4f;
 
     static readonly Queue<Obstacle> s_queue = new();
@@ -21,10 +21,12 @@ public partial class Obstacle
     double m_airborneSince;
     int m_tableContacts;
 
-    /// <summary>The last walk over touching toys that came by.</summary>
+    /// <summary>Marks the last traversal of the contact graph that visited this toy.</summary>
     int m_visit;
 
-    /// <summary>Without it toys don't know each other: blasts push all alike, and stacks don't ride with their tables.</summary>
+    /// <summary>
+    /// Whether touching toys are tracked. If not, blasts push all alike, and stacks don't ride with their tables.
+    /// </summary>
     public static bool MaintainContactGraph
     {
         get => s_maintainContactGraph;
@@ -47,7 +49,7 @@ public partial class Obstacle
         m_platforms.Clear();
     }
 
-    /// <summary>Adds a toy and all that hang together with it by touching.</summary>
+    /// <summary>Adds a toy and all toys connected to it by contacts.</summary>
     public static void CollectTouchGroup(Obstacle? start, ISet<Obstacle> result)
     {
         if (start == null) return;
@@ -105,8 +107,8 @@ public partial class Obstacle
     }
 
     /// <summary>
-    /// True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly. Balls hold
-    /// nothing up, and nobody is told when they vanish, so they don't count.
+    /// True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly. Balls don't
+    /// count: they support nothing, and no contact-end is raised when they are destroyed.
     /// </summary>
     bool BeginTouch(in Contact contact)
     {
@@ -143,7 +145,7 @@ public partial class Obstacle
         if (Platform.FromRigidbody(contact.OtherBody, out var platform)) m_platforms.Remove(platform);
     }
 
-    /// <summary>Nobody is told that contacts end when one of the two is gone.</summary>
+    /// <summary>No contact-end is raised when a body is destroyed, so the neighbours are updated here.</summary>
     private protected void LeaveNeighbours()
     {
         foreach (var other in m_contacts)

@@ -60,14 +60,14 @@ public partial class Obstacle
         float Distance(int i) => Vector3.DistanceSquared(groups[i].Centre, m_pierce.Point);
     }
 
-    /// <summary>Upright if that is no shorter than the others.</summary>
+    /// <summary>The toy's longest axis; y wins a tie.</summary>
     static Vector3 LongAxis(Vector3 size)
     {
         if (size.Y >= size.X && size.Y >= size.Z) return Vector3.UnitY;
         return size.X < size.Z ? Vector3.UnitZ : Vector3.UnitX;
     }
 
-    /// <summary>Widens a range by all that a piece takes along an axis of the toy.</summary>
+    /// <summary>Extends a range by a piece's extent along an axis of the toy.</summary>
     static void ExtendAlong(SceneObject piece, Vector3 axis, in Matrix4x4 toLocal, ref float low, ref float high)
     {
         var renderer = PieceShapes.RendererOf(piece);

@@ -16,7 +16,7 @@ public partial class Obstacle
     PierceHit m_pierce = new();
     bool m_pierceRippleActive;
 
-    /// <param name="strength">Of the moment, from 0 to 1.</param>
+    /// <param name="strength">Of the feedback, from 0 to 1.</param>
     /// <param name="hit">Where and how.</param>
     /// <param name="impactSpeed">Makes the effect of an explosive toy stronger.</param>
     public void PierceBreak(float strength, in PierceHit hit, float impactSpeed)

@@ -4,12 +4,12 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>The pieces of a broken toy shrink and fade, and then all of it is gone.</summary>
+/// <summary>The pieces of a broken toy shrink and fade, and then the toy is destroyed.</summary>
 public partial class Obstacle
 {
     const float LowQuality = 0.6f;
 
-    /// <summary>Seconds by which the pieces leave later, since they came loose one after the other.</summary>
+    /// <summary>Extra seconds before the pieces start to go, since they came loose one after the other.</summary>
     float m_debrisRetireOffset;
 
     async Promise WaitAndDestroySelfAsync()
@@ -39,7 +39,7 @@ public partial class Obstacle
         Owner.Destroy();
     }
 
-    /// <summary>What a rocket tore off only fades, as fast as the rocket says.</summary>
+    /// <summary>Pieces torn off by a rocket only fade, with the rocket's timing.</summary>
     RetirementPlan PlanRetirement(ObstacleBreakSettings settings)
     {
         float pace = PhysicsQualityIsLow ? settings.LowQualityDurationScale : 1;

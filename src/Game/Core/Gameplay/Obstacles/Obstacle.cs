@@ -5,8 +5,8 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// A toy that the player has to knock off the tables. It counts as cleared once, when it reaches the floor or the water,
-/// breaks or explodes. The kinds differ in a few answers that they give; most only have looks and a weight of their own.
+/// A toy that the player has to knock off the tables. It counts as cleared once, when it reaches the floor or the water, breaks
+/// or explodes. Special kinds override a few virtual members; most differ only in looks and weight.
 /// </summary>
 public partial class Obstacle : Entity
 {
@@ -20,7 +20,7 @@ public partial class Obstacle : Entity
 
     [Authored] ObstacleCommon? m_common;
 
-    /// <summary>Thrown up where the toy falls into the water; without it the water has its own.</summary>
+    /// <summary>The splash where the toy falls into water; defaults to the water's own.</summary>
     [Authored] WaterSplash? m_waterSplash;
 
     int m_aliveIndex = -1;
@@ -32,7 +32,7 @@ public partial class Obstacle : Entity
         MaintainContactGraph = true;
     });
 
-    /// <summary>All that are switched on, in no order that lasts.</summary>
+    /// <summary>All enabled obstacles, in unstable order.</summary>
     public static IReadOnlyList<Obstacle> Alive => s_alive;
 
     public virtual ObstacleType Type => ObstacleType.None;
@@ -40,7 +40,7 @@ public partial class Obstacle : Entity
     /// <summary>The toy has counted as cleared. It never comes back.</summary>
     public bool Completed => m_completed;
 
-    /// <summary>Gone once the toy is broken.</summary>
+    /// <summary>Null once the toy is broken.</summary>
     public Rigidbody? Body => m_body;
 
     public ObstacleCommon? Common => m_common;
@@ -79,7 +79,7 @@ public partial class Obstacle : Entity
         s_alive.Add(this);
     }
 
-    /// <summary>The last one takes the free place, so that nobody has to be searched.</summary>
+    /// <summary>Swap-remove: the last entry takes the free index, so no search is needed.</summary>
     public override void OnDisable()
     {
         if (m_aliveIndex < 0) return;

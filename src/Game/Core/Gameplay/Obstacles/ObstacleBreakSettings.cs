@@ -28,7 +28,7 @@ public sealed class ObstacleBreakSettings : DataAsset
 
     [Authored] public float FadeDuration { get; private set; } = 1.25f;
 
-    /// <summary>Fading pieces throw no shadow below this opacity. 0 keeps the shadows, which would vanish with a pop.</summary>
+    /// <summary>Fading pieces cast no shadow below this opacity. 0 keeps the shadows, which would vanish with a pop.</summary>
     [Authored] public float ShadowCutoffAlpha { get; private set; }
 
     /// <summary>Shortens shrinking and fading while the machine is too slow for many bodies.</summary>
@@ -51,7 +51,7 @@ public sealed class ObstacleBreakSettings : DataAsset
     public static float Remaining(float elapsed, float delay, float duration) =>
         elapsed < delay ? 1 : 1 - MathF.Min(1, (elapsed - delay) / MathF.Max(duration, 0.001f));
 
-    /// <summary>Curves run over the time that has gone by. They needn't end at 0: then the piece is gone anyway.</summary>
+    /// <summary>Evaluates a curve over the elapsed time. It needn't end at 0: the piece is removed at the end anyway.</summary>
     static float Evaluate(Curve? curve, float remaining)
     {
         if (remaining is <= 0 or >= 1 || curve == null || curve.Keys.Length == 0) return Math.Clamp(remaining, 0, 1);

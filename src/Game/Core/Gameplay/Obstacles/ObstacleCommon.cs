@@ -46,14 +46,14 @@ public sealed class ObstacleCommon : Component
     public List<SceneObject> BrokenPieces => m_brokenPieces ??= FindPieces(m_brokenPiecesRoot);
 
     /// <summary>
-    /// Other pieces for a toy that a rocket bores through, where the usual break is no shatter: a can crumples into one
-    /// crushed body. Without them the usual pieces do.
+    /// Alternative pieces for a toy that a rocket bores through, for toys whose usual break doesn't shatter (a can only
+    /// crumples). Defaults to the usual pieces.
     /// </summary>
     public SceneObject? PierceBrokenPiecesRoot => m_pierceBrokenPiecesRoot;
 
     public List<SceneObject> PierceBrokenPieces => m_pierceBrokenPieces ??= FindPieces(m_pierceBrokenPiecesRoot);
 
-    /// <summary>Pieces without a material of their own look like the toy, but for the figure painted on it.</summary>
+    /// <summary>Pieces without a material of their own look like the toy, except for the figure painted on it.</summary>
     List<SceneObject> FindPieces(SceneObject? root)
     {
         var pieces = new List<SceneObject>();

@@ -4,10 +4,10 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Places pieces by where they are seen, which needn't be where their objects lie.</summary>
+/// <summary>Positions pieces by their visible meshes, which may be offset from their objects.</summary>
 static class PieceShapes
 {
-    /// <summary>On the piece itself or below it, where it can shrink without the collider.</summary>
+    /// <summary>The renderer on the piece or on a child, where it can shrink without the collider.</summary>
     public static MeshRenderer? RendererOf(SceneObject piece) => piece.GetBelow<MeshRenderer>(includeInactive: true);
 
     public static Vector3 VisualCentre(SceneObject piece)
@@ -30,14 +30,14 @@ static class PieceShapes
         piece.Position += center - VisualCentre(piece);
     }
 
-    /// <param name="amount">1 turns anywhere.</param>
+    /// <param name="amount">From 0, no rotation, to 1, any rotation.</param>
     public static Quaternion RandomTumble(float amount)
     {
         float most = 180 * Math.Clamp(amount, 0, 1);
         return Angles.FromEuler(Rng.Shared.Range(-most, most), Rng.Shared.Range(-most, most), Rng.Shared.Range(-most, most));
     }
 
-    /// <summary>Any direction that is at most so many degrees off the axis, all as likely.</summary>
+    /// <summary>A uniformly random direction at most that many degrees off the axis.</summary>
     public static Vector3 RandomInCone(Vector3 axis, float halfAngle)
     {
         if (halfAngle >= 180) return Rng.Shared.OnSphere();

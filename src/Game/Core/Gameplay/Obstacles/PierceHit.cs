@@ -21,7 +21,7 @@ public readonly record struct PierceHit()
 
     public float MaxRippleDuration { get; init; }
 
-    /// <summary>1 goes through the toy at an even pace, more goes slowly at first.</summary>
+    /// <summary>Easing exponent of the ripple: 1 is linear, higher values start slowly.</summary>
     public float RippleEase { get => m_rippleEase; init => m_rippleEase = MathF.Max(value, 0.01f); }
 
     /// <summary>Given to each piece.</summary>
@@ -40,7 +40,7 @@ public readonly record struct PierceHit()
     /// <summary>How far copies lie from their piece.</summary>
     public float DebrisSpread { get; init; }
 
-    /// <summary>How far pieces stray from the way of the push, in degrees; 180 sends them everywhere.</summary>
+    /// <summary>How far pieces stray from the direction of the push, in degrees; 180 sends them everywhere.</summary>
     public float DebrisSpreadAngle { get; init; }
 
     /// <summary>How much the pieces are turned at random, from 0 to 1.</summary>

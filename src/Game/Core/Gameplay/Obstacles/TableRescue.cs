@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>Lifts toys out of tables that they were pressed into.</summary>
 public static class TableRescue
 {
-    /// <summary>Whatever sank in less is left to the physics.</summary>
+    /// <summary>Shallower penetration is left to the physics solver.</summary>
     const float LeastDepth = 0.05f;
 
     const float Gap = 0.005f;

@@ -15,7 +15,7 @@ public sealed class Tnt : Obstacle
     /// <summary>Explosive toys no further away than this are set off.</summary>
     [Authored] float m_autoTriggerTntRange = 2.5f;
 
-    /// <summary>How fast the fire gets there.</summary>
+    /// <summary>The speed at which the chain reaction reaches them.</summary>
     [Authored] float m_autoTriggerTntSpeed = 20;
 
     public override ObstacleType Type => ObstacleType.Tnt;

@@ -9,7 +9,7 @@ public sealed class Wormhole : Obstacle
 {
     static readonly ShaderProperty s_offset = new("_Offset");
 
-    /// <summary>They begin their whirl at different times.</summary>
+    /// <summary>Each starts its swirl at a different phase.</summary>
     [Authored] readonly List<MeshRenderer> m_portalRenderers = [];
 
     public override ObstacleType Type => ObstacleType.Wormhole;

@@ -1,6 +1,8 @@
 namespace Core.Gameplay;
 
-/// <summary>The level pack this build should have. All but the kind is for <see cref="ManifestPlanKind.Target"/> only.</summary>
+/// <summary>
+/// The level pack this build should have. The members other than the kind are set for <see cref="ManifestPlanKind.Target"/> only.
+/// </summary>
 public sealed record ManifestPlan(ManifestPlanKind Kind)
 {
     public string Url { get; init; } = "";

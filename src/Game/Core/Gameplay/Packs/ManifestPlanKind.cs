@@ -3,7 +3,7 @@ namespace Core.Gameplay;
 /// <summary>What the server's list of level packs says about this build.</summary>
 public enum ManifestPlanKind
 {
-    /// <summary>Nothing that can be used: every earlier decision stands.</summary>
+    /// <summary>Nothing usable: earlier decisions stay in force.</summary>
     Ignore = 0,
 
     /// <summary>This build's entry is damaged: the last good pack stays wanted.</summary>

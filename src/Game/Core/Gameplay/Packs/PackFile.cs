@@ -5,8 +5,8 @@ using System.Security.Cryptography;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Opens a downloaded level pack, a zip inside a Brotli stream, with a limit on everything that it could ask for. All of it
-/// runs beside the main thread and touches nothing but the files it is given.
+/// Opens a downloaded level pack, a zip inside a Brotli stream, with limits on sizes and entry counts. Runs on a worker thread
+/// and touches nothing but the files it is given.
 /// </summary>
 static class PackFile
 {
@@ -27,7 +27,7 @@ static class PackFile
         return Convert.ToHexStringLower(SHA256.HashData(file));
     }
 
-    /// <summary>False if there is more in it than a pack can have.</summary>
+    /// <summary>Decompresses the Brotli stream. False if the output exceeds the size limit.</summary>
     public static bool Unbrotli(string packPath, string zipPath)
     {
         using var pack = new BrotliStream(File.OpenRead(packPath), CompressionMode.Decompress);
@@ -36,7 +36,7 @@ static class PackFile
     }
 
     /// <summary>
-    /// False for an archive that asks for too much or wants to write elsewhere. What it wrote stays for the caller to remove.
+    /// False for an archive that exceeds the limits or has paths outside the destination. The caller removes partial output.
     /// </summary>
     public static bool ExtractSafe(string zipPath, string destDir)
     {
@@ -62,7 +62,7 @@ static class PackFile
         return true;
     }
 
-    /// <summary>Looks at the archive's own count before any of its entries are read.</summary>
+    /// <summary>Checks the entry count in the zip's end record before any entry is read.</summary>
     public static bool ZipEntryCountSane(Stream stream)
     {
         if (stream.Length < EndRecordLength) return false;
@@ -114,7 +114,7 @@ static class PackFile
         return true;
     }
 
-    /// <summary>Counts what really comes, since a file can claim any size.</summary>
+    /// <summary>Counts the bytes actually copied, since an entry can claim any size.</summary>
     static bool CopyWithin(Stream from, Stream to, long maxBytes, out long written)
     {
         byte[] buffer = new byte[BufferSize];

@@ -2,10 +2,10 @@ using Engine.Device;
 
 namespace Core.Gameplay;
 
-/// <summary>Changes the levels between two attempts, or when a pack turns out to be unplayable.</summary>
+/// <summary>Switches the level source between two attempts, or when a pack turns out to be unplayable.</summary>
 public static partial class RemoteLevels
 {
-    /// <summary>An attempt has ended: the pack that waits may take over, or the present one may go.</summary>
+    /// <summary>Called between attempts: activates the staged pack, or retires the current one.</summary>
     public static void ApplyPending()
     {
         try

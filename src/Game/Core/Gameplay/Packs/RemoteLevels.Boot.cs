@@ -5,7 +5,7 @@ namespace Core.Gameplay;
 /// <summary>Decides at the start which levels this run of the game plays.</summary>
 public static partial class RemoteLevels
 {
-    /// <summary>The folder of the pack to play; none for the levels that ship with the game.</summary>
+    /// <summary>The folder of the pack to play; null for the levels that ship with the game.</summary>
     internal static string? ResolveDiskRoot()
     {
         try
@@ -36,7 +36,7 @@ public static partial class RemoteLevels
         }
     }
 
-    /// <summary>Packs belong to the build that fetched them.</summary>
+    /// <summary>Discards all packs: they are valid only for the build that downloaded them.</summary>
     static void StartAfresh()
     {
         if (Directory.Exists(LevelsDir))
@@ -56,7 +56,7 @@ public static partial class RemoteLevels
         Preferences.Save();
     }
 
-    /// <summary>The pack that waits becomes the current one, if it is still the one that is wanted.</summary>
+    /// <summary>The staged pack becomes the current one, if it is still the one that is wanted.</summary>
     static void SettleStaged()
     {
         if (!Committed(StagedDir))

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// From a wanted pack to one that waits in "staged". Whatever fails on the way leaves the levels in use as they are, and the
-/// work stops as soon as another pack is wanted.
+/// Downloads the wanted pack into "staged". A failure leaves the levels in use untouched, and the work stops as soon as another
+/// pack is wanted.
 /// </summary>
 public static partial class RemoteLevels
 {

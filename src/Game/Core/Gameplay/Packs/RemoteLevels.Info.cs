@@ -4,7 +4,7 @@ using Engine.Device;
 
 namespace Core.Gameplay;
 
-/// <summary>What reports say of the pack in use.</summary>
+/// <summary>What analytics reports about the pack in use.</summary>
 public static partial class RemoteLevels
 {
     /// <summary>Empty for the game's own levels.</summary>

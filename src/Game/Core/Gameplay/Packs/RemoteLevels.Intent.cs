@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace Core.Gameplay;
 
-/// <summary>What the server's list last asked for. It is kept, so that it still holds after a restart.</summary>
+/// <summary>The pack that the server's list last asked for, saved across restarts.</summary>
 public static partial class RemoteLevels
 {
     const string TargetPrefix = "sha:";

@@ -75,7 +75,7 @@ public static partial class RemoteLevels
         return new ManifestPlan(ManifestPlanKind.Retire);
     }
 
-    /// <summary>None if the entry is not complete.</summary>
+    /// <summary>Null if the entry is not complete.</summary>
     static ManifestPlan? ReadEntry(JsonElement entry)
     {
         if (TextOf("url") is not { } url || TextOf("sha256") is not { } sha) return null;

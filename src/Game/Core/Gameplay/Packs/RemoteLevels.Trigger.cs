@@ -10,13 +10,13 @@ public static partial class RemoteLevels
     const float PollSeconds = 0.1f;
     const float MaxPollSeconds = 30;
 
-    /// <summary>What is being done about it now.</summary>
+    /// <summary>The plan being carried out.</summary>
     static ManifestPlan? s_runningPlan;
 
     /// <summary>What to do when the present download has ended.</summary>
     static ManifestPlan? s_queuedPlan;
 
-    /// <summary>New players meet their first levels without a download beside them.</summary>
+    /// <summary>The download is deferred until level 2, so that it doesn't disturb a new player's start.</summary>
     static bool s_deferredToLevel2;
 
     static int s_bootCount;

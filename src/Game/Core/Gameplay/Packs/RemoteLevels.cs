@@ -3,9 +3,9 @@ using Engine.Device;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Level packs: levels that come after the game did. A pack is downloaded and checked while the player plays, waits in the
-/// folder "staged", and takes the place of "current" when an attempt ends or the game starts. A folder is a pack only while
-/// it holds its mark, which is written last and deleted first.
+/// Level packs: levels downloaded after release. A pack is downloaded and checked while the player plays, waits in the folder
+/// "staged", and takes the place of "current" when an attempt ends or the game starts. A folder is a pack only while it holds its
+/// marker file, which is written last and deleted first.
 /// </summary>
 public static partial class RemoteLevels
 {
@@ -52,7 +52,8 @@ public static partial class RemoteLevels
     static void Warn(string text) => s_logger.LogWarning(text);
 
     /// <summary>
-    /// Deletes a folder or a file if it can. A folder stops being a pack first, so that half of one is never taken for it.
+    /// Deletes a folder or a file, ignoring failures. The marker goes first, so that a half-deleted folder never counts as a
+    /// pack.
     /// </summary>
     static void TryDelete(string path)
     {

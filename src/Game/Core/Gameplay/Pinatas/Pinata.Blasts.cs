@@ -10,12 +10,12 @@ public sealed partial class Pinata
     static readonly Collider[] s_explosionBuffer = new Collider[1024];
     static readonly HashSet<Rigidbody> s_blastHit = [];
 
-    // The first toy that the swinging body bumps into is the middle of a small push.
+    // The first toy that the swinging body bumps into is the centre of a small blast.
     [Authored] float m_firstContactExplosionForce = 3;
     [Authored] float m_firstContactExplosionRadius = 4;
     [Authored] float m_firstContactExplosionUpwards = 0.5f;
 
-    // The end.
+    // Force of the blast when the pinata is destroyed.
     [Authored] float m_killBlastForce = 18;
     [Authored] float m_killBlastRadius = 6;
     [Authored] float m_killBlastUpwards = 1;
@@ -28,7 +28,7 @@ public sealed partial class Pinata
 
     bool m_firstContactExploded;
 
-    /// <summary>All around are pushed but the toy that was hit itself.</summary>
+    /// <summary>Pushes all nearby bodies except the toy that was hit.</summary>
     void ApplyFirstContactExplosion(Vector3 center, Obstacle directHit)
     {
         float upwards = m_firstContactExplosionUpwards * LighterGameplay.UpwardsFactor;
@@ -67,7 +67,7 @@ public sealed partial class Pinata
         return s_explosionBuffer.AsSpan(0, count);
     }
 
-    /// <summary>False for what has no body, was pushed already or is the pinata itself.</summary>
+    /// <summary>False for a collider that has no body, was pushed already or belongs to the pinata.</summary>
     bool TryGetPushed(Collider collider, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Rigidbody? body)
     {
         body = collider.Body;

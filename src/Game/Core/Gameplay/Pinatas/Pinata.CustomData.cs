@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Core.Gameplay;
 
-/// <summary>What a level says of a pinata.</summary>
+/// <summary>A pinata's settings in a level document.</summary>
 public sealed partial class Pinata
 {
     public override void WriteCustomData(JsonObject data)

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// <summary>Balls and rockets: each counts once, and sends the pinata swinging further than it would go by itself.</summary>
 public sealed partial class Pinata
 {
-    /// <summary>Squared; what is shorter has no direction.</summary>
+    /// <summary>Squared length below which a vector has no direction.</summary>
     const float NoDirection = 1e-6f;
 
     readonly HashSet<Ball> m_countedBalls = [];
@@ -71,7 +71,7 @@ public sealed partial class Pinata
         return m_hitMaxSpeed > 0 && speed > m_hitMaxSpeed ? velocity * (m_hitMaxSpeed / speed) : velocity;
     }
 
-    /// <summary>Where the blow went, and always away from the ball.</summary>
+    /// <summary>The direction of the hit, always pointing away from the ball.</summary>
     Vector3 HitDirection(in Contact contact)
     {
         var from = contact.Points.Length > 0 ? contact.Points[0].Position : contact.OtherBody!.Position;

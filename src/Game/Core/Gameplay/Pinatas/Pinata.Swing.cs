@@ -18,13 +18,13 @@ public sealed partial class Pinata
     /// <summary>In radians a second.</summary>
     [Authored] float m_maxSpin = 3;
 
-    /// <summary>Speeds the way back up, once for each hit.</summary>
+    /// <summary>Acceleration towards the rest position, applied once per hit.</summary>
     [Authored] float m_returnAccel = 28;
 
     [Authored] float m_returnBrake = 2.5f;
     [Authored] float m_returnBoostDuration = 0.5f;
 
-    /// <summary>Nearer to its place the body is left to itself.</summary>
+    /// <summary>No return boost within this distance of the rest position.</summary>
     [Authored] float m_returnBoostMinDistance = 2;
 
     /// <summary>How far the body may swing towards the camera before it is pushed back.</summary>
@@ -35,10 +35,10 @@ public sealed partial class Pinata
 
     Vector3 m_restHeading;
 
-    /// <summary>Within the body's parent, which may move.</summary>
+    /// <summary>The rest position in the space of the body's parent, which may move.</summary>
     Vector3 m_restLocal;
 
-    /// <summary>The way up in the body's own space.</summary>
+    /// <summary>The up direction in the body's local space.</summary>
     Vector3 m_restUpLocal;
 
     float m_returnBoostLeft;
@@ -71,7 +71,7 @@ public sealed partial class Pinata
         m_body.MaxAngularSpeed = m_maxSpin;
     }
 
-    /// <summary>The spin about the rope itself is the yaw spring's business.</summary>
+    /// <summary>Leaves rotation about the rope to the yaw spring.</summary>
     void ApplyTiltSpring()
     {
         var end = m_rope.GetEndSegment(1);
@@ -116,7 +116,7 @@ public sealed partial class Pinata
         m_body.Velocity = Capped(m_body.Velocity + push * (acceleration * Time.PhysicsStep));
     }
 
-    /// <summary>A push along the rope would only pull at it.</summary>
+    /// <summary>Removes the component along the rope, which would only stretch it.</summary>
     Vector3 AlongSwing(Vector3 direction)
     {
         if (m_ropeAnchorA == null) return direction;
@@ -138,7 +138,7 @@ public sealed partial class Pinata
 
     static float Damping(float stiffness, float ratio) => 2 * ratio * MathF.Sqrt(stiffness);
 
-    /// <summary>Where something faces, seen from above; nothing if it faces straight up or down.</summary>
+    /// <summary>The horizontal heading of a direction; zero if it points straight up or down.</summary>
     static Vector3 Heading(Vector3 forward)
     {
         forward.Y = 0;

@@ -24,7 +24,7 @@ public sealed partial class Pinata : Obstacle
     /// <summary>Holds the rope's upper end.</summary>
     [Authored] SceneObject? m_ropeAnchorA;
 
-    /// <summary>Takes the size that the level wants.</summary>
+    /// <summary>Scaled to the size that the level sets.</summary>
     [Authored] SceneObject? m_scaleAnchor;
 
     [Authored] SceneObject? m_explosionVfx;
@@ -66,7 +66,7 @@ public sealed partial class Pinata : Obstacle
         m_rope.Enabled = true;
     }
 
-    /// <summary>What touches the pinata slides off instead of turning it about.</summary>
+    /// <summary>Makes the colliders frictionless, so that contacts don't spin the pinata.</summary>
     void ApplyFrictionlessMaterial()
     {
         var colliders = Owner.GetAllBelow<Collider>(includeInactive: true);

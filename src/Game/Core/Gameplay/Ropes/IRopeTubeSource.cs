@@ -5,10 +5,10 @@ namespace Core.Gameplay;
 /// <summary>Something that hangs like a rope and can be drawn as one smooth tube instead of its single links.</summary>
 public interface IRopeTubeSource
 {
-    /// <summary>0 as long as nothing hangs there.</summary>
+    /// <summary>0 while there is no rope.</summary>
     int NodeCount { get; }
 
-    /// <summary>Another number means another rope: the tube has to be made anew.</summary>
+    /// <summary>Changes whenever the rope is rebuilt; the tube must then be rebuilt too.</summary>
     int RebuildGeneration { get; }
 
     /// <summary>Nothing moves, so a tube that was drawn once stays right.</summary>

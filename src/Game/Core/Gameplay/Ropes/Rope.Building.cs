@@ -94,7 +94,7 @@ public sealed partial class Rope
         end.Joint = joint;
     }
 
-    /// <summary>A heavy load counts like a link, so that the solver can hold it.</summary>
+    /// <summary>Scales a heavy load's mass to that of a link at the joint, so that the solver stays stable.</summary>
     float LoadMassScale(float load)
     {
         if (m_loadMassEqualization <= 0 || m_segmentMass <= 0 || load <= m_segmentMass) return 1;

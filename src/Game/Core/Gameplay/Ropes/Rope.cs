@@ -5,8 +5,8 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>
-/// A rope of jointed links. Each end hangs from an anchor, from a body that moves, or from nothing. It exists while it is
-/// switched on, and is built anew each time: what it hangs from has to be said before.
+/// A rope of jointed links. Each end hangs from an anchor, from a body that moves, or from nothing. It is rebuilt each time it is
+/// enabled, so set its ends before enabling it.
 /// </summary>
 public sealed partial class Rope : Component, IRopeTubeSource
 {
@@ -19,7 +19,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     [Authored] SceneObject? m_endA;
     [Authored] SceneObject? m_endB;
 
-    /// <summary>How much longer the rope is than the way between its ends.</summary>
+    /// <summary>How much longer the rope is than the distance between its ends.</summary>
     [Authored] float m_extraLength;
 
     /// <summary>Rope that is only drawn, up from end A's anchor, to leave the screen instead of ending in the air.</summary>
@@ -37,7 +37,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     [Authored] float m_linearSpring = 300000;
     [Authored] float m_linearDamper = 6000;
 
-    /// <summary>No load parts two links further than this; 0 sets no such end.</summary>
+    /// <summary>The most that two links can separate under load; 0 for no limit.</summary>
     [Authored] float m_maxStretch = 0.05f;
 
     /// <summary>Turns the links back to how they were laid out: 0 is a slack chain, a few thousand a taut cable.</summary>
@@ -49,7 +49,9 @@ public sealed partial class Rope : Component, IRopeTubeSource
     [Authored] float m_linearDamping = 1;
     [Authored] float m_angularDamping = 1;
 
-    /// <summary>How far a load counts as light as a link at its joint; at 0 a heavy one tears the rope about.</summary>
+    /// <summary>
+    /// How much a load's mass is scaled towards a link's at its joint; at 0 a heavy load makes the rope unstable.
+    /// </summary>
     [Authored] float m_loadMassEqualization = 1;
 
     /// <summary>
@@ -83,7 +85,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
     }
 
     /// <summary>Ties an end to a body that moves. Ends are numbered: 0 is A, 1 is B.</summary>
-    /// <param name="localOffset">From the body's place, in the world's axes.</param>
+    /// <param name="localOffset">From the body's position, in world axes.</param>
     public void SetDynamicEnd(int end, Rigidbody? body, Vector3 localOffset)
     {
         var target = End(end);
@@ -92,7 +94,7 @@ public sealed partial class Rope : Component, IRopeTubeSource
 
     public void SetFreeEnd(int end, bool free) => End(end).IsFree = free;
 
-    /// <summary>The link at an end; none while the rope is switched off.</summary>
+    /// <summary>The link at an end; null while the rope is switched off.</summary>
     public Rigidbody? GetEndSegment(int end) => m_segments.Count == 0 ? null : m_segments[end == 0 ? 0 : ^1].Body;
 
     /// <summary>The point in the world that an end hangs from.</summary>

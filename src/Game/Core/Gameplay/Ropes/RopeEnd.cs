@@ -12,13 +12,13 @@ sealed class RopeEnd
     /// <summary>A body that moves. It takes precedence over the rope's own anchor.</summary>
     public Rigidbody? DynamicBody;
 
-    /// <summary>From that body's place, in the world's axes as they are when the rope is built.</summary>
+    /// <summary>Offset from that body's position, in world axes at the time the rope is built.</summary>
     public Vector3 Offset;
 
     /// <summary>The same in the body's own space: the point stays on the body however it turns.</summary>
     public Vector3 LocalOffset;
 
-    /// <summary>What the rope is tied to: the moving body or the anchor. None at a free end.</summary>
+    /// <summary>What the rope is tied to: the moving body or the anchor. Null at a free end.</summary>
     public Rigidbody? Body;
 
     public ConfigurableJoint? Joint;

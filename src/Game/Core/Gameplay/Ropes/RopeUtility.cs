@@ -13,12 +13,12 @@ public static class RopeUtility
     /// <summary>How far a pass lets the rope drop, as a share of a link.</summary>
     const float SagStep = 0.3f;
 
-    /// <summary>Links come closer than this only if they lie on the same spot.</summary>
+    /// <summary>Distance below which two nodes count as coincident.</summary>
     const float NoLength = 1e-5f;
 
     /// <summary>
-    /// Moves the nodes between the two ends so that neighbours are a link apart: on the straight way, or, for a rope with
-    /// slack, in a hanging curve.
+    /// Moves the nodes between the two ends so that neighbours are a link apart: on a straight line, or, for a rope with slack,
+    /// in a hanging curve.
     /// </summary>
     public static void SlackLayout(Span<Vector3> nodes, float segLen, Vector3 pin0, Vector3 pinN, Vector3 downLocal, bool slack)
     {
@@ -75,7 +75,7 @@ public static class RopeUtility
         return segment;
     }
 
-    /// <summary>Lets the joint hold its body at a point of another one, and turn freely there.</summary>
+    /// <summary>Configures a ball joint that holds its body at a point of another one.</summary>
     public static void ConfigureLink(
         ConfigurableJoint joint, Rigidbody connected, Vector3 anchor, Vector3 connectedAnchor, in RopeLink link)
     {

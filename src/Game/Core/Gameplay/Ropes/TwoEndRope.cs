@@ -19,13 +19,15 @@ public sealed class TwoEndRope : Entity
 
     [Authored] SceneObject m_anchorB = null!;
 
-    /// <summary>How much longer the rope is than the way between its ends.</summary>
+    /// <summary>How much longer the rope is than the distance between its ends.</summary>
     [Authored] float m_extraLength;
 
     [Authored] Entity? m_attachEntityA;
     [Authored] Entity? m_attachEntityB;
 
-    /// <summary>Where the rope holds the entity's body: from its place, in the world's axes when the level begins.</summary>
+    /// <summary>
+    /// Where the rope holds the entity's body: an offset from its position, in world axes when the level begins.
+    /// </summary>
     [Authored] Vector3 m_attachOffsetA;
 
     [Authored] Vector3 m_attachOffsetB;

@@ -5,7 +5,7 @@ public static class LevelDifficultyResolver
 {
     public static LevelDifficulty Resolve(int level) => Load(level)?.Difficulty ?? LevelDifficulty.Normal;
 
-    /// <summary>The difficulty that the level is dressed for.</summary>
+    /// <summary>The difficulty whose arena the level uses.</summary>
     public static LevelDifficulty ResolveArena(int level) =>
         Load(level) is { } data ? data.Arena.ArenaDifficulty(data.Difficulty) : LevelDifficulty.Normal;
 

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Reads level documents, and remembers the last one and how many each collection has.</summary>
+/// <summary>Reads level documents; caches the last one, and the level count of each collection.</summary>
 public static class LevelLoaderService
 {
     static readonly Dictionary<string, int> s_count = [];
@@ -12,7 +12,7 @@ public static class LevelLoaderService
 
     static LevelLoaderService() => FreshStart.Add(ClearCache);
 
-    /// <summary>None if there is no such document, or if it can't be read.</summary>
+    /// <summary>Null if there is no such document, or if it can't be read.</summary>
     public static LevelData? LoadData(string? collection, int index)
     {
         if (index < 1 || string.IsNullOrEmpty(collection)) return null;

@@ -1,8 +1,8 @@
 namespace Core.Gameplay;
 
 /// <summary>
-/// Which document a player's level is: the main collection once, then the master collection over and over. Without a master
-/// the main one starts again.
+/// Maps a player's level number to a document: the main collection once, then the master collection over and over. Without a
+/// master the main one starts again.
 /// </summary>
 public static class LevelProgression
 {

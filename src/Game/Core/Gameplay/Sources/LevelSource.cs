@@ -12,7 +12,7 @@ public static class LevelSource
     const string Prefix = "Levels/";
     const string ContentFolder = "levels";
 
-    /// <summary>A longer text is no level.</summary>
+    /// <summary>Size limit of a level file.</summary>
     const long MaxBytes = 8 << 20;
 
     static string? s_root;
@@ -20,7 +20,7 @@ public static class LevelSource
 
     static LevelSource() => FreshStart.Add(static () => (s_root, s_resolved) = (null, false));
 
-    /// <summary>The folder of the pack in use; none for the levels that ship with the game.</summary>
+    /// <summary>The folder of the pack in use; null for the levels that ship with the game.</summary>
     public static string? Root
     {
         get
@@ -75,7 +75,7 @@ public static class LevelSource
             : ContentFiles.List($"{ContentFolder}/{collection}", ".json").Count(IsLevel);
     }
 
-    /// <summary>Names of collections become folders, so those from outside may be nothing but a name.</summary>
+    /// <summary>Collection names become folder names, so untrusted ones must not contain path syntax.</summary>
     internal static bool IsPlainName(string name) =>
         name.Length is > 0 and <= 100 && name is not ("." or "..")
         && name.AsSpan().IndexOfAny("/\\:") < 0 && !name.Any(char.IsControl);

@@ -48,12 +48,12 @@ public sealed class MultiStageSettings : DataAsset
         }
     }
 
-    /// <summary>From the last toy's fall to the train's start.</summary>
+    /// <summary>Pause between the last toy's fall and the train's start.</summary>
     [Authored] public float ClearHold { get; private set; } = 0.6f;
 
     [Authored] public float ExitDuration { get; private set; } = 0.55f;
 
-    /// <summary>Of a stage that isn't chained to the one before.</summary>
+    /// <summary>Time that a stage takes to drive in if it isn't chained to the one before.</summary>
     [Authored] public float EnterDuration { get; private set; } = 0.65f;
 
     /// <summary>How much later such a stage starts.</summary>
@@ -63,7 +63,7 @@ public sealed class MultiStageSettings : DataAsset
 
     [Authored] public Curve EnterEase { get; private set; } = Curve.EaseInOut(0, 0, 1, 1);
 
-    /// <summary>How much wider than the screen a stage has to leave it, on each side, as a share of the screen.</summary>
+    /// <summary>How far beyond the screen's edge a leaving stage goes, as a share of the screen's width.</summary>
     [Authored] public float OffscreenMargin { get; private set; } = 0.08f;
 
     /// <summary>From the train's halt until the player may shoot.</summary>
@@ -74,13 +74,13 @@ public sealed class MultiStageSettings : DataAsset
 
     [Authored] public bool PreviewFirstAttemptOnly { get; private set; }
 
-    /// <summary>How long the stage is shown that the preview begins with.</summary>
+    /// <summary>How long the preview's first stage is shown.</summary>
     [Authored] public float PreviewFirstHold { get; private set; } = 0.6f;
 
     /// <summary>How long each other stage is shown.</summary>
     [Authored] public float PreviewDelay { get; private set; }
 
-    /// <summary>From one stage to the next.</summary>
+    /// <summary>Time that the preview takes from one stage to the next.</summary>
     [Authored] public float PreviewTween { get; private set; } = 0.3f;
 
     /// <summary>Pass all stages in one go.</summary>
@@ -102,7 +102,7 @@ public sealed class MultiStageSettings : DataAsset
     /// <summary>The share of speed that a chain loses in a second, roughly.</summary>
     [Authored] public float ChainDrag { get; private set; } = 1.5f;
 
-    /// <summary>More make a chain stretch less.</summary>
+    /// <summary>Solver iterations: more make a chain stretch less.</summary>
     [Authored] public int ChainIterations { get; private set; } = 40;
 
     /// <summary>How far the pieces of a boat's rope reach into each other, as a share of one.</summary>

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>Tells what stays in the world when a stage leaves: all that doesn't lie on its tables.</summary>
+/// <summary>Detaches what stays behind when a stage leaves: everything that doesn't lie on its tables.</summary>
 static class StageDebris
 {
     const float RestingSpeed = 0.5f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Core.Gameplay;
 
-/// <summary>One stage goes, the next one comes.</summary>
+/// <summary>The state of a transition from one stage to the next.</summary>
 sealed class StageMove
 {
     public required SceneObject Outgoing { get; init; }

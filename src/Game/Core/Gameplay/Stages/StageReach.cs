@@ -6,7 +6,9 @@ namespace Core.Gameplay;
 /// <summary>The space that the camera has to show of a stage.</summary>
 static class StageReach
 {
-    /// <summary>Of all toys, and of each moving table with its toys at both ends of its way. Empty if there is neither.</summary>
+    /// <summary>
+    /// The bounds of all toys, and of each moving table with its toys at both ends of its travel. Empty if there is neither.
+    /// </summary>
     public static Bounds Of(SceneObject stage)
     {
         var toys = stage.GetAllBelow<Obstacle>(includeInactive: true).Where(static toy => !toy.Completed)

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>How far each stage has come while one pulls the others: chains give way before they pull.</summary>
+/// <summary>Computes each stage's travel while one tows the others: a chain's slack is taken up before it pulls.</summary>
 public sealed partial class StageTrain
 {
     /// <summary>How gently a chain takes up its load: from this share of its slack before it's tight to as much after.</summary>

@@ -8,13 +8,13 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed partial class StageTrain
 {
-    /// <summary>Between stages without a chain, as long as nobody knows how far apart they have to be.</summary>
+    /// <summary>Spacing of unchained stages until the real one has been measured.</summary>
     public const float ParkedSpacing = 60;
 
     readonly Level m_level;
     readonly MultiStageSettings m_settings;
 
-    /// <summary>From each stage to the next.</summary>
+    /// <summary>Distance from each stage to the next.</summary>
     readonly float[] m_spacing;
 
     /// <summary>Where each stage stands in the row; the values fall to the left.</summary>
@@ -49,7 +49,7 @@ public sealed partial class StageTrain
     public WagonChain? ChainAfter(int stage) =>
         stage >= 0 && stage < m_chains.Length && m_chains[stage] != null ? m_chains[stage] : null;
 
-    /// <summary>Puts the stages without a chain so far apart.</summary>
+    /// <summary>Sets the spacing of the stages that have no chain.</summary>
     public void SpaceUnchained(float spacing)
     {
         for (int i = 0; i < m_spacing.Length; i++)
@@ -86,7 +86,7 @@ public sealed partial class StageTrain
         }
     }
 
-    /// <summary>Where a place between stages lies in the row.</summary>
+    /// <summary>The x coordinate in the row of a fractional stage position.</summary>
     public float StripX(float position)
     {
         if (Last == 0) return m_x[0];
@@ -118,7 +118,7 @@ public sealed partial class StageTrain
         return (front, rear);
     }
 
-    /// <summary>Chained vehicles stand as far apart as their chain hangs best.</summary>
+    /// <summary>The spacing at which the chain between two vehicles hangs best.</summary>
     float FindSpacing(int stage, WagonHitch? rear, WagonHitch? front)
     {
         if (rear == null || front == null) return ParkedSpacing;

@@ -11,13 +11,13 @@ public sealed partial class WagonChain
     /// <summary>In seconds: a frame that takes longer counts as this long.</summary>
     const float MaxFrameStep = 0.05f;
 
-    // How a chain comes to rest before it is first seen.
+    // Steps simulated to settle a chain before it is first shown.
     const int WarmupSteps = 240;
     const float WarmupDrag = 8;
 
     Vector3[] m_nodes = [];
 
-    /// <summary>Where the joints were a step ago: their speed lies in the difference.</summary>
+    /// <summary>The joints' positions a step ago; their velocity is implicit in the difference.</summary>
     Vector3[] m_previous = [];
 
     /// <summary>In seconds; 0 if the joints have no speed yet.</summary>
@@ -66,7 +66,7 @@ public sealed partial class WagonChain
 
     void StopJoints() => m_nodes.CopyTo(m_previous, 0);
 
-    /// <summary>The hooks go from where they were to where they are on the way.</summary>
+    /// <summary>The hooks are interpolated from their last positions across the substeps.</summary>
     void Simulate(Vector3 front, Vector3 rear, float seconds)
     {
         seconds = MathF.Min(seconds, MaxFrameStep);
@@ -109,7 +109,7 @@ public sealed partial class WagonChain
         int passes = Math.Max(m_settings.ChainIterations, 1);
         for (int pass = 0; pass < passes; pass++)
         {
-            // Back and forth by turns, so that neither end pulls harder.
+            // Alternates the direction, so that neither end pulls harder.
             for (int i = 0; i < last; i++) Relax(pass % 2 == 0 ? i : last - 1 - i);
         }
 

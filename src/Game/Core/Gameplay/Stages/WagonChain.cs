@@ -11,10 +11,10 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed partial class WagonChain : Component
 {
-    /// <summary>Squared: a vehicle that jumps further within a frame was put elsewhere, and takes the chain along.</summary>
+    /// <summary>Squared distance: a vehicle that moves further in one frame was teleported, and takes the chain along.</summary>
     const float TeleportDistance = 2.5f * 2.5f;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance that a hook must move to wake the chain.</summary>
     const float WakeDistance = 0.0001f * 0.0001f;
 
     const float SleepSpeed = 0.05f;
@@ -94,7 +94,7 @@ public sealed partial class WagonChain : Component
         ResetShape();
     }
 
-    /// <param name="looks">What the link casts and catches shadows like.</param>
+    /// <param name="looks">The renderer whose shadow settings the link copies.</param>
     SceneObject CreateLink(int index, MeshRenderer? looks)
     {
         int layer = (looks != null ? looks.Owner : m_front.Owner).Layer;
@@ -105,7 +105,7 @@ public sealed partial class WagonChain : Component
         return link;
     }
 
-    /// <summary>The links of a real chain stand crosswise by turns; those of a rope don't.</summary>
+    /// <summary>The links of a chain are alternately turned by 90 degrees; those of a rope aren't.</summary>
     void PlaceLinks()
     {
         for (int i = 0; i < m_links.Length; i++)

@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>Whirls dust up when a wagon sets off, or sand where it stands in sand.</summary>
 public sealed class WagonDust : Component
 {
-    /// <summary>In a frame; a wagon that goes less stands still.</summary>
+    /// <summary>A wagon that moves less than this in a frame counts as standing.</summary>
     const float StartDistance = 0.0001f;
 
     [Authored] ParticleSystem[] m_dustGoingRight = [];
@@ -18,15 +18,15 @@ public sealed class WagonDust : Component
     /// <summary>Seconds that the last dust has to settle.</summary>
     [Authored] float m_deactivateDelay = 0.55f;
 
-    /// <summary>What whirls or settles; none while the wagon has no dust.</summary>
+    /// <summary>The systems that are playing or settling; empty while there is no dust.</summary>
     ParticleSystem[] m_playing = [];
 
-    /// <summary>Where the sand systems belong, as long as the wagon doesn't stand in sand.</summary>
+    /// <summary>The authored positions of the sand systems, used outside sand.</summary>
     Vector3[] m_sandRightBase = [];
 
     Vector3[] m_sandLeftBase = [];
 
-    /// <summary>The wagon has stood still, so a start is one.</summary>
+    /// <summary>The wagon has been seen standing, so its next movement counts as setting off.</summary>
     bool m_armed;
 
     bool m_isEmitting;

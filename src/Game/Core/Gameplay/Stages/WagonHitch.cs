@@ -55,7 +55,7 @@ public sealed class WagonHitch : Component
     /// <inheritdoc cref="FrontPoint"/>
     public Vector3 RearPoint => m_table!.FootprintPoint(m_rear!.Position);
 
-    /// <summary>The height under the vehicle that no chain sinks below; without an end if there is none.</summary>
+    /// <summary>The ground height below which no chain sinks; negative infinity without a ground.</summary>
     public float GroundY
     {
         get

@@ -3,12 +3,12 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>A wheel as it was made: where its axle is, how large it is, and how far it has turned.</summary>
+/// <summary>A wagon wheel: its axle, its size and its current rotation.</summary>
 sealed class WagonWheel
 {
     const float LeastRadius = 0.01f;
 
-    /// <summary>From the wheel's own origin to its middle, within the wagon.</summary>
+    /// <summary>From the wheel's own origin to its middle, in the wagon's space.</summary>
     readonly Vector3 m_toCentre;
 
     readonly Vector3 m_basePosition;
@@ -32,10 +32,10 @@ sealed class WagonWheel
 
     public SceneObject Node { get; }
 
-    /// <summary>Within the wagon.</summary>
+    /// <summary>In the wagon's space.</summary>
     public Vector3 Axle { get; }
 
-    /// <summary>In the world, as all other measures.</summary>
+    /// <summary>In world units, like the other measures.</summary>
     public float Radius { get; }
 
     /// <summary>Half the wheel's width.</summary>
@@ -53,7 +53,7 @@ sealed class WagonWheel
     /// <summary>Where the next piece of the rut begins.</summary>
     public Vector3 RutFrom { get; set; }
 
-    /// <summary>Within the wagon.</summary>
+    /// <summary>In the wagon's space.</summary>
     public Vector3 LocalCentre => m_basePosition + m_toCentre;
 
     /// <summary>Turns the wheel about its middle, wherever its own origin lies.</summary>

@@ -7,17 +7,17 @@ namespace Core.Gameplay;
 /// <summary>Rolls the wheels of a wagon as far as it goes, and lets them leave ruts in sand.</summary>
 public sealed class WagonWheels : Component
 {
-    /// <summary>Squared: a wagon that jumps further within a frame was put elsewhere, and didn't roll there.</summary>
+    /// <summary>Squared distance: a wagon that moves further in one frame was teleported, and its wheels don't roll.</summary>
     internal const float TeleportDistance = 2.5f * 2.5f;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance per frame below which a wheel is at rest.</summary>
     const float AtRest = 1e-10f;
 
     [Authored] MeshRenderer[] m_wheels = [];
 
     List<WagonWheel>? m_state;
 
-    /// <summary>Nobody knows where the wheels were before.</summary>
+    /// <summary>The wheels' previous positions are unknown and must be read again.</summary>
     bool m_resync = true;
 
     public override void OnEnable() => m_resync = true;
@@ -71,7 +71,7 @@ public sealed class WagonWheels : Component
         wheel.Show(Quaternion.CreateFromAxisAngle(wheel.Axle, wheel.Angle * Angles.ToRadians));
     }
 
-    /// <summary>Piece by piece, and what is left of the way once the wheel stands still.</summary>
+    /// <summary>Digs the rut in steps, and the remainder once the wheel stops.</summary>
     static void DigRut(WagonWheel wheel, Vector3 centre, Vector3 travel, bool jumped)
     {
         var sand = SandTerrain.Active;

@@ -18,7 +18,7 @@ public struct ObstacleSwapRandom
 
     public ulong NextULong() => Mix(m_state += Step);
 
-    /// <summary>Below 2 there is nothing to choose, and the state stays.</summary>
+    /// <summary>Returns 0 without advancing the state if the bound is below 2.</summary>
     public int NextInt(int exclusiveMax) => exclusiveMax < 2 ? 0 : (int)((NextULong() >> 32) * (ulong)exclusiveMax >> 32);
 
     public static ulong Mix(ulong z)

@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// </summary>
 public static class ObstacleSwapper
 {
-    /// <summary>None if nothing changes.</summary>
+    /// <summary>Null if nothing changes.</summary>
     public static ObstacleSwapMap? Create(ObstacleSwapConfig? config, EntityDatabase? database, int levelIndex, int loopIndex)
     {
         if (config == null || !config.Enabled || database == null) return null;
@@ -34,7 +34,9 @@ public static class ObstacleSwapper
         return result;
     }
 
-    /// <summary>A pool's kinds form one ring, so that none keeps its place. A kind in several pools follows the first.</summary>
+    /// <summary>
+    /// A pool's kinds are permuted in one cycle, so that none maps to itself. A kind in several pools follows the first.
+    /// </summary>
     public static Dictionary<string, string> BuildFamilyMap(
         int seed, IReadOnlyList<IReadOnlyList<string>> poolFamilies, int levelIndex, int loopIndex)
     {

@@ -3,14 +3,14 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>A copy of a mesh with vertices of its own. It is used again as long as the original stays the same.</summary>
+/// <summary>A copy of a mesh with vertices of its own. It is reused as long as the original stays the same.</summary>
 sealed class MeshCopy
 {
     Mesh? m_source;
 
     public Mesh? Mesh { get; private set; }
 
-    /// <param name="source">Gives everything but the places of the vertices.</param>
+    /// <param name="source">Supplies everything but the vertex positions.</param>
     public Mesh Write(Mesh source, ReadOnlySpan<Vector3> vertices)
     {
         if (Mesh == null || m_source != source)

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>A way to and fro along one axis of a platform, measured from where the platform was placed.</summary>
+/// <summary>A back-and-forth movement along one axis of a platform, relative to where the platform was placed.</summary>
 public sealed class Oscillation
 {
     [Authored] public bool Enabled { get; set; }

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Core.Gameplay;
 
-/// <summary>What a level says of a platform's motion.</summary>
+/// <summary>A platform's motion settings in a level document.</summary>
 public partial class Platform
 {
     public override void WriteCustomData(JsonObject data)
@@ -42,7 +42,7 @@ public partial class Platform
         data[key] = new JsonObject { ["min"] = way.Min, ["max"] = way.Max, ["speed"] = way.Speed, ["dir"] = way.Direction };
     }
 
-    /// <summary>A way that is named is switched on.</summary>
+    /// <summary>An oscillation whose key is present is enabled.</summary>
     static void Read(JsonObject data, string key, Oscillation way)
     {
         if (data[key] is not JsonObject values) return;

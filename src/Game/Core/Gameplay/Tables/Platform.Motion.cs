@@ -26,7 +26,9 @@ public partial class Platform
     [Authored] Oscillation m_moveY = new() { Min = 0, Max = 2 };
     [Authored] Oscillation m_moveZ = new();
 
-    /// <summary>Seconds from rest to full speed at a way's ends; 0 turns at once. Gentle turns leave toys standing.</summary>
+    /// <summary>
+    /// Seconds from rest to full speed at the ends of the travel; 0 turns at once. Gentle turns leave toys standing.
+    /// </summary>
     [Authored] float m_directionEaseTime = 0.5f;
 
     /// <summary>Seconds until everything runs at full speed when the level begins.</summary>
@@ -54,7 +56,7 @@ public partial class Platform
         new Vector3(m_moveX.Reach.Min, m_moveY.Reach.Min, m_moveZ.Reach.Min),
         new Vector3(m_moveX.Reach.Max, m_moveY.Reach.Max, m_moveZ.Reach.Max));
 
-    /// <summary>Of the last step, in the world.</summary>
+    /// <summary>In the last physics step, in world space.</summary>
     public Vector3 LinearVelocity { get; set; }
 
     /// <summary>In radians a second.</summary>
@@ -73,7 +75,7 @@ public partial class Platform
         m_elapsed = 0;
     }
 
-    /// <summary>After a pause the velocity begins anew, or it would jump.</summary>
+    /// <summary>Resets the measured motion after a pause, so that the velocity doesn't jump.</summary>
     void ForgetMotion()
     {
         m_hasPrevious = false;
@@ -118,7 +120,7 @@ public partial class Platform
         m_spin = Quaternion.Normalize(m_spin * Quaternion.CreateFromAxisAngle(axis, degrees * Angles.ToRadians));
     }
 
-    /// <summary>Works the velocities out, and tells how much they changed a second.</summary>
+    /// <summary>Updates the velocities and returns the accelerations.</summary>
     (Vector3 Linear, Vector3 Angular) MeasureMotion(Vector3 position, Quaternion rotation, float seconds)
     {
         (Vector3, Vector3) change = default;
@@ -134,7 +136,7 @@ public partial class Platform
         return change;
     }
 
-    /// <summary>The axis, as long as the angle in radians: the shorter way round.</summary>
+    /// <summary>The rotation vector (axis times angle in radians) along the shorter arc.</summary>
     static Vector3 TurnBetween(Quaternion from, Quaternion to)
     {
         var turn = to * Quaternion.Conjugate(from);

@@ -18,7 +18,7 @@ public partial class Platform
     Vector3 m_poleShift;
     bool m_poleRootIsKnown;
 
-    /// <summary>All that belongs to the pole; none if the platform has no pole.</summary>
+    /// <summary>The root of the pole; null if the platform has none.</summary>
     public SceneObject? PoleRoot
     {
         get
@@ -83,7 +83,7 @@ public partial class Platform
         return length > 0.001f ? length : DefaultPoleLength;
     }
 
-    /// <summary>The height of a point of the world in the axes in which the pivot is placed.</summary>
+    /// <summary>The height of a world point in the space of the pivot's parent.</summary>
     float HeightBesidePivot(Vector3 worldPoint) =>
         m_polePivot!.Parent != null ? m_polePivot.Parent.ToLocal(worldPoint).Y : worldPoint.Y;
 

@@ -21,7 +21,7 @@ public partial class Platform : Entity
         s_alive.Clear();
     });
 
-    /// <summary>All that are switched on.</summary>
+    /// <summary>All enabled platforms.</summary>
     public static IReadOnlyList<Platform> Alive => s_alive;
 
     public static bool FromRigidbody(Rigidbody? body, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Platform? platform)
@@ -33,7 +33,7 @@ public partial class Platform : Entity
     /// <summary>The object that moves.</summary>
     public SceneObject DrivenTransform => m_rb != null ? m_rb.Owner : Owner;
 
-    /// <summary>Where the physics has the platform: the place by which a toy's rest on it is judged.</summary>
+    /// <summary>The body's physics position, against which a toy's rest on it is judged.</summary>
     public Vector3 FramePosition => m_rb != null ? m_rb.Position : Owner.Position;
 
     public Quaternion FrameRotation => m_rb != null ? m_rb.Rotation : Owner.Rotation;

@@ -10,7 +10,7 @@ public struct Stroke
 
     int m_direction;
 
-    /// <summary>A way that leaves 0 out begins at its nearer end.</summary>
+    /// <summary>A range that doesn't include 0 starts at its nearer end.</summary>
     public Stroke(Oscillation way)
     {
         m_direction = way.Direction < 0 ? -1 : 1;
@@ -19,7 +19,7 @@ public struct Stroke
 
     public float Value { get; private set; }
 
-    /// <param name="way">A disabled one leads nowhere.</param>
+    /// <param name="way">A disabled one doesn't move.</param>
     /// <param name="easeTime">Seconds from rest to full speed, and from there to rest at the ends; 0 turns at once.</param>
     /// <param name="speedShare">Of the full speed.</param>
     public float Move(Oscillation way, float easeTime, float speedShare, float seconds)

@@ -12,7 +12,7 @@ public partial class Table
     /// <summary>The top as modelled.</summary>
     [Authored] Mesh? m_master;
 
-    /// <summary>The corners of a round table's collider, modelled for the same size. Without it the top's are taken.</summary>
+    /// <summary>The vertices of a round table's collider, modelled for the same size. Defaults to those of the top.</summary>
     [Authored] Mesh? m_masterCollider;
 
     /// <summary>A top for tables that are too small for the rim. They are at least as large as it was modelled.</summary>
@@ -23,7 +23,7 @@ public partial class Table
 
     [Authored] readonly List<TablePart> m_parts = [];
 
-    /// <summary>Of the collider, seen from above. Together with no bevel 0 leaves a plain box.</summary>
+    /// <summary>The collider's corner radius, seen from above. With 0 and no bevel it is a plain box.</summary>
     [Authored] float m_cornerRadius;
 
     /// <summary>1 cuts the corners straight, more make them rounder.</summary>
@@ -59,7 +59,7 @@ public partial class Table
         ApplyParts(new NineSlice(FlatHalf(master), size / 2, m_border));
     }
 
-    /// <summary>Where a point of the world that was chosen on the table as modelled lies on the table as it is.</summary>
+    /// <summary>Maps a world point on the table as modelled to the resized table.</summary>
     public Vector3 FootprintPoint(Vector3 nativeWorld)
     {
         if (m_master == null || m_filter == null) return nativeWorld;
@@ -102,7 +102,7 @@ public partial class Table
         }
     }
 
-    /// <summary>Puts a body with round corners and cut edges in the place of the plain box.</summary>
+    /// <summary>Replaces the plain box by a collider with rounded corners and bevelled edges.</summary>
     void RebuildEdgeCollider(BoxCollider box, Vector2 size)
     {
         if (m_cornerRadius <= 0 && m_topBevel <= 0) return;

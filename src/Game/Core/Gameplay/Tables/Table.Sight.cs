@@ -36,7 +36,7 @@ public partial class Table
                 && ClipSlab(flatFrom.Y, flatWay.Y, half.Y, ref start, ref end);
     }
 
-    /// <summary>The space that the top takes, in the axes of an object.</summary>
+    /// <summary>The bounds of the top, in the local space of the returned object.</summary>
     bool TryGetTop(out Bounds top, out SceneObject node)
     {
         (top, node) = (default, Owner);

@@ -17,10 +17,10 @@ public partial class Table : Platform
     /// <summary>Draws the top.</summary>
     [Authored] MeshRenderer? m_filter;
 
-    /// <summary>Of a table with straight sides.</summary>
+    /// <summary>For a table with straight sides.</summary>
     [Authored] BoxCollider? m_collider;
 
-    /// <summary>Of a round table, in place of the box.</summary>
+    /// <summary>For a round table, in place of the box.</summary>
     [Authored] ConvexCollider? m_meshCollider;
 
     public Renderer? SurfaceRenderer => m_filter;

@@ -4,8 +4,8 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>
-/// The corners of a table's body: round seen from above, with its upper edges cut off at 45 degrees. It is one solid piece,
-/// so that toys find no seams to stumble over.
+/// The vertices of a table's collider: rounded seen from above, with its upper edges cut off at 45 degrees. It is one solid
+/// piece, so that toys find no seams to stumble over.
 /// </summary>
 public static class TableColliderBuilder
 {

@@ -1,6 +1,6 @@
 namespace Core.Notifications;
 
-/// <summary>The first rung mentions the player's level, unless the notification of the lives has just done so.</summary>
+/// <summary>The first reminder mentions the player's level, unless the notification of the lives has just done so.</summary>
 public sealed class LongInterval1Notification : LongIntervalNotification
 {
     protected override NotificationCopy BuildCopy(NotifContext ctx, DateTime fireAt)

@@ -3,12 +3,12 @@ using Engine.Maths;
 
 namespace Core.Notifications;
 
-/// <summary>One rung of the reminders that come after ever longer absences.</summary>
+/// <summary>One step in the series of reminders for ever longer absences.</summary>
 public class LongIntervalNotification : Notification
 {
     [Authored] float m_inactivityHours = 6;
 
-    /// <summary>Keys of texts; one is drawn.</summary>
+    /// <summary>String keys; one is picked at random.</summary>
     [Authored] List<string> m_bodies = [];
 
     /// <summary>From 1 to 4.</summary>

@@ -5,7 +5,7 @@ public sealed class MilestoneNotification : Notification
 {
     public const string PendingKey = "notif_milestone_pending";
 
-    /// <summary>With the share of players who get that far, and how many ways there are to say it.</summary>
+    /// <summary>Each with the percentage of players who get that far, and the number of text variants.</summary>
     static readonly (int Level, int Percent, int Variants)[] s_milestones =
         [(50, 50, 1), (100, 26, 2), (150, 14, 2), (200, 5, 1), (250, 4, 1), (300, 3, 1)];
 

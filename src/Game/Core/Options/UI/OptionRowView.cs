@@ -7,7 +7,7 @@ namespace Core.Options.UI;
 /// <summary>Shows one <see cref="OptionRow"/> with the editor of its type.</summary>
 public sealed class OptionRowView : Component
 {
-    /// <summary>Some rows are costly to read, so only those that are seen are, and not in every frame.</summary>
+    /// <summary>Some rows are costly to read, so only visible ones are polled, at this interval.</summary>
     const double RefreshSeconds = 0.3;
 
     [Authored] Text m_caption = null!;

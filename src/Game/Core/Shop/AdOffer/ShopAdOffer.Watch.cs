@@ -50,7 +50,7 @@ public static partial class ShopAdOffer
             .WithSourceId(0).WithOffer(OfferType, request.Ctx.InstanceId)
             .WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim);
 
-        // The wait never begins without its prize.
+        // One save step, so that the cooldown never starts without its prize.
         using (GlobalSave.BeginStep())
         {
             SetLastWatched(UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));

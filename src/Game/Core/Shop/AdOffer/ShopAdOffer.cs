@@ -7,7 +7,7 @@ using Engine.Loop;
 
 namespace Core.Shop;
 
-/// <summary>The shop's free tile: a video for one prize drawn by weight, and then a long wait.</summary>
+/// <summary>The shop's free tile: a video for one prize drawn by weight, and then a long cooldown.</summary>
 public static partial class ShopAdOffer
 {
     public const string OfferType = "shop_ad_offer";
@@ -38,7 +38,7 @@ public static partial class ShopAdOffer
         Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
             MaxCooldownSeconds);
 
-    /// <summary>The earliest time there is, unless a video has been watched.</summary>
+    /// <summary>When the cooldown ends; the minimum date if no video has been watched.</summary>
     public static DateTime NextReadyUtc =>
         long.TryParse(Foundation.Config.Get(LastWatchedKey, ""), CultureInfo.InvariantCulture, out long ticks)
         && ticks > 0 && ticks <= DateTime.MaxValue.AddSeconds(-MaxCooldownSeconds).Ticks
@@ -49,7 +49,7 @@ public static partial class ShopAdOffer
 
     static DateTime UtcNow => Time.UtcNow.UtcDateTime;
 
-    /// <summary>Why the player doesn't see the offer, as reports name it; none if they do.</summary>
+    /// <summary>Why the player doesn't see the offer, as an analytics value; null if they do.</summary>
     public static string? Ineligible()
     {
         if (!BackendService.HasInstance || !BackendService.Instance.RemoteConfig.HasFetched) return "unknown";
@@ -74,7 +74,7 @@ public static partial class ShopAdOffer
         Changed?.Invoke();
     }
 
-    /// <summary>The settings or the save are other ones now.</summary>
+    /// <summary>Called after the settings or the save have changed.</summary>
     internal static void Reconsider()
     {
         Changed?.Invoke();

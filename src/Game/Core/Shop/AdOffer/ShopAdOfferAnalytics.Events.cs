@@ -25,7 +25,7 @@ public static partial class ShopAdOfferAnalytics
     public static void OnShopOpened(string openSource) =>
         (s_openSource, s_impressionEventId, ShownThisOpening) = (openSource, null, false);
 
-    /// <param name="becameReady">The wait has ended while the tile was in view.</param>
+    /// <param name="becameReady">The cooldown has ended while the tile was in view.</param>
     public static void SendShown(bool becameReady, int? slotIndex, int optionsCount)
     {
         if (becameReady) Evaluate();
@@ -62,7 +62,7 @@ public static partial class ShopAdOfferAnalytics
         Settle(snapshot.Ctx, snapshot.CycleIndex, "all_steps_claimed");
     }
 
-    /// <returns>Reports the view's end; it takes whether that was a claim.</returns>
+    /// <returns>A callback that reports the view's end; its argument says whether the prize was claimed.</returns>
     public static Action<bool> OpenResults(Snapshot snapshot, int rewardIndex) =>
         OpenView("results", snapshot.Ctx, snapshot.CycleIndex, rewardIndex);
 

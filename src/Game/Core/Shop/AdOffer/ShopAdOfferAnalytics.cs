@@ -33,7 +33,7 @@ public static partial class ShopAdOfferAnalytics
         }
     }
 
-    /// <summary>None before the first cycle.</summary>
+    /// <summary>Null before the first cycle.</summary>
     public static long? CycleIndex => Config.Get(CycleIndexKey, -1) is >= 0 and var index ? index : null;
 
     public static void Init() => HookAsync().Forget();
@@ -82,7 +82,7 @@ public static partial class ShopAdOfferAnalytics
         Evaluate();
     }
 
-    /// <summary>A newer wait takes the place of an older one.</summary>
+    /// <summary>A newer wait replaces an older one.</summary>
     static async Promise WaitAsync(DateTime readyAt)
     {
         s_waitingFor = readyAt;

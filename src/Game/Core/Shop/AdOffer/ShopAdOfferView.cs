@@ -23,7 +23,7 @@ public sealed class ShopAdOfferView : Component
     bool m_ready, m_watching;
     Action<bool>? m_closeTooltipView;
 
-    /// <summary>The page's, so that the list doesn't clip it.</summary>
+    /// <summary>Belongs to the page, so that the list doesn't clip it.</summary>
     Tooltip? m_tooltip;
 
     public void Initialize(int topSiblingIndex, ShopController owner, Rect viewport)

@@ -12,7 +12,7 @@ public sealed class ShopBundleBoosterBox : Component
 {
     const int InGameBoosterCount = 4;
 
-    /// <summary>Those used in a level, those chosen before it with their unlimited windows, and lives.</summary>
+    /// <summary>Display order: in-level boosters, pre-level boosters with their unlimited windows, then lives.</summary>
     static readonly GameResourceType[] s_order =
         [FairyDust, Piercing, BigBall, InfiniteMoves, Barrage, BarrageUnlimited, Plb02, InfiniteLives];
 
@@ -79,7 +79,7 @@ public sealed class ShopBundleBoosterBox : Component
         item.Owner.SetActive(true);
     }
 
-    /// <summary>The places of one number of entries.</summary>
+    /// <summary>The slots for one particular number of entries.</summary>
     public sealed class Layout
     {
         [Authored] public Rect Root { get; set; } = null!;

@@ -24,7 +24,7 @@ public abstract class ShopCard : Component
 
     public string? ProductId { get; private set; }
 
-    /// <summary>None on a card of the catalogue.</summary>
+    /// <summary>Null on a card of the catalogue.</summary>
     public ShopOfferDto? Offer { get; private set; }
 
     public override void OnCreate() => m_purchaseButton.Clicked.Add(Buy);

@@ -1,6 +1,6 @@
 namespace Core.Shop.Data;
 
-/// <summary>The praise on a card's corner.</summary>
+/// <summary>The promotional label on a card's corner.</summary>
 public enum BadgeType
 {
     None = 0,

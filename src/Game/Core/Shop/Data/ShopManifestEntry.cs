@@ -19,7 +19,7 @@ public sealed class ShopManifestEntry
 
     [Authored] public bool Consumable { get; set; } = true;
 
-    /// <summary>For the records, and shown while the store has no price.</summary>
+    /// <summary>Used in purchase records, and shown while the store has no price.</summary>
     [Authored] public float PriceUSD { get; set; } = 0.99f;
 
     /// <summary>The shop's page has a card for it.</summary>
@@ -38,15 +38,15 @@ public sealed class ShopManifestEntry
 
     [Authored] public bool RemovesAds { get; set; }
 
-    /// <summary>0 for good.</summary>
+    /// <summary>0 removes ads permanently.</summary>
     [Authored] public int RemoveAdsMinutes { get; set; }
 
     [Authored] public NoAdsVisibility AdRemovalVisibility { get; set; }
 
-    /// <summary>Remembers that it was bought, for a product that then disappears.</summary>
+    /// <summary>The key of the flag that is set on purchase and hides the product from then on.</summary>
     [Authored] public string HideAfterPurchaseKey { get; set; } = "";
 
-    /// <summary>It also brings the moves that the level's end has parked.</summary>
+    /// <summary>The purchase also grants the moves stored in <see cref="LevelEndOfferMoves"/>.</summary>
     [Authored] public bool LevelEndOffer { get; set; }
 
     [Authored] public bool IsProgressOffer { get; set; }

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Core.Shop;
 
-/// <summary>Reads the offers' document member by member, so that one bad value costs only itself.</summary>
+/// <summary>Reads the offers' document member by member, so that one bad value doesn't invalidate the rest.</summary>
 static class EgoConfigReader
 {
     const string Source = Egos.ConfigKey;
@@ -12,7 +12,7 @@ static class EgoConfigReader
     static readonly JsonSerializerOptions s_values = new() { NumberHandling = JsonNumberHandling.AllowReadingFromString };
     static readonly JsonNodeOptions s_nodes = new() { PropertyNameCaseInsensitive = true };
 
-    /// <summary>None for a text that is blank or no document.</summary>
+    /// <summary>Null if the text is blank or malformed.</summary>
     public static EgoConfigDto? Parse(string? text)
     {
         if (string.IsNullOrWhiteSpace(text)) return null;

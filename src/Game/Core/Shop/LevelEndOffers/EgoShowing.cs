@@ -3,7 +3,7 @@ using Core.Gameplay;
 
 namespace Core.Shop;
 
-/// <summary>One showing of the level-end offers, as the analytics know it.</summary>
+/// <summary>The analytics state of one showing of the level-end offers.</summary>
 public sealed class EgoShowing
 {
     public const string OfferType = "level_end_offer";

@@ -7,7 +7,7 @@ using DorvoBrumo.Retention;
 
 namespace Core.Shop;
 
-/// <summary>Makes the offers known to the store, and pays them when it delivers.</summary>
+/// <summary>Registers the offers' products with the store, and grants them on delivery.</summary>
 public static partial class Egos
 {
     static readonly HashSet<string> s_registered = [];
@@ -15,7 +15,7 @@ public static partial class Egos
     /// <summary>Every offer that was ever seen, so that a delivery still pays after its offer has left the document.</summary>
     static readonly Dictionary<string, EgoDto> s_known = [];
 
-    /// <summary>While the purchase service is being created.</summary>
+    /// <summary>Called while the purchase service is being created.</summary>
     /// <returns>The ids of the offers' products.</returns>
     public static HashSet<string> RegisterProducts(IAPService? iap)
     {

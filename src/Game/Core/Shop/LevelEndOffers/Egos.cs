@@ -6,7 +6,9 @@ using Engine.Loop;
 
 namespace Core.Shop;
 
-/// <summary>The level-end offers: small bundles that also continue a level which is about to be lost. Who sees which.</summary>
+/// <summary>
+/// The level-end offers: small bundles that also continue a level which is about to be lost. Decides which offers a player sees.
+/// </summary>
 public static partial class Egos
 {
     public const string ConfigKey = "ego_config";
@@ -39,7 +41,7 @@ public static partial class Egos
 
     public static bool Enabled => ForceEnabled ?? (Remote ?? Builtin).Enabled;
 
-    /// <summary>The player's side of the experiment; none without a remote document.</summary>
+    /// <summary>The player's variant of the experiment; null without a remote document.</summary>
     public static string? Variant => (ForceEnabled ?? Remote?.Enabled) switch { true => "b", false => "a", null => null };
 
     public static EgoConfigDto Builtin =>
@@ -85,7 +87,7 @@ public static partial class Egos
 
     public static bool IsPurchased(string? sku) => !IgnorePurchased && WasBought(sku);
 
-    /// <summary>Whatever <see cref="IgnorePurchased"/> says.</summary>
+    /// <summary>Ignores <see cref="IgnorePurchased"/>.</summary>
     public static bool WasBought(string? sku) =>
         !string.IsNullOrEmpty(sku)
         && ((Store != null && Store.HasPurchased(sku)) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
@@ -93,7 +95,7 @@ public static partial class Egos
     /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
     static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');
 
-    /// <summary>Until the store has answered, everything is.</summary>
+    /// <summary>Until the store has answered, every product counts as sellable.</summary>
     static bool IsSellable(string sku)
     {
         if (Store == null || !Store.IsInitialized || Store.IsProductAvailable(sku)) return true;

@@ -2,7 +2,10 @@ using Engine.Loop;
 
 namespace Core.Shop;
 
-/// <summary>The moves that a level-end purchase in flight will add. A page parks them, and the delivery takes them.</summary>
+/// <summary>
+/// The moves that a level-end purchase in flight will add. The offer's page stores ("parks") them here, and the delivery grants
+/// them.
+/// </summary>
 public static class LevelEndOfferMoves
 {
     static int s_pending, s_ticket, s_grantedTicket;

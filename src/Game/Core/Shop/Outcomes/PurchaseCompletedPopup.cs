@@ -12,7 +12,7 @@ public sealed class PurchaseCompletedPopup : Popup
         Hide();
     }
 
-    /// <summary>However it is closed, no minutes stay held back for a reveal that won't come.</summary>
+    /// <summary>However it is closed, starts the timed rewards that were deferred for a reveal that won't come.</summary>
     protected override void OnClosed()
     {
         if (PurchaseFlowController.Instance != null) PurchaseFlowController.Instance.DiscardPendingRewards();

@@ -26,7 +26,7 @@ public sealed partial class UIController
     /// </summary>
     void RevealAtHome(ResultsSlot results, IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
     {
-        // The end of an earlier reveal lets the counter go, so it comes before this one holds it.
+        // Hiding an earlier reveal releases the counter, so it must happen before this one holds it.
         results.Hide();
         if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
         Service.EventManager.SendEvent(new HomeOpenRequestEvent());

@@ -24,7 +24,7 @@ public sealed partial class ShopController
     ShopAdOfferView? m_adCard;
     bool m_hideAdOffer;
 
-    /// <summary>None while the catalogue is shown.</summary>
+    /// <summary>Null while the catalogue is shown.</summary>
     string? m_renderedVersion;
 
     public static bool PassesNoAdsFilter(ShopManifestEntry row, bool ownsPermanentNoAds) =>

@@ -15,7 +15,7 @@ public sealed partial class ShopController
 
     readonly List<(OfferSurfaceInfo Surface, OfferCustomParams Custom)> m_specialImpressions = [];
 
-    /// <summary>A card that is built anew during a visit is still the same showing.</summary>
+    /// <summary>Impression ids by offer: a card that is rebuilt during a visit keeps its id.</summary>
     readonly Dictionary<string, string> m_showingIds = [];
 
     bool m_reportedShown;
@@ -32,7 +32,7 @@ public sealed partial class ShopController
         FlushImpressions();
     }
 
-    /// <summary>The card's place among the special offers and the free video; one alone has no place.</summary>
+    /// <summary>The card's index among the special offers and the free video; null if it is the only one.</summary>
     public (int? SlotIndex, int OptionsCount) OfferSlot(SceneObject card)
     {
         var offers = m_specialCards.ConvertAll(static special => special.Owner);

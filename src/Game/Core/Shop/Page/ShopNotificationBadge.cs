@@ -13,7 +13,7 @@ public sealed class ShopNotificationBadge : Component
 
     static ShopNotificationBadge() => FreshStart.Add(s_conditions.Clear);
 
-    /// <param name="condition">Asked once a second; none removes the key.</param>
+    /// <param name="condition">Polled once a second; null removes the key.</param>
     public static void Register(string? key, Func<bool>? condition)
     {
         if (string.IsNullOrEmpty(key)) return;

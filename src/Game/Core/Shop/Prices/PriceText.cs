@@ -19,10 +19,10 @@ public static class PriceText
     }
 
     /// <summary>
-    /// Another amount in the form of a store's price, for a price that is struck through. The currency and the decimal separator
+    /// Formats another amount like a store's price, for a price that is struck through. The currency and the decimal separator
     /// stay, separators of thousands go; a price without cents gives a whole number.
     /// </summary>
-    /// <returns>None for a text without digits, or a negative amount.</returns>
+    /// <returns>Null for a text without digits, or a negative amount.</returns>
     public static string? ReplaceAmount(string? price, decimal amount, MidpointRounding rounding = MidpointRounding.AwayFromZero)
     {
         int first = price.AsSpan().IndexOfAnyInRange('0', '9'), last = price.AsSpan().LastIndexOfAnyInRange('0', '9');

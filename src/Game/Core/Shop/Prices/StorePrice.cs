@@ -11,7 +11,7 @@ public sealed class StorePrice : Component
 
     float? m_fallbackUsd;
 
-    /// <summary>The price may be another one now: the moment to work out a price that is struck through.</summary>
+    /// <summary>The price may have changed; recompute any struck-through price.</summary>
     public event Action? Changed;
 
     public string Text { get; private set; } = "";

@@ -5,7 +5,7 @@ using DorvoBrumo.IAP;
 
 namespace Core.Shop;
 
-/// <summary>The menu's door to <see cref="RemoveAdsPopup"/>. It goes once ads are removed for good.</summary>
+/// <summary>The menu button that opens <see cref="RemoveAdsPopup"/>. It disappears once ads are removed permanently.</summary>
 public sealed class RemoveAdsButton
     : Component, ILiveOpsPrioritizedButton, ILiveOpsButtonPriority, IEventHandler<RemoveAdsPurchasedEvent>
 {

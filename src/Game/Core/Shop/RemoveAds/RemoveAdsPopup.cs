@@ -61,7 +61,7 @@ public sealed class RemoveAdsPopup : Popup
         OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
     }
 
-    /// <summary>A payment that is approved later has no call waiting for it.</summary>
+    /// <summary>Also handles a deferred payment, which has no purchase call waiting for it.</summary>
     void OnPurchased(string productId)
     {
         if (productId == m_offer.OfferId && m_actionButton.Interactable && !IsClosing) OnPurchaseComplete(true);

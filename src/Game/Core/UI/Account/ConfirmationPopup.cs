@@ -1,6 +1,6 @@
 namespace Core.UI;
 
-/// <summary>A question about the account. Whatever takes it away without the player's yes counts as no.</summary>
+/// <summary>A confirmation about the account. Closing it in any way other than by confirming counts as no.</summary>
 public abstract class ConfirmationPopup : Popup<bool>
 {
     protected override bool HarmlessAnswer => false;

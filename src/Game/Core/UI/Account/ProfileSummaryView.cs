@@ -14,7 +14,7 @@ public sealed class ProfileSummaryView : Component
     [Authored] Text m_name = null!;
     [Authored] Text m_level = null!;
 
-    /// <summary>Without it, the number stands in the level's text.</summary>
+    /// <summary>If null, the number is part of the level's text.</summary>
     [Authored] Text? m_levelCount;
 
     [Authored] Text m_lastPlayed = null!;

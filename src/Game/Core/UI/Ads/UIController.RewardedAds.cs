@@ -11,9 +11,9 @@ public sealed partial class UIController
     int m_rewardedRequests;
 
     /// <summary>
-    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. The answer comes exactly once, also
-    /// when the screen that asked has been closed: pay the reward first, and only then look whether the screen is still there.
-    /// A player who gets no reward is told why.
+    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. The answer comes exactly once, even if
+    /// the calling screen has been closed: pay the reward first, and only then check whether the screen is still there. A player
+    /// who gets no reward is told why.
     /// </summary>
     /// <param name="reward">What the ad pays, for the reports. The caller grants it.</param>
     /// <returns>Whether the player earned the reward.</returns>

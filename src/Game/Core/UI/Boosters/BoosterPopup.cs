@@ -28,7 +28,7 @@ public abstract class BoosterPopup : Popup
         if (IsActiveAndEnabled) RefreshDisplay();
     }
 
-    /// <summary>Fills all but the name and the icon.</summary>
+    /// <summary>Fills in everything except the name and the icon.</summary>
     protected abstract void RefreshDetails(Booster booster);
 
     protected void SetBackgroundBottom(float inset)

@@ -27,7 +27,7 @@ public sealed class PreLevelBoosterToggle : Component
     [Authored] Button m_button = null!;
     [Authored] Image m_icon = null!;
 
-    /// <summary>The icon's authored sprite unless one is named.</summary>
+    /// <summary>Defaults to the icon's authored sprite.</summary>
     [Authored] Sprite? m_lockedSprite;
 
     [Authored] Text? m_countText, m_freeText;

@@ -22,7 +22,7 @@ public sealed partial class PurchaseBoosterPopup
     [Authored] Button? m_watchAdButton;
     [Authored] LocalizedText? m_watchAdLabel;
 
-    /// <summary>Stands in place of the video button during the wait.</summary>
+    /// <summary>Shown instead of the video button during the cooldown.</summary>
     [Authored] SceneObject? m_cooldownGroup;
 
     [Authored] CountdownView? m_countdownView;

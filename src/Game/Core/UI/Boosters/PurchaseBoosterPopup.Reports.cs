@@ -4,7 +4,7 @@ using Core.Gameplay;
 
 namespace Core.UI;
 
-/// <summary>Reports each opening and closing. A report that fails never keeps the popup from working.</summary>
+/// <summary>Reports each opening and closing. An analytics failure never breaks the popup.</summary>
 public sealed partial class PurchaseBoosterPopup
 {
     const string PopupName = "purchase_booster";
@@ -13,7 +13,7 @@ public sealed partial class PurchaseBoosterPopup
     PopupContext? m_openContext;
     double m_openRealtime;
 
-    /// <summary>None unless the player has closed the popup.</summary>
+    /// <summary>Null unless the player has closed the popup.</summary>
     string? m_closeMethod;
 
     bool m_shopOpened;

@@ -18,10 +18,10 @@ public sealed class LogoCharAnimation : Component
 
     [Authored] public float CharInterval { get; set; } = 0.03f;
 
-    /// <summary>Units of height for one of the curves'.</summary>
+    /// <summary>Scales the vertical position curves to units.</summary>
     [Authored] public float PositionYScale { get; set; } = 0.02f;
 
-    /// <summary>This and the next two go by a letter's own time, from 0 to 1.</summary>
+    /// <summary>This curve and the next two are sampled by a letter's own animation time, from 0 to 1.</summary>
     [Authored]
     public Curve ScaleCurve { get; set; } = new(
         new CurveKey(0.0010025f, 0.99182f, 3.09056f), new CurveKey(0.41521f, 1.70017f, 0.06264f),
@@ -36,7 +36,7 @@ public sealed class LogoCharAnimation : Component
         new CurveKey(0, 0, -57.46432f), new CurveKey(0.16417f, -6.55745f), new CurveKey(0.55384f, 9.75519f, 0.64878f),
         new CurveKey(0.89873f, -0.6142f, -31.63899f), new CurveKey(1.0028f, 0));
 
-    /// <summary>This and the next two go by a letter's place in the word, from 0 to 1.</summary>
+    /// <summary>This curve and the next two are sampled by a letter's position in the word, from 0 to 1.</summary>
     [Authored] public Curve ScaleOverText { get; set; } = new(new CurveKey(0, 1), new CurveKey(0.5f, 1.00241f), new CurveKey(1, 1));
 
     [Authored]

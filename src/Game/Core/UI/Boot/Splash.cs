@@ -27,12 +27,12 @@ public sealed class Splash : Component
 
     [Authored] float m_fadeDuration = 0.4f;
 
-    /// <summary>Their memory is given back once the splash is gone.</summary>
+    /// <summary>Unloaded once the splash is gone.</summary>
     [Authored] List<Texture> m_splashTextures = [];
 
     public override void OnStart() => BootAsync().Forget();
 
-    /// <summary>What holds for the whole run.</summary>
+    /// <summary>Applies the global settings that hold for the whole run.</summary>
     public static void ApplyRunSettings()
     {
         Time.TargetFrameRate = FrameRate;

@@ -2,7 +2,7 @@ using Core.Gameplay;
 
 namespace Core.UI;
 
-/// <summary>Stands at the root of a styled area and tells its modifiers the difficulty of a level whenever it is shown.</summary>
+/// <summary>Goes on the root of a styled area and passes a level's difficulty to its modifiers whenever it is shown.</summary>
 public sealed class LevelDifficultyUpdater : Component
 {
     [Authored] bool m_isEnabled = true;

@@ -2,5 +2,5 @@ using Engine.UI;
 
 namespace Core.UI.Palettes;
 
-/// <summary>A style of lettering for each difficulty.</summary>
+/// <summary>A text style for each difficulty.</summary>
 public sealed class MaterialPalette : Palette<TextStyle>;

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Exchanges the lettering of labels by difficulty.</summary>
+/// <summary>Swaps the text style of labels by difficulty.</summary>
 public sealed class TextFontMaterialApplier : LevelDifficultyVisualModifier<MaterialPalette>
 {
     [Authored] List<Text> m_texts = [];

@@ -1,6 +1,6 @@
 namespace Core.UI;
 
-/// <summary>Numbers the runs of an effect, so that a newer run or a stop silently ends the waits of an older one.</summary>
+/// <summary>A version counter for an effect: a newer run or a stop cancels the waits of an older run.</summary>
 public sealed class EffectRuns
 {
     int m_current;

@@ -7,8 +7,9 @@ using Engine.UI;
 namespace Core.UI;
 
 /// <summary>
-/// What the flights of an icon into a counter share: one reused flyer, the hold on the counter, the punch at the landing, and
-/// a callback that is told exactly once how the flight ended. Whatever is missing means no flight, and the count just steps up.
+/// Base of the effects that fly an icon into a counter: one reused flyer, the hold on the counter, the punch at the landing, and
+/// a callback that is called exactly once with the outcome. If a reference is missing, there is no flight and the count just
+/// changes.
 /// </summary>
 public abstract class IconFlightFX<TSettings> : Component where TSettings : IconFlightSettings
 {
@@ -21,7 +22,7 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
     /// <summary>The scale of the punch target at rest, while a punch is under way.</summary>
     Vector3? m_punchBaseScale;
 
-    /// <summary>From the start of a flight to its landing. The counter is held for just as long.</summary>
+    /// <summary>True from the start of a flight to its landing. The counter is held for just as long.</summary>
     public bool IsPlaying { get; private set; }
 
     protected EffectRuns Runs { get; } = new();
@@ -39,7 +40,7 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
         if (m_settings != null) m_settings.Owner.Destroy();
     }
 
-    /// <summary>Cuts the flight short; its callback is told false.</summary>
+    /// <summary>Cancels the flight; its callback gets false.</summary>
     public void Stop()
     {
         Runs.Next();
@@ -51,7 +52,7 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
     protected abstract void SetCounterHeld(bool isHeld);
 
     /// <summary>Ends an earlier flight, holds the counter and lays the flyer over the source.</summary>
-    /// <returns>False if there is no flight; the callback has been told.</returns>
+    /// <returns>False if there is no flight; the callback has been called.</returns>
     protected bool TryBegin(Image source, Action<bool>? onFlightEnded, [NotNullWhen(true)] out TSettings? flyer, out int run)
     {
         Stop();

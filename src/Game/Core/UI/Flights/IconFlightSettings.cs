@@ -41,7 +41,7 @@ public abstract class IconFlightSettings : Component
 
     [Authored] public float TargetPunchScale { get; set; } = 1.25f;
 
-    /// <summary>Up and down together.</summary>
+    /// <summary>Seconds for the punch, growing and shrinking together.</summary>
     [Authored] public float TargetPunchDuration { get; set; } = 0.2f;
 
     [Authored] public EaseSelector TargetPunchEase { get; set; } = JTEase.OutQuad;
@@ -69,7 +69,7 @@ public abstract class IconFlightSettings : Component
         system.Play();
     }
 
-    /// <summary>Once, on the new instance.</summary>
+    /// <summary>Call once on a new instance.</summary>
     public void Prepare()
     {
         m_authoredSortingOrder = Canvas != null ? Canvas.Order : 0;
@@ -91,7 +91,7 @@ public abstract class IconFlightSettings : Component
         Mover!.Owner.LocalPosition = new Vector3(ToOwnSpace(from, Vector2.Zero), 0);
     }
 
-    /// <summary>Goes by way of the screen, since the two canvases may have different cameras.</summary>
+    /// <summary>Converts through screen space, since the two canvases may have different cameras.</summary>
     public Vector2 ToOwnSpace(Rect other, Vector2 point)
     {
         Rect.Of(Owner)!.TryFromScreen(other.ToScreen(point), out var own);
@@ -125,7 +125,7 @@ public abstract class IconFlightSettings : Component
         m_yHandle = TweenAxis(1, end.Y, bow.Y, MoveEaseY);
     }
 
-    /// <summary>The badge is gone, the trail runs out and the impact bursts.</summary>
+    /// <summary>Hides the badge, stops the trail and plays the impact.</summary>
     public void Land(Vector2 end, string logTag)
     {
         Mover!.Owner.LocalPosition = new Vector3(end, 0);

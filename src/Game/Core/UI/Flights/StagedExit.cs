@@ -4,7 +4,7 @@ namespace Core.UI;
 
 /// <summary>
 /// How a popup leaves while its icon flies off: some of its content is hidden at once, the rest animates out, and touches go
-/// through. <see cref="Restore"/> makes the popup whole again for its next showing.
+/// through. <see cref="Restore"/> resets the popup for its next showing.
 /// </summary>
 public sealed class StagedExit
 {

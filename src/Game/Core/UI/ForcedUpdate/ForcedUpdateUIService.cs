@@ -5,7 +5,7 @@ using Engine.Content;
 
 namespace Core.UI;
 
-/// <summary>Stops the game for good behind a popup when this build may not go on.</summary>
+/// <summary>Blocks the game permanently with a popup when this build must be updated.</summary>
 public sealed class ForcedUpdateUIService : Service<ForcedUpdateUIService>
 {
     /// <summary>Has a canvas of its own over everything, since the main scene may never be loaded.</summary>

@@ -3,7 +3,7 @@ namespace Core.UI;
 /// <summary>Where a screen is drawn; the number is its canvas's order. Within a layer the one opened last is in front.</summary>
 public enum ScreenLayer
 {
-    /// <summary>The pages beside the menu's home (0), under its bar (20).</summary>
+    /// <summary>The side pages of the menu: above its home page (0), below its bar (20).</summary>
     Pages = 10,
 
     /// <summary>Features' own screens, over the menu (0) and the HUD (50).</summary>

@@ -18,22 +18,20 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     /// <summary>While it is shown, the menu's flows wait and the level counts as covered.</summary>
     public bool Blocks { get; init; } = true;
 
-    /// <summary>Whether <see cref="UIController.CloseAllPopups"/> hides it; unless said otherwise, whatever blocks.</summary>
+    /// <summary>Whether <see cref="UIController.CloseAllPopups"/> hides it; defaults to <see cref="Blocks"/>.</summary>
     public bool ClosesWithAll
     {
         get => m_closesWithAll ?? Blocks;
         init => m_closesWithAll = value;
     }
 
-    /// <summary>None until the screen was first needed.</summary>
+    /// <summary>Null until the screen was first needed.</summary>
     public SceneObject? Existing => m_object != null ? m_object : null;
 
-    /// <summary>Its own flag is on, whatever its parents' are.</summary>
+    /// <summary>The screen's own object is active, regardless of its parents.</summary>
     public bool IsShown => m_object != null && m_object.ActiveSelf;
 
-    /// <summary>
-    /// Builds the screen, switched off, unless it exists. None if it can't be built now; the next call tries again.
-    /// </summary>
+    /// <summary>Builds the screen, inactive, unless it exists. Null if it can't be built now; the next call retries.</summary>
     public SceneObject? Ensure()
     {
         var hub = UIController.Instance;
@@ -47,7 +45,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         return Existing;
     }
 
-    /// <summary>Builds the screen if need be, and gives a component of it: to fill it before it is shown.</summary>
+    /// <summary>Builds the screen if needed and returns one of its components, to fill it before it is shown.</summary>
     public T? Get<T>() where T : class
     {
         var screen = Ensure();
@@ -75,7 +73,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
 
     protected virtual string? WantedTemplate => template;
 
-    /// <summary>The built screen no longer fits; it is built anew the next time it is needed while hidden.</summary>
+    /// <summary>The built screen is out of date; it is rebuilt the next time it is needed while hidden.</summary>
     protected virtual bool IsOutdated => false;
 
     protected virtual void OnBuilt(SceneObject screen) { }

@@ -19,7 +19,7 @@ public sealed partial class UIController
 
     public ScreenSlot SignInResultUI { get; } = new("features/account/SignInResult");
 
-    /// <summary>For a service, which also runs while there is no hub; then none.</summary>
+    /// <summary>For services, which also run without a hub; returns null then.</summary>
     public static ScreenSlot? FindSlot(Func<UIController, ScreenSlot> pick) => Instance != null ? pick(Instance) : null;
 
     /// <summary>It comes back behind the result of a sign-in.</summary>

@@ -13,17 +13,17 @@ public sealed partial class UIController
 
     [Authored] public RewardFlyConfig? LivesFlyConfig { get; private set; }
 
-    /// <summary>The menu is there, and none of the popups that hide its counters.</summary>
+    /// <summary>The menu is shown, and no popup hides its counters.</summary>
     public bool AreMenuFlyTargetsVisible =>
         MainUI.IsActive && !PlayPopup.IsShown && !AddLivesUI.IsShown && !AddMovesUI.IsShown && !PurchaseBoosterUI.IsShown;
 
-    /// <summary>The menu's Play button, seen or not.</summary>
+    /// <summary>The menu's Play button, visible or not.</summary>
     public SceneObject? PlayButton => m_playButtonTarget;
 
-    /// <summary>For boosters; none while it can't be seen.</summary>
+    /// <summary>The target for boosters; null while it isn't visible.</summary>
     public SceneObject? PlayButtonTarget => AreMenuFlyTargetsVisible ? m_playButtonTarget : null;
 
-    /// <summary>None while it can't be seen.</summary>
+    /// <summary>Null while it can't be seen.</summary>
     public SceneObject? LivesTarget
     {
         get

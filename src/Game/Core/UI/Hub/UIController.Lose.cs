@@ -65,12 +65,12 @@ public sealed partial class UIController
         UseBoosterUI.Show(show);
     }
 
-    /// <summary>None until that warning was first shown.</summary>
+    /// <summary>Null until that warning was first shown.</summary>
     public SceneObject? GetEventWarningUI(EventWarningSurface surface) => EventWarningOf(surface).Existing;
 
     public void ShowEventWarning(EventWarningSurface surface, bool show) => EventWarningOf(surface).Show(show);
 
-    /// <summary>A warning that is shown already opens anew, with the next group of events.</summary>
+    /// <summary>A warning that is shown already reopens, with the next group of events.</summary>
     public bool TryShowEventWarning(EventWarningSurface surface)
     {
         EventWarningOf(surface).Hide();

@@ -4,10 +4,10 @@ using Core.UI;
 
 namespace Core;
 
-/// <summary>While another save takes the place of this device's, the game is taken down behind the loading screen.</summary>
+/// <summary>Takes the game down behind the loading screen while another save replaces this device's.</summary>
 public sealed partial class UIController
 {
-    /// <summary>A moment at which the save must not be replaced.</summary>
+    /// <summary>True while the save must not be replaced.</summary>
     public bool IsBusy =>
         Scenes.IsLoaded(Splash.SceneName) || LoadingScreen.IsVisible || m_wellDoneFlowRunning || IsMenuRevealInProgress
         || (LevelController.Instance != null && LevelController.Instance.IsCelebrating)

@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace Core;
 
-/// <summary>Asking for the player's opinion. The system decides whether it shows anything.</summary>
+/// <summary>Requests a store review. The system decides whether it shows anything.</summary>
 public sealed partial class UIController
 {
     public const string ReviewRequestLevelsKey = "rate_us_show_levels";
@@ -15,7 +15,7 @@ public sealed partial class UIController
     string? m_reviewLevelsRaw;
     int[]? m_reviewLevelsRemote;
 
-    /// <summary>Those of the settings, if they are a list of levels.</summary>
+    /// <summary>The levels from the remote settings, if they parse; otherwise the authored ones.</summary>
     public int[] ReviewRequestLevels
     {
         get

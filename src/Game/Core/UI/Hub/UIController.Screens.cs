@@ -2,21 +2,21 @@ using Core.UI;
 
 namespace Core;
 
-/// <summary>The screens that have been built, and what concerns them all.</summary>
+/// <summary>The screens that have been built, and operations on all of them.</summary>
 public sealed partial class UIController
 {
     /// <summary>Seconds between the end of a rewarded video and the end of its cover.</summary>
     public const float FullScreenProgressHideDelay = 0.5f;
 
-    /// <summary>Has a child for each <see cref="ScreenLayer"/>, of its name.</summary>
+    /// <summary>Has a child named after each <see cref="ScreenLayer"/>.</summary>
     [Authored] SceneObject m_layers = null!;
 
-    /// <summary>Is off, so that a screen cloned below it runs nothing until it is shown.</summary>
+    /// <summary>Inactive, so that a screen cloned below it runs no callbacks until it is shown.</summary>
     [Authored] SceneObject m_workbench = null!;
 
     readonly List<SceneObject> m_blockingScreens = [], m_closableScreens = [];
 
-    /// <summary>Catches all input while a video or a support page is on its way.</summary>
+    /// <summary>Blocks all input while a video or a support page is loading.</summary>
     public ScreenSlot FullScreenProgress { get; } = new("features/hub/Progress", ScreenLayer.Overlays) { Blocks = false };
 
     /// <summary>A popup or screen covers the menu or the level.</summary>
@@ -48,7 +48,7 @@ public sealed partial class UIController
         foreach (var screen in m_closableScreens.ToArray()) Deactivate(screen);
     }
 
-    /// <summary>The parent of a layer's screens, for what lies among them without being a screen.</summary>
+    /// <summary>The parent of a layer's screens, for objects that are drawn among them without being screens.</summary>
     public SceneObject LayerRoot(ScreenLayer layer) => m_layers.Find(layer.ToString())!;
 
     internal SceneObject BuildScreen(SceneObject template, ScreenLayer layer, bool blocks, bool closesWithAll)

@@ -9,7 +9,7 @@ using DorvoBrumo.Ads;
 
 namespace Core;
 
-/// <summary>From the end of a win's cheer to the next level or the menu.</summary>
+/// <summary>The flow from the end of a win's celebration to the next level or the menu.</summary>
 public sealed partial class UIController
 {
     public const string WellDoneHideSource = "WellDone";
@@ -31,7 +31,7 @@ public sealed partial class UIController
     WonLevel m_won;
     bool m_wellDoneFlowRunning, m_wellDoneContinuePressed;
 
-    /// <summary>A flow gives up when a newer one or a reset has changed this.</summary>
+    /// <summary>Version of the latest flow; an older flow stops when a newer one or a reset has changed it.</summary>
     int m_wellDoneRunId;
 
     public bool IsMenuRevealInProgress { get; private set; }
@@ -86,8 +86,10 @@ public sealed partial class UIController
         HandleWellDoneContinueAsync().Forget();
     }
 
-    /// <summary>Nothing beside the road may leave the player on a popup whose button is spent.</summary>
-    static void Beside(Action step)
+    /// <summary>
+    /// Runs an optional step and logs its failure, which must not strand the player on a popup whose button is used up.
+    /// </summary>
+    static void RunOptionalStep(Action step)
     {
         try { step(); }
         catch (Exception exception) { Log.Exception(exception); }
@@ -106,8 +108,8 @@ public sealed partial class UIController
         // A video on the success popup may have added coins.
         if (LevelController.Instance != null) m_won = m_won with { Coins = LevelController.Instance.RewardGrantedThisWin };
         int level = m_won.Level;
-        if (NotificationService.HasInstance) Beside(() => NotificationService.Instance.OnLevelCompleted(level));
-        Beside(() => RequestReviewIfDue(level));
+        if (NotificationService.HasInstance) RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
+        RunOptionalStep(() => RequestReviewIfDue(level));
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
         {
@@ -131,7 +133,7 @@ public sealed partial class UIController
     async Promise PlayLevelEndRewardsAsync(bool asSequence)
     {
         bool isPlayed = false;
-        Beside(RewardCoinCollector.HoldPendingDisplay);
+        RunOptionalStep(RewardCoinCollector.HoldPendingDisplay);
         try
         {
             if (!m_won.AllowsInterstitial || !AppLovinMaxService.HasInstance) Play();

@@ -29,7 +29,7 @@ public sealed partial class UIController : Component
 
     static UIController() => FreshStart.Add(static () => s_instance = null);
 
-    /// <summary>None before the main scene is loaded.</summary>
+    /// <summary>Null before the main scene is loaded.</summary>
     public static UIController? Instance => s_instance != null ? s_instance : null;
 
     /// <summary>The menu's pages, icons and counters.</summary>
@@ -103,7 +103,7 @@ public sealed partial class UIController : Component
         return true;
     }
 
-    /// <summary>Keeps a tap that is on its way from reaching what is about to open.</summary>
+    /// <summary>Keeps a tap in progress from reaching the screen that is about to open.</summary>
     public void HoldPointerInputThisFrame()
     {
         if (EventSystem.Current != null) EventSystem.Current.HoldInput();
@@ -114,7 +114,7 @@ public sealed partial class UIController : Component
         if (MusicService.HasInstance) MusicService.Instance.PlayAsync(MenuMusic).Forget();
     }
 
-    /// <summary>What every level needs is made behind the splash, one screen at a time, and not in the middle of play.</summary>
+    /// <summary>Builds the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
     IEnumerator WarmUp()
     {
         if (!GameplayUI.ActiveSelf)

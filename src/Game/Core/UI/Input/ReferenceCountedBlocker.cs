@@ -1,15 +1,17 @@
 namespace Core.UI;
 
 /// <summary>
-/// Is blocked while anybody holds it. <see cref="Save"/> opens a scope with a count of its own; holds from before it count
-/// again when it ends, and those taken inside it end with it.
+/// A reference-counted block. <see cref="Save"/> opens a scope with a count of its own; holds from before it count again when it
+/// ends, and those taken inside it end with it.
 /// </summary>
 public sealed class ReferenceCountedBlocker
 {
     readonly string m_name;
     readonly Action? m_onBlock, m_onUnblock;
 
-    /// <summary>The last one counts. Generations are never used twice, so a stale hold can't release a newer one.</summary>
+    /// <summary>
+    /// A stack; the last scope is the active one. Generations are never reused, so a stale hold can't release a newer one.
+    /// </summary>
     readonly List<Scope> m_scopes = new(8) { new Scope(0, 0) };
 
     int m_lastGeneration;

@@ -22,7 +22,7 @@ public sealed class IntroductionPopup : Popup
 
     double m_inputUnlockTime;
 
-    /// <summary>Ends when the popup is gone, however that came about.</summary>
+    /// <summary>Completes when the popup is gone, however it was closed.</summary>
     public Promise Show(TemplateReference? iconPrefab, string titleKey, string bodyKey, TemplateReference? effectOverride = null)
     {
         m_icon.Show(iconPrefab, m_iconAnchor);

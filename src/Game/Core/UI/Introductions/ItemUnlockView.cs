@@ -7,7 +7,9 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The way to the next new kind of toy; after the last, to some coins every few levels, which it pays.</summary>
+/// <summary>
+/// Shows the progress towards the next new kind of toy. After the last one it shows, and pays, coins every few levels.
+/// </summary>
 public sealed class ItemUnlockView : Component
 {
     const string RewardSource = "item_unlock";

@@ -35,7 +35,7 @@ public sealed class ObstacleTutorialController : Component
         SaveShowedLevels("");
     }
 
-    /// <summary>Ends when the popup is gone, or at once if the level gets none.</summary>
+    /// <summary>Completes when the popup is gone, or at once if the level gets none.</summary>
     public Promise MaybeShowForLevel(int levelNumber, Level? level)
     {
         var hub = UIController.Instance;

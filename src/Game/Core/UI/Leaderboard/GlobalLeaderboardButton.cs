@@ -9,7 +9,7 @@ public sealed class GlobalLeaderboardButton : Component
 {
     const float PollSeconds = 1;
 
-    /// <summary>What is shown and hidden; not this object, which has to go on polling.</summary>
+    /// <summary>The object that is shown and hidden; not this one, which must keep polling.</summary>
     [Authored] SceneObject m_root = null!;
 
     [Authored] Button m_button = null!;

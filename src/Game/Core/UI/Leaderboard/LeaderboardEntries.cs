@@ -4,7 +4,7 @@ using static Core.UI.LeaderboardUserEntry;
 
 namespace Core.UI;
 
-/// <summary>Turns a board of the server into rows. The player's own row comes from this machine, which knows better.</summary>
+/// <summary>Turns a board of the server into rows. The player's own row comes from this machine, whose data is newer.</summary>
 public static class LeaderboardEntries
 {
     public const int MaxBoardSize = 1000;

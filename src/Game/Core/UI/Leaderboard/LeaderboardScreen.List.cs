@@ -6,7 +6,8 @@ using Foundation.UIComponents;
 namespace Core.UI;
 
 /// <summary>
-/// The podium, the rows, the copy of the player's own that stays at the foot until it comes into view, and the scroll buttons.
+/// The podium, the rows, the pinned copy of the player's row (shown until the real one scrolls into view), and the scroll
+/// buttons.
 /// </summary>
 public sealed partial class LeaderboardScreen : ILazyScrollRectController
 {
@@ -26,7 +27,7 @@ public sealed partial class LeaderboardScreen : ILazyScrollRectController
     /// <summary>Stands in the list's upper padding, and scrolls away with the rows.</summary>
     [Authored] Rect m_podium = null!;
 
-    /// <summary>From the first place on.</summary>
+    /// <summary>In rank order.</summary>
     [Authored] List<LeaderboardWinner> m_winners = [];
 
     List<LeaderboardUserEntry.Entry> m_entries = [];

@@ -35,7 +35,7 @@ public sealed class LeaderboardUserEntry : Component
 
     public Rect Rect => m_bgImage.Rect;
 
-    /// <summary>Other players write the names, so they must not be able to style them.</summary>
+    /// <summary>Names come from other players, so markup is disabled.</summary>
     public override void OnCreate() => m_nameText.HasMarkup = m_teamText.HasMarkup = false;
 
     public void Bind(in Entry entry)

@@ -8,8 +8,8 @@ using Foundation.Rendering;
 namespace Core.UI;
 
 /// <summary>
-/// The cheer over a won level: logo and confetti, then, where an experiment asks for it, an ad behind a fade to black. A run
-/// always hands over to the success popup, even if it was hidden meanwhile.
+/// The celebration over a won level: logo and confetti, then, where an experiment asks for it, an ad behind a fade to black. A
+/// run always hands over to the success popup, even if it was hidden meanwhile.
 /// </summary>
 public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
 {
@@ -31,7 +31,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     FPSRequestHandle m_fpsHandle;
     bool m_exited, m_canSkip;
 
-    /// <summary>The ad of a won level is this popup's to show or not, so Continue shows none.</summary>
+    /// <summary>This popup decides on the won level's interstitial, so Continue shows none.</summary>
     bool m_interstitialOwnedHere;
 
     public override void OnCreate() => Service.EventManager.AddListener(this);

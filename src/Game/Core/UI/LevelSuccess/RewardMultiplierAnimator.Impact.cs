@@ -47,7 +47,7 @@ public sealed partial class RewardMultiplierAnimator
         m_squashTween = m_impactTarget.JTSquashAndStretch(m_impactSquashStrength, m_impactSquashFrequency, m_impactSquashDuration);
     }
 
-    /// <summary>The trail's particles live out their time before it, and the badge around it, are switched off.</summary>
+    /// <summary>Waits for the trail's particles to die before deactivating it and the badge.</summary>
     async Promise RetireTrailAsync(SceneObject? trail, int run)
     {
         if (trail != null)

@@ -11,7 +11,7 @@ public sealed partial class RewardMultiplierAnimator : Component
     [Authored] SceneObject? m_badgeRoot;
     [Authored] Rect? m_badgeTransform;
 
-    /// <summary>The part of the badge that is scaled; all of it unless set.</summary>
+    /// <summary>The part of the badge that is scaled; defaults to the whole badge.</summary>
     [Authored] SceneObject? m_badgeTextTransform;
 
     [Authored] SceneObject? m_badgeParticleTransform;

@@ -7,7 +7,9 @@ using Foundation.Rendering;
 
 namespace Core.UI;
 
-/// <summary>The result of a won level: the mascot, the coins that were paid, the way to the next toy, and Continue.</summary>
+/// <summary>
+/// The result of a won level: the mascot, the coins that were paid, the progress towards the next toy, and Continue.
+/// </summary>
 public sealed partial class SuccessPopup : Popup
 {
     const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
@@ -30,7 +32,7 @@ public sealed partial class SuccessPopup : Popup
     [Authored] SceneObject m_coinSource = null!;
     [Authored] float m_coinFlightDelay = 0.7f;
 
-    /// <summary>A tap that was meant to skip the cheer before doesn't press a button.</summary>
+    /// <summary>Input is locked this long, so that a tap meant to skip the celebration doesn't press a button.</summary>
     [Authored] float m_inputLockSeconds = 0.25f;
 
     FPSRequestHandle m_fpsHandle;

@@ -2,7 +2,7 @@ using Foundation.TextAnimations;
 
 namespace Core.UI;
 
-/// <summary>Chains the motions of a result's title: it scales in, takes one deep breath, and then breathes on quietly.</summary>
+/// <summary>Chains the motions of a result's title: it scales in, pulses once strongly, and then keeps pulsing gently.</summary>
 public sealed class WellDoneTextAnimator : Component
 {
     [Authored] LocalScaleAnimation? m_wellDoneTextScaleAnimation;

@@ -43,7 +43,7 @@ public sealed partial class AddLivesPopup
 
     string RewardedCountLabel => m_rewardedCountCarriesSign ? $"+{RewardedLivesToAdd}" : $"{RewardedLivesToAdd}";
 
-    /// <summary>After the popup was opened, which clears the flag.</summary>
+    /// <summary>Call after opening the popup, which clears the flag.</summary>
     public void IsFromLivesBadge(bool fromLivesBadge) => m_openedFromLivesBadge = fromLivesBadge;
 
     [Callable]

@@ -11,7 +11,7 @@ public sealed class LivesIconFlightFX : IconFlightFX<LivesIconFlightSettings>
     /// <summary>Where the heart lands, if not at the badge's own fly target.</summary>
     [Authored] Rect? m_target;
 
-    /// <summary>What swells at the landing, if not the landing point.</summary>
+    /// <summary>The object that is punched at the landing; defaults to the landing point.</summary>
     [Authored] SceneObject? m_punchTarget;
 
     public static LivesIconFlightFX? Instance { get; private set; }
@@ -31,7 +31,7 @@ public sealed class LivesIconFlightFX : IconFlightFX<LivesIconFlightSettings>
     }
 
     /// <param name="source">The image that the heart replaces; its object is deactivated.</param>
-    /// <param name="onFlightEnded">Told once whether the heart landed.</param>
+    /// <param name="onFlightEnded">Called once with whether the heart landed.</param>
     /// <param name="delay">Seconds before the heart takes off.</param>
     public async Promise Play(
         Image? source, string? amountLabel, bool? showPlusSign = null, Action<bool>? onFlightEnded = null, float delay = 0)

@@ -11,7 +11,7 @@ public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesSta
     const string LivesVariable = "Int_LivesCount";
     const float RefreshSeconds = 0.25f;
 
-    /// <summary>The button on the same object unless one is named.</summary>
+    /// <summary>Defaults to the button on the same object.</summary>
     [Authored] Button? m_button;
 
     [Authored] SceneObject m_secondaryLivesCount = null!;

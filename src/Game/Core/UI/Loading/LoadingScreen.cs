@@ -8,8 +8,8 @@ using Engine.UI;
 namespace Core.UI;
 
 /// <summary>
-/// Covers the game with one of its pictures, in turn, while something loads. Whatever the work behind it does, the cover goes
-/// away again and the action after it runs.
+/// Covers the game with the next of its pictures while something loads. Even if the work fails, the cover is removed and the
+/// follow-up action runs.
 /// </summary>
 public sealed class LoadingScreen : Component
 {
@@ -18,7 +18,7 @@ public sealed class LoadingScreen : Component
 
     const string IndexKey = "loading_screen_index";
 
-    /// <summary>For what was loaded to be drawn once or twice.</summary>
+    /// <summary>Frames to wait, so that what was loaded has been drawn once or twice.</summary>
     const int SettleFrames = 3;
 
     static readonly HashSet<HoldHandle> s_holds = [];
@@ -110,7 +110,7 @@ public sealed class LoadingScreen : Component
         Log.Warning($"[LoadingScreen] Fade-out hold timed out after {MaxHoldSeconds * 1000:0} ms "
             + $"({s_holds.Count} hold(s) never released) — fading anyway.");
 
-        // They would delay every later show as well.
+        // Holds that timed out are dropped, or they would delay every later show too.
         s_holds.Clear();
     }
 

@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Talven.Tools.SpriteUIConversion;
 
-/// <summary>Gives all marked sprites and effects below it one shared material that adds light.</summary>
+/// <summary>Gives all marked sprites and effects below it one shared material with additive blending.</summary>
 public sealed class AdditiveMaterialApplier : Component
 {
     [Authored] Material? m_additiveMaterial;

@@ -1,4 +1,6 @@
 namespace Talven.Tools.SpriteUIConversion;
 
-/// <summary>Marks a sprite or an effect that an <see cref="AdditiveMaterialApplier"/> above it turns into light.</summary>
+/// <summary>
+/// Marks a sprite or an effect that an <see cref="AdditiveMaterialApplier"/> above it gives the additive material.
+/// </summary>
 public sealed class AdditiveMaterialMarker : Component;

@@ -31,7 +31,7 @@ public sealed class ShineEffectController : Component
     [Authored] float m_manualStart;
     [Authored] float m_manualEnd = 1;
 
-    /// <summary>Passes all values on in every frame, for clips that change them.</summary>
+    /// <summary>Updates the material every frame, for animation clips that change the values.</summary>
     [Authored] bool m_liveUpdate = true;
 
     public override void OnEnable()
@@ -74,7 +74,9 @@ public sealed class ShineEffectController : Component
         values.Set(s_end, end);
     }
 
-    /// <summary>Where the text begins and ends along the sweep, in the world; nowhere if it has no extent that way.</summary>
+    /// <summary>
+    /// Where the text begins and ends along the sweep, in the world; null if it has no extent in that direction.
+    /// </summary>
     (float, float)? MeasureText()
     {
         if (m_targetText == null) return null;

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace SpriteHelpers;
 
-/// <summary>Steps an image through sprites by the frames that are shown, not by the clock.</summary>
+/// <summary>Steps an image through sprites per rendered frame, not by time.</summary>
 public sealed class SpriteSheetAnimation : Component
 {
     int m_index;

@@ -10,7 +10,7 @@ namespace Core.UI;
 /// </summary>
 public sealed class BackdropFitter : Component
 {
-    /// <summary>What the menu's camera shows at the least, in the world.</summary>
+    /// <summary>The smallest area that the menu's camera shows, in world units.</summary>
     static readonly Vector2 s_leastView = new(10.8f, 19.2f);
 
     /// <summary>What belongs to the picture and grows with it, such as the boat on its sea.</summary>

@@ -7,7 +7,7 @@ namespace Core.UI;
 
 /// <summary>
 /// A coin counter, and where flying coins land. A flight holds the number at the old balance
-/// (<see cref="BeginCollectAnimation"/>), counts it up coin by coin and lets it go again.
+/// (<see cref="BeginCollectAnimation"/>), counts it up coin by coin and then releases it.
 /// </summary>
 public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 {

@@ -6,7 +6,7 @@ namespace Core.UI;
 /// <summary>How the pages follow a finger. Distances are in pages, speeds in pages a second.</summary>
 public sealed partial class MainMenuPager
 {
-    /// <summary>How fast the speed of a resting finger dies away, as an exponent.</summary>
+    /// <summary>Exponential decay rate of the drag speed while the finger rests.</summary>
     const float SpeedDecay = 20;
 
     [Authored] float m_flickSpeed = 1.2f;

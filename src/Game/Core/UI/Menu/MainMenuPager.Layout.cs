@@ -14,7 +14,7 @@ public sealed partial class MainMenuPager
 
     readonly MainMenuPage?[] m_pages = new MainMenuPage?[PageCount];
 
-    /// <summary>By slot: the screen in which the page was looked for. Side screens are built when they first open.</summary>
+    /// <summary>By slot: the screen that was last searched for its page. Side screens are built when they first open.</summary>
     readonly SceneObject?[] m_searchedScreens = new SceneObject?[PageCount];
 
     Vector3 m_backgroundBase;

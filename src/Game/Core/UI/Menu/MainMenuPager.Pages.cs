@@ -4,7 +4,7 @@ using DorvoBrumo.Backend;
 
 namespace Core.UI;
 
-/// <summary>Opening and closing the side pages, and making way when other code does.</summary>
+/// <summary>Opens and closes the side pages, and yields to pages that other code opens.</summary>
 public sealed partial class MainMenuPager
 {
     const int NoPage = -1;
@@ -70,7 +70,7 @@ public sealed partial class MainMenuPager
         else m_hub.ShowLeaderboardUI(false);
     }
 
-    /// <summary>A glimpse of the shop during a swipe isn't a visit.</summary>
+    /// <summary>A shop that is only glimpsed during a swipe doesn't count as a visit.</summary>
     void CommitShopIfCurrent()
     {
         if (m_current == ShopSlot && m_owned[ShopSlot]) m_hub.CommitShopOpen(ShopOpenSource.MainMenu);

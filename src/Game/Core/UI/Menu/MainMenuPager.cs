@@ -124,7 +124,7 @@ public sealed partial class MainMenuPager : Component
         else (m_animating, m_animTo) = (true, slot);
     }
 
-    /// <summary>The root of the distance shrinks at an even pace, so the page slows down as it arrives.</summary>
+    /// <summary>The square root of the distance shrinks linearly, so the page slows down as it arrives.</summary>
     void StepAnimation()
     {
         float distance = m_animTo - m_position;

@@ -2,7 +2,7 @@ using Engine.UI.Events;
 
 namespace Core.UI;
 
-/// <summary>Hands mostly horizontal drags to the pager.</summary>
+/// <summary>Forwards mostly horizontal drags to the pager.</summary>
 public class MainMenuSwipeSurface : Component, IBeginDrag, IDrag, IEndDrag
 {
     bool m_swiping;

@@ -6,7 +6,10 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>A column of event or offer buttons on the home page. When they don't fit, it becomes a scrolling pill.</summary>
+/// <summary>
+/// A column of event or offer buttons on the home page. When they don't fit, it becomes a scrolling list on a rounded background,
+/// the "pill".
+/// </summary>
 public sealed partial class MenuIconSlider : Component
 {
     static readonly List<MenuIconSlider> s_instances = [];
@@ -43,7 +46,7 @@ public sealed partial class MenuIconSlider : Component
 
     public bool IsSliderMode { get; private set; }
 
-    /// <summary>So many buttons are shown without a slider.</summary>
+    /// <summary>The most buttons that are shown without scrolling.</summary>
     public int MaxPlainIcons
     {
         get => m_maxPlainIcons;

@@ -4,7 +4,8 @@ using Engine.UI.Widgets;
 namespace Core.UI;
 
 /// <summary>
-/// One drag on a list within the pager. Each step answers whether it is the list's; else it has gone on to the pager.
+/// Routes one drag on a list inside the pager. Each step returns true if the list handles it; otherwise it was forwarded to the
+/// pager.
 /// </summary>
 public sealed class NestedDrag(ScrollView list) : IDragFilter
 {

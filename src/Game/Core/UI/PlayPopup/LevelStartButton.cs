@@ -5,7 +5,7 @@ namespace Core.UI;
 /// <summary>The menu's button that opens the <see cref="PlayPopup"/>.</summary>
 public sealed class LevelStartButton : Component
 {
-    /// <summary>The one on the same object if none is named.</summary>
+    /// <summary>Defaults to the button on the same object.</summary>
     [Authored] Button? m_button;
 
     public override void OnCreate()

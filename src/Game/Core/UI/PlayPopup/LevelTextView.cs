@@ -11,7 +11,7 @@ namespace Core.UI;
 /// <summary>The level's number on the menu. After a win it leaves with the old number and comes back with the new one.</summary>
 public sealed class LevelTextView : Component
 {
-    /// <summary>When the animation has the number out of sight.</summary>
+    /// <summary>Seconds into the animation at which the number is out of sight.</summary>
     const float ChangeSeconds = 1.1f;
 
     [Authored] IntVariable m_currentLevel = null!;

@@ -5,7 +5,7 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>Dresses a button that starts a level in the colours of that level's difficulty.</summary>
+/// <summary>Gives a button that starts a level the colours of that level's difficulty.</summary>
 public sealed class PlayButtonDifficultyStyle : Component
 {
     [Authored] IntVariable m_levelToPlay = null!;

@@ -8,9 +8,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>
-/// The last stop before a level: its number, the events that run beside it, the boosters to take along, and Play.
-/// </summary>
+/// <summary>The popup before a level: its number, the events that run beside it, the boosters to take along, and Play.</summary>
 public sealed class PlayPopup : Popup
 {
     const int WinStreakUnlockLevel = 35;
@@ -90,7 +88,7 @@ public sealed class PlayPopup : Popup
         if (m_winStreakView != null) m_winStreakView.SetActive(WinStreakFeature.Enabled && isUnlocked);
     }
 
-    /// <summary>A page that can't be built stays away; one that was built is kept.</summary>
+    /// <summary>A page that can't be built is left out; one that was built is reused.</summary>
     void RefreshPage(PlayPopupPage page)
     {
         if (!m_builtPages.TryGetValue(page, out var built))

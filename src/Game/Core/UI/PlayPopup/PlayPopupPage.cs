@@ -7,7 +7,7 @@ public abstract class PlayPopupPage : DataAsset
 {
     [Authored] public TemplateReference Template { get; private set; } = null!;
 
-    /// <summary>Asked each time the popup opens, until the page is built.</summary>
+    /// <summary>Checked each time the popup opens, until the page is built.</summary>
     public abstract bool ShouldBuild { get; }
 
     /// <summary>Called each time the popup opens. A page with nothing to show switches itself off.</summary>

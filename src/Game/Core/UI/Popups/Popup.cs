@@ -14,7 +14,7 @@ public class Popup : Component
 
     public bool IsClosing { get; private set; }
 
-    /// <summary>Counts the openings. Code that waits compares it afterwards, with <see cref="IsStillShowing"/>.</summary>
+    /// <summary>Incremented on each opening. Async code checks it after a wait, with <see cref="IsStillShowing"/>.</summary>
     protected int Showing { get; private set; }
 
     public sealed override void OnEnable()
@@ -61,7 +61,7 @@ public class Popup : Component
         group.AnimateOut();
     }
 
-    /// <summary>Takes it away at once.</summary>
+    /// <summary>Closes it at once, without animation.</summary>
     [Callable]
     public void Hide() => Owner.SetActive(false);
 
@@ -91,7 +91,7 @@ public class Popup : Component
         m_onClosed += onClosed + (() => isOver = true);
         Open();
 
-        // Going on outside of the deactivation lets the caller open the popup again at once.
+        // Resuming outside the deactivation callback lets the caller reopen the popup at once.
         while (!isOver && this != null && Owner.ActiveSelf) await Promise.YieldBeforeLateUpdate();
     }
 

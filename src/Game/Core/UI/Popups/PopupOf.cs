@@ -1,11 +1,11 @@
 namespace Core.UI;
 
-/// <summary>A popup that asks something. Closed without an answer, it gives its harmless one.</summary>
+/// <summary>A popup that returns an answer. Closed without one, it returns <see cref="HarmlessAnswer"/>.</summary>
 public abstract class Popup<TAnswer> : Popup
 {
     (int Showing, TAnswer Value)? m_answer;
 
-    /// <summary>What spends nothing and loses nothing, such as "no".</summary>
+    /// <summary>The default answer, which spends and loses nothing, such as "no".</summary>
     protected abstract TAnswer HarmlessAnswer { get; }
 
     /// <summary>Opens it and gives the answer when it is gone.</summary>

@@ -5,7 +5,7 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>Asks for the player's name. A good one is shown at once, and taken back if the server refuses it.</summary>
+/// <summary>Asks for the player's name. A valid one is applied at once, and rolled back if the server refuses it.</summary>
 public sealed class ChangeNamePopup : Popup
 {
     static readonly ValidationSettings s_rules =

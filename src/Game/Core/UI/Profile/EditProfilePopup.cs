@@ -63,7 +63,7 @@ public sealed class EditProfilePopup : ProfileViewPopup
         m_framesPanel.SetActive(frames);
     }
 
-    /// <summary>Nobody waits for the answer: the server is told again at the next connection.</summary>
+    /// <summary>Fire and forget: the profile is sent again at the next connection.</summary>
     static void PushProfileToBackend()
     {
         if (!BackendService.HasInstance) return;

@@ -3,7 +3,7 @@ using Engine.Assets;
 namespace Core.UI;
 
 /// <summary>
-/// The word filter for names. A listed word counts anywhere in a name, but only in small letters; the server has the last word.
+/// The word filter for names: a case-sensitive substring match against a lower-case list. The server checks names too.
 /// </summary>
 public static class ProfanityChecker
 {

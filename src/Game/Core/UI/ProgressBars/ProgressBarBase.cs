@@ -10,7 +10,7 @@ public abstract class ProgressBarBase : Component
     [Authored] float m_progressDuration = 0.3f;
     [Authored] EaseSelector m_progressEase = JTEase.Linear;
 
-    /// <summary>The label counts along with an animated bar; otherwise only immediate changes write it.</summary>
+    /// <summary>The label counts along with an animated bar; otherwise only immediate changes update it.</summary>
     [Authored] bool m_updateTextOnProgress;
 
     [Authored] bool m_listenToProgressCompleted = true;
@@ -30,7 +30,7 @@ public abstract class ProgressBarBase : Component
     public void SetUpdateTextOnProgress(bool update) => m_updateTextOnProgress = update;
 
     /// <param name="current">The number before the slash.</param>
-    /// <param name="duration">The bar's own unless above 0.</param>
+    /// <param name="duration">Seconds; 0 or less uses the bar's own duration.</param>
     public void SetProgress(float progress, long current, bool animated, float delay = 0, float duration = -1) =>
         SetProgress(progress, current, duration > 0 ? duration : m_progressDuration, m_progressEase, animated, delay);
 

@@ -4,7 +4,7 @@ using Engine.UI;
 namespace Core.UI;
 
 /// <summary>
-/// Converts positions between canvases. Each may have its own camera or none, so the way leads over the screen.
+/// Converts positions between canvases. Each may have its own camera or none, so the conversion goes through screen space.
 /// </summary>
 public static class CanvasSpace
 {

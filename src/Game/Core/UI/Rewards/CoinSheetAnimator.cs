@@ -11,7 +11,7 @@ public sealed class CoinSheetAnimator : Component
     static readonly ShaderProperty s_progress = new("_Progress");
     static readonly ShaderProperty s_sheet = new("_Sheet");
 
-    /// <summary>Passes through the sheet per second.</summary>
+    /// <summary>Loops through the sheet per second.</summary>
     [Authored] float m_speed = 5;
 
     Material? m_material;

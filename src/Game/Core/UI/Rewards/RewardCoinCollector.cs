@@ -8,7 +8,7 @@ using Foundation.Feedbacks;
 namespace Core.UI;
 
 /// <summary>
-/// Lets coins that were already paid pop up and fly into a counter, which counts them up as they land. One play runs at a time.
+/// Animates coins that were already paid flying into a counter, which counts them up as they land. One animation runs at a time.
 /// </summary>
 public sealed class RewardCoinCollector : Component
 {
@@ -68,19 +68,19 @@ public sealed class RewardCoinCollector : Component
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
-    /// <summary>Keeps the counter at the balance without the pending coins, for them to count it up.</summary>
+    /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
     public static void HoldPendingDisplay()
     {
         if (Instance != null && HasPending) Instance.HoldBack(PendingReward);
     }
 
-    /// <summary>Keeps the counter at the balance without so many coins, until a play has brought them.</summary>
+    /// <summary>Holds the counter at the balance minus these coins, until an animation has delivered them.</summary>
     public void HoldBack(int coins)
     {
         if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
     }
 
-    /// <summary>Lets the counter follow the balance again, unless a play is counting it up and will do so itself.</summary>
+    /// <summary>Lets the counter follow the balance again, unless an animation is counting it up and will do so itself.</summary>
     public void ReleaseHold()
     {
         if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
@@ -121,7 +121,7 @@ public sealed class RewardCoinCollector : Component
         }
         finally
         {
-            // Coins that became pending meanwhile keep the counter held for their own play.
+            // Coins that became pending meanwhile keep the counter held for their own animation.
             if (counter != null && !(m_isMenuCollector && HasPending)) counter.EndCollectAnimation();
             IsPlaying = false;
         }

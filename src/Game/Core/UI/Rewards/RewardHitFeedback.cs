@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.UI;
 
-/// <summary>What a flying reward does to the place where it lands: particles, and a short swelling.</summary>
+/// <summary>The effect at the target where a flying reward lands: particles and a scale punch.</summary>
 public sealed class RewardHitFeedback : Component
 {
     [Authored] SceneObject? m_scaleTarget;

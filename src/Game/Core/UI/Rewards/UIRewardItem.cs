@@ -24,7 +24,7 @@ public sealed partial class UIRewardItem : Component
     [Authored] float m_tickScaleDuration = 0.125f;
     [Authored] JTEase m_tickScaleEase = JTEase.OutBack;
 
-    /// <summary>The tile's own values while something else is shown in their place.</summary>
+    /// <summary>The tile's original styles, saved while they are overridden.</summary>
     (TextStyle? Center, TextStyle? Corner)? m_ownCountStyles;
     (Vector3 Scale, Vector2 Offset, Sprite? Sprite)? m_ownIcon;
 
@@ -58,7 +58,7 @@ public sealed partial class UIRewardItem : Component
         IconVariant variant = IconVariant.Normal, CountLabelPlacement countPlacement = CountLabelPlacement.ByType) =>
         SetData(reward.Type, reward.Amount, showCount, usePlusIcon, showParticle, variant, countPlacement);
 
-    /// <summary>Resets all but the tile's own place and scale, which are the caller's, and shows the reward.</summary>
+    /// <summary>Resets everything except the tile's position and scale, and shows the reward.</summary>
     public void SetData(
         GameResourceType type, long amount, bool showCount = true, bool usePlusIcon = false, bool showParticle = false,
         IconVariant variant = IconVariant.Normal, CountLabelPlacement countPlacement = CountLabelPlacement.ByType)
@@ -83,7 +83,7 @@ public sealed partial class UIRewardItem : Component
         ShowCount(m_cornerCountText, null);
     }
 
-    /// <summary>Letters both amounts in another style until the next <c>SetData</c>; null restores their own.</summary>
+    /// <summary>Overrides the style of both amounts until the next <c>SetData</c>; null restores their own.</summary>
     public void SetCountMaterial(TextStyle? material)
     {
         if (material != null)

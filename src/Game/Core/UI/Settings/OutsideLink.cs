@@ -3,7 +3,9 @@ using Engine.Device;
 
 namespace Core.UI;
 
-/// <summary>Opens a page or a mail. Many desktops have no program set for that; the player then gets the address to paste.</summary>
+/// <summary>
+/// Opens a web page or a mail link. If the desktop has no program for it, the player gets the address to paste.
+/// </summary>
 public static class OutsideLink
 {
     const float ExtraReadingSeconds = 2;

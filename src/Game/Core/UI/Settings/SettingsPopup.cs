@@ -8,7 +8,7 @@ using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>The menu's settings: beside the switches, the ways to support, the legal pages and the account.</summary>
+/// <summary>The menu's settings: the switches, and links to support, the legal pages and the account.</summary>
 public sealed class SettingsPopup : Popup
 {
     [Authored] Button m_supportButton = null!;
@@ -18,7 +18,7 @@ public sealed class SettingsPopup : Popup
     [Authored] Button? m_saveProgressButton;
     [Authored] LegalPages m_legalPages = null!;
 
-    /// <summary>Of the mail to support, as are the next two.</summary>
+    /// <summary>The address of the mail to support; the next two fields belong to that mail too.</summary>
     [Authored] string m_address = "";
 
     [Authored] string m_subject = "";
@@ -59,7 +59,7 @@ public sealed class SettingsPopup : Popup
         else m_legalPages.OpenTermsOfService();
     }
 
-    /// <summary>Takes the best way there is: a conversation, a ticket, a mail.</summary>
+    /// <summary>Uses the best available channel: a conversation, a ticket or a mail.</summary>
     void ContactSupport()
     {
         if (Platform.Network.Reachability == Reachability.None) WarnOffline();

@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.UI;
 
-/// <summary>A mail to support that already says what they need to know about the player and the machine.</summary>
+/// <summary>A mail to support, prefilled with details of the player and the machine.</summary>
 public static class SupportMail
 {
     const string DefaultSubject = "Dorvo Brumo Support";

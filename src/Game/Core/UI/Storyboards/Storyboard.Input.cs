@@ -12,7 +12,7 @@ public sealed partial class Storyboard
     const float TapMaxHoldSeconds = 0.2f;
     const float SpringBackSeconds = 0.1f;
 
-    /// <summary>What catches the touches, if not the board itself.</summary>
+    /// <summary>The graphic that receives the touches; defaults to the board itself.</summary>
     [Authored] Graphic? m_inputSurface;
 
     [Authored] float m_closeActionTriggerPullDistance = 100;

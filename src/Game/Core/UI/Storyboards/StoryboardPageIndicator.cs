@@ -8,7 +8,7 @@ public sealed class StoryboardPageIndicator : Component
     /// <summary>Grows from the left within the segment.</summary>
     [Authored] Image? m_fillImage;
 
-    /// <summary>Fills a second: 0.25 holds a page for four seconds.</summary>
+    /// <summary>Fill rate per second: 0.25 shows a page for four seconds.</summary>
     [Authored] float m_fillSpeed = 10;
 
     float m_currentFill;

@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Tells the material of a dark overlay where its elliptic hole is, in the units of the hole's parent.</summary>
+/// <summary>Passes the position of an elliptic hole to a dark overlay's material, in the units of the hole's parent.</summary>
 public sealed class CircleHole : Component
 {
     static readonly ShaderProperty s_holePos = new("_HolePos"), s_holeSize = new("_HoleSize"), s_overlaySize = new("_OverlaySize");

@@ -6,7 +6,7 @@ namespace Core.UI;
 /// <summary>Lets a clip move a canvas forwards and backwards in the drawing order.</summary>
 public sealed class AnimatedCanvasSortingOrder : Component, IAnimated
 {
-    /// <summary>The one on the same object if none is named.</summary>
+    /// <summary>Defaults to the canvas on the same object.</summary>
     [Authored] Canvas? m_canvas;
 
     [Authored] float m_sortingOrder;

@@ -4,22 +4,21 @@ using Engine.Loop;
 namespace Core.UI;
 
 /// <summary>
-/// Slides a bar or a column of buttons off its edge of the screen on anybody's request. It comes back when all who sent it
-/// away have released it.
+/// Slides a bar or a column of buttons off its edge of the screen on request. It comes back when every requester has released it.
 /// </summary>
 public sealed class AnimatedUIVisibility
     : Component, IEventHandler<UIAnimateOutRequestEvent>, IEventHandler<UIAnimateInRequestEvent>
 {
     const string DefaultSource = "default";
 
-    /// <summary>A slide that takes so many times as long as it should is ended by force.</summary>
+    /// <summary>A slide that takes this many times its duration is forced to finish.</summary>
     const float StallCapMultiplier = 10;
 
     static readonly List<AnimatedUIVisibility> s_enabled = [];
 
     [Authored] UIEdge m_edge = UIEdge.All;
 
-    /// <summary>All on the same object if none are named.</summary>
+    /// <summary>Defaults to all animations on the same object.</summary>
     [Authored] List<AnimationBase> m_animations = [];
 
     [Authored] bool m_snapToInValueWhenShown = true;
@@ -98,7 +97,7 @@ public sealed class AnimatedUIVisibility
         if (IsVisible) Move(isIn: false, instant, 0);
     }
 
-    /// <param name="source">Without one, everybody's request is forgotten.</param>
+    /// <param name="source">Null clears all requests.</param>
     /// <param name="duration">Above 0, it replaces the authored seconds for this slide.</param>
     public void AnimateIn(string? source, bool clearAllSources = false, bool instant = false, float duration = 0)
     {

@@ -40,7 +40,7 @@ public sealed partial class AutoSlider : IPointerEnter, IPointerExit, IPointerDo
         if (!m_dragEnabled || IsLocked || IsDragging || PageCount < 2) return;
         if (!m_viewport!.TryFromScreen(e.Position, out var point)) return;
 
-        // The finger takes over from a slide where the content is.
+        // A drag interrupts a running slide at the content's current position.
         m_slideTween.Kill();
         (IsSliding, IsDragging, LastPositioning) = (false, true, Positioning.Manual);
         (m_dragPointerId, m_dragStartLocalX, m_dragLastLocalX) = (e.Id, point.X, point.X);

@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Hangs a canvas before the menu's camera while that runs, and lays it over everything while a level is seen.</summary>
+/// <summary>Attaches a canvas to the menu's camera while that is enabled, and makes it an overlay during a level.</summary>
 public sealed class CanvasModeHandler : Component
 {
     const string MainSceneLayer = "MainScene";
@@ -16,7 +16,7 @@ public sealed class CanvasModeHandler : Component
 
     static CanvasModeHandler() => FreshStart.Add(s_active.Clear);
 
-    /// <summary>For the moment when the cameras have changed and the next frame would be too late.</summary>
+    /// <summary>Applies the mode at once, for a camera switch that can't wait until the next frame.</summary>
     public static void ForceApplyAll()
     {
         foreach (var handler in s_active) handler.Apply();

@@ -6,7 +6,7 @@ using Engine.UI.Painting;
 
 namespace Core.UI;
 
-/// <summary>A ring, or as much of it as a progress says. Angles run counter-clockwise from the right.</summary>
+/// <summary>A ring, filled as far as its progress. Angles run counter-clockwise from the right.</summary>
 public sealed class CircularProgress : Graphic
 {
     const float ProgressEpsilon = 0.0001f;

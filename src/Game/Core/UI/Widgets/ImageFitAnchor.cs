@@ -17,7 +17,7 @@ public sealed class ImageFitAnchor : Component, IRectChanged
 
     [Authored] float m_scaleAtSourceSize = 1;
 
-    /// <summary>The one on the same object if none is named.</summary>
+    /// <summary>Defaults to the image on the same object.</summary>
     [Authored] Image? m_image;
 
     public override void OnEnable() => Apply();

@@ -2,10 +2,10 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Keeps stacked labels, such as the face and the shadow of one caption, saying the same.</summary>
+/// <summary>Keeps stacked labels, such as the face and the shadow of one caption, showing the same text.</summary>
 public sealed class MultiLayerText : Component
 {
-    /// <summary>All on and below the object if none are named.</summary>
+    /// <summary>Defaults to all labels on and below the object.</summary>
     [Authored] List<Text> m_layers = [];
 
     public string Text

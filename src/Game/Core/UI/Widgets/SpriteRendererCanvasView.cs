@@ -128,7 +128,7 @@ public sealed class SpriteRendererCanvasView : Component
         var image = group.Add<Image>();
         if (sprite != null)
         {
-            // Units a design pixel: the border of a sliced or tiled renderer keeps its own size.
+            // Units per design pixel: the border of a sliced or tiled renderer keeps its own size.
             bool keepsBorder = renderer != null && renderer.DrawMode != SpriteDrawMode.Simple;
             var unit = keepsBorder && sprite.Border != default ? new Vector2(1 / sprite.PixelsPerUnit) : size / sprite.DesignSize;
             image.BorderScale = MathF.Min(unit.X * scale.X, unit.Y * scale.Y);

@@ -5,7 +5,7 @@ using Engine.UI.Events;
 
 namespace Core.UI;
 
-/// <summary>Dims the menu but for one canvas, which stays bright and touchable, and points a bobbing arrow at it.</summary>
+/// <summary>Dims the menu except for one canvas, which stays bright and touchable, and points a bobbing arrow at it.</summary>
 public sealed class TutorialTintCanvas : Component
 {
     const float TargetMovedThresholdSqr = 0.0001f;
@@ -35,7 +35,7 @@ public sealed class TutorialTintCanvas : Component
     Vector3 m_arrowTargetPosition;
     Highlight m_highlight;
 
-    /// <summary>Number of the latest show; a hide that a show has overtaken leaves the overlay up.</summary>
+    /// <summary>Number of the latest show; a hide that was superseded by a show leaves the overlay up.</summary>
     int m_showVersion;
 
     /// <summary>Shown or fading in.</summary>
@@ -134,6 +134,6 @@ public sealed class TutorialTintCanvas : Component
         if (target != null) (target.OverrideSorting, target.Order) = (hadOverrideSorting, previousOrder);
     }
 
-    /// <summary>The lifted canvas, and what it gets back afterwards.</summary>
+    /// <summary>The highlighted canvas, and the settings to restore afterwards.</summary>
     readonly record struct Highlight(Canvas? Canvas, bool HadOverrideSorting, int PreviousOrder, TouchGate? AddedGate);
 }

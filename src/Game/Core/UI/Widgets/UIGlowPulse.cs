@@ -5,12 +5,12 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>Lets a glow breathe in size and opacity.</summary>
+/// <summary>Pulses a glow's size and opacity.</summary>
 public sealed class UIGlowPulse : Component
 {
     const float ShortestPeriod = 0.01f;
 
-    /// <summary>The one on the same object if none is named.</summary>
+    /// <summary>Defaults to the graphic on the same object.</summary>
     [Authored] Graphic? m_graphic;
 
     [Authored] float m_period = 1.2f;

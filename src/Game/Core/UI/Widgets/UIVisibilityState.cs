@@ -1,6 +1,6 @@
 namespace Core.UI;
 
-/// <summary>Where an <see cref="AnimatedUIVisibility"/> is.</summary>
+/// <summary>The state of an <see cref="AnimatedUIVisibility"/>.</summary>
 public enum UIVisibilityState
 {
     In,

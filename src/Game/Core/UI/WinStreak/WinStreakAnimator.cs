@@ -15,7 +15,7 @@ public sealed class WinStreakAnimator : Component
     const float FlightTimeout = 5;
     const float FallbackIntroScale = 2;
 
-    /// <summary>Takes the balls directly where there is no economy.</summary>
+    /// <summary>Receives the balls directly if there is no economy service.</summary>
     [Authored] IntVariable? m_remainingMovesCount;
 
     [Authored] SceneObject? m_rewardObject;

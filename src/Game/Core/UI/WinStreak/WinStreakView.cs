@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The row of won levels on its way to the one that earns extra balls.</summary>
+/// <summary>Shows the streak of won levels and its progress towards the extra balls.</summary>
 public sealed class WinStreakView : Component
 {
     public const int FullStreak = 5;

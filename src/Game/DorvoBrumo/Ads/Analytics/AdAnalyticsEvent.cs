@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>
-/// Base of the reports on ads: the ways in which they write missing values, and what outside services get of them.
-/// </summary>
+/// <summary>Base of the ad analytics events: how missing values are written, and what third-party analytics receives.</summary>
 public abstract class AdAnalyticsEvent : AnalyticsEvent
 {
     const string AdTypeKey = "ad_type";
@@ -16,7 +14,9 @@ public abstract class AdAnalyticsEvent : AnalyticsEvent
     /// <summary>Set for the events that belong to an attempt, which are stamped with its id.</summary>
     public string? AdType { get; protected init; }
 
-    /// <summary>Outside services see an interstitial that stands in for a rewarded ad as what it is.</summary>
+    /// <summary>
+    /// The ad type for third-party analytics, where an interstitial that replaces a rewarded ad counts as an interstitial.
+    /// </summary>
     public string? ThirdPartyAdType { get; set; }
 
     public override void GetThirdPartyParams(List<KeyValuePair<string, string>> parameters)
@@ -33,7 +33,7 @@ public abstract class AdAnalyticsEvent : AnalyticsEvent
 
     protected void AddLatency(long milliseconds) => AddNullable("load_latency_ms", milliseconds >= 1 ? milliseconds : null);
 
-    /// <summary>For outside services, too.</summary>
+    /// <summary>Adds a parameter that third-party analytics receives too.</summary>
     protected void AddShared(string key, string? text)
     {
         AddText(key, text);

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>An ad was closed. A source of the reward means that it was earned.</summary>
+/// <summary>An ad was closed. The reward source is set only if the reward was earned.</summary>
 public sealed class AdHiddenAnalyticsEvent : AdAnalyticsEvent
 {
     public AdHiddenAnalyticsEvent(AdAttempt attempt, string? placement, string? network, string closeReason, string? rewardSource)

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>An ad has paid, and how the engine came by it.</summary>
+/// <summary>A paid impression, with details of how the loading engine obtained the ad.</summary>
 public sealed class AdImpressionAnalyticsEvent : AdAnalyticsEvent
 {
     public AdImpressionAnalyticsEvent(string adType, AdInfo ad, MaxCpmImpression? impression, ScriptIdentity decision)

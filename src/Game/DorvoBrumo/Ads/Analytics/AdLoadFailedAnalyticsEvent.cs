@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>A load brought no ad.</summary>
+/// <summary>An ad failed to load.</summary>
 public sealed class AdLoadFailedAnalyticsEvent : AdAnalyticsEvent
 {
     public AdLoadFailedAnalyticsEvent(string adType, string? unit, AdError? error)

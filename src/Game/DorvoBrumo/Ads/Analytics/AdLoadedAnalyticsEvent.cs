@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>An ad is in stock.</summary>
+/// <summary>An ad was loaded.</summary>
 public sealed class AdLoadedAnalyticsEvent : AdAnalyticsEvent
 {
     public AdLoadedAnalyticsEvent(string adType, string? unit, AdInfo ad, bool isExpiredReload)

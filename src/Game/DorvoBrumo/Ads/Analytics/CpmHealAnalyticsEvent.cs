@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>The loading engine had to mend its own state.</summary>
+/// <summary>The loading engine had to repair its own state.</summary>
 public sealed class CpmHealAnalyticsEvent : AdAnalyticsEvent
 {
     public CpmHealAnalyticsEvent(string kind, string? detail, bool reachable)

@@ -5,9 +5,10 @@ using Engine.Logging;
 namespace DorvoBrumo.Ads;
 
 /// <summary>
-/// Reports each paid impression to attribution, to Firebase and to the game's analytics. Each of them fails alone.
+/// Reports each paid impression to attribution, to Firebase and to the game's analytics. A failure of one doesn't affect the
+/// others.
 /// </summary>
-/// <param name="takeImpression">Gives the engine's notes on the ad of a unit.</param>
+/// <param name="takeImpression">Returns the loading engine's record of a unit's ad.</param>
 public sealed class MaxReporter(
     Func<string, MaxCpmImpression?> takeImpression, Action<AdAnalyticsEvent> send,
     Action<string, string>? trace = null, Func<ScriptIdentity>? decisionIdentity = null)

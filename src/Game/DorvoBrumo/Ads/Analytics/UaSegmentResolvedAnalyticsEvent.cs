@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.Players;
 namespace DorvoBrumo.Ads;
 
 /// <summary>The player's segment was decided for the first time, has changed, or was confirmed by the server.</summary>
-/// <param name="previousSegment">None at the first time.</param>
+/// <param name="previousSegment">Null the first time.</param>
 public sealed class UaSegmentResolvedAnalyticsEvent(
     string segment, string? previousSegment, bool backendConfirmed, string? campaign)
     : AttributionAnalyticsEvent

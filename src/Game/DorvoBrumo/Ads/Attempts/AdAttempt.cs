@@ -24,7 +24,7 @@ public sealed record AdAttempt(string Id, string AdType, string? Placement, stri
     /// <summary>The format that is really shown.</summary>
     public AdKind Kind => AdType == AdText.Rewarded && Substitute == null ? AdKind.Rewarded : AdKind.Interstitial;
 
-    /// <summary>The preference that holds it while it lasts.</summary>
+    /// <summary>The preference key under which it is saved while it lasts.</summary>
     public string PrefsKey => Kind == AdKind.Rewarded ? RewardedAttemptKey : InterAttemptKey;
 
     public void MarkClicked() => Clicked |= !Ended;

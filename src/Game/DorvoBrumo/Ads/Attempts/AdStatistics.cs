@@ -64,7 +64,9 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
         Config.Set(lifetimeCountKey, LifetimeCount + 1);
     }
 
-    /// <summary>Goes to the creative's latest display, else to the unit's latest unpaid one, else to its next.</summary>
+    /// <summary>
+    /// Attributes revenue to the creative's latest display, else to the unit's latest unpaid one, else to its next one.
+    /// </summary>
     public void AddRevenue(string unit, AdInfo ad)
     {
         var paid = (Math.Max(0, ad.Revenue), ad.RevenuePrecision);

@@ -2,9 +2,9 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Guards one show at a time, and has it ended when the SDK's callbacks don't come.</summary>
+/// <summary>A watchdog for one show at a time: ends it if the SDK's callbacks don't come.</summary>
 /// <param name="isPending">Whether the show is still waiting for its end.</param>
-/// <param name="recover">Gets the reason.</param>
+/// <param name="recover">Called with the reason.</param>
 public sealed class MaxWatchdog(Func<bool> isPending, Action<string> recover)
 {
     const double NeverDisplayedRecoverySeconds = 10;

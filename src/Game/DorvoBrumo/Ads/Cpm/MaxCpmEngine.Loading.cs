@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>Fills the slots, one load a format at a time, and backs off after failures.</summary>
+/// <summary>Fills the slots, one load at a time per format, and backs off after failures.</summary>
 public sealed partial class MaxCpmEngine
 {
     /// <summary>The parameter of an ad unit that carries its floor.</summary>
@@ -170,7 +170,7 @@ public sealed partial class MaxCpmEngine
         }
     }
 
-    /// <summary>An ad was requested and there is none: a moment to look for loads that are due or lost.</summary>
+    /// <summary>Called when an ad was requested and none is ready: restarts loads that are due or lost.</summary>
     void Nudge(AdFormat format)
     {
         if (!m_active || format.ShowingUnit != null || m_inPolicyCall) return;

@@ -2,7 +2,7 @@ using Jint;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Slots and floors come from the script. Whatever is wrong with it costs revenue at most, never the ads.</summary>
+/// <summary>Slots and floors come from the script. A faulty script costs revenue at most; ads still load.</summary>
 public sealed partial class MaxCpmEngine
 {
     public const int ScriptContract = 2;
@@ -21,7 +21,7 @@ public sealed partial class MaxCpmEngine
     bool m_floorsDisabled;
     bool m_inPolicyCall;
 
-    /// <summary>The slots under <see cref="SdkControls"/> by the name of their format; none stands for all.</summary>
+    /// <summary>The slots under <see cref="SdkControls"/> by the name of their format; null means all.</summary>
     Dictionary<string, HashSet<int>>? m_controlsScope;
 
     public string Variant { get; private set; } = "A";
@@ -69,7 +69,7 @@ public sealed partial class MaxCpmEngine
     }
 
     /// <summary>For an SDK that sets the floors itself.</summary>
-    /// <returns>What had to be trimmed; none if nothing.</returns>
+    /// <returns>What had to be trimmed; null if nothing.</returns>
     public string? PinToPrimaryUnitUnfloored()
     {
         List<string> trimmed = [];
@@ -145,7 +145,7 @@ public sealed partial class MaxCpmEngine
         return false;
     }
 
-    /// <returns>Why neither list was installed; none if both were.</returns>
+    /// <returns>Why neither list was installed; null if both were.</returns>
     string? TryInstallSlots(Jint.Engine script)
     {
         List<List<Slot>> lists = [];

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Hands out the best ad that is ready. Callbacks get lost, so the SDK has the last word on what is.</summary>
+/// <summary>Hands out the best ad that is ready. Callbacks can get lost, so readiness is confirmed with the SDK.</summary>
 public sealed partial class MaxCpmEngine
 {
-    /// <summary>A no also restarts loads that are due or lost.</summary>
+    /// <summary>If no ad is ready, also restarts loads that are due or lost.</summary>
     public bool IsReady(AdKind kind)
     {
         var format = Format(kind);
@@ -19,7 +19,7 @@ public sealed partial class MaxCpmEngine
     public double BestEcpm(AdKind kind) =>
         Format(kind).Slots.Where(slot => slot.State == SlotState.Ready).Select(slot => slot.LoadedEcpm).DefaultIfEmpty().Max();
 
-    /// <returns>The unit to show; none if no ad is ready.</returns>
+    /// <returns>The unit to show; null if no ad is ready.</returns>
     public string? TryTake(AdKind kind)
     {
         var format = Format(kind);
@@ -84,7 +84,7 @@ public sealed partial class MaxCpmEngine
         OnFinished(kind, unit);
     }
 
-    /// <summary>Once for each ad that was taken.</summary>
+    /// <summary>Returns the record once for each ad that was taken.</summary>
     public MaxCpmImpression? TakeImpression(string? unit)
     {
         foreach (var format in m_formats)
@@ -135,7 +135,7 @@ public sealed partial class MaxCpmEngine
         }
     }
 
-    /// <summary>None if the SDK fails to answer.</summary>
+    /// <summary>Null if the SDK fails to answer.</summary>
     bool? AskSdk(AdFormat format, Slot slot)
     {
         try { return m_sdk.IsReady(format.Kind, slot.AdUnit); }

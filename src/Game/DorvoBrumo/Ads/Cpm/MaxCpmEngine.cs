@@ -23,7 +23,7 @@ public sealed partial class MaxCpmEngine
 
     bool m_active;
 
-    /// <summary>Gets the eCPM, network and unit of the first interstitial that was loaded without a floor.</summary>
+    /// <summary>Called with the eCPM, network and unit of the first interstitial that was loaded without a floor.</summary>
     Action<double, string, string>? m_reportFirstEcpm;
 
     bool m_holdForFirstLoad;
@@ -75,7 +75,7 @@ public sealed partial class MaxCpmEngine
         string Units(AdKind kind) => string.Join(',', Format(kind).Slots.Select(slot => slot.AdUnit));
     }
 
-    /// <summary>Ends the loading; callbacks and questions still work.</summary>
+    /// <summary>Stops loading; callbacks and queries still work.</summary>
     public void Stop() => m_active = false;
 
     /// <summary>Until the first interstitial slot has an answer, it loads alone and without a floor.</summary>
@@ -137,13 +137,13 @@ public sealed partial class MaxCpmEngine
         public string FloorFunction => floorFunction;
         public string? DefaultUnit => defaultUnit;
 
-        /// <summary>The most wanted first.</summary>
+        /// <summary>In order of priority.</summary>
         public List<Slot> Slots { get; set; } = [];
 
         /// <summary>The slot that the loader looks at first.</summary>
         public int Cursor { get; set; }
 
-        /// <summary>Nothing of this format loads while an ad of it is out.</summary>
+        /// <summary>The unit being shown; nothing of this format loads meanwhile.</summary>
         public string? ShowingUnit { get; set; }
 
         public MaxCpmImpression? PendingImpression { get; set; }
@@ -167,10 +167,10 @@ public sealed partial class MaxCpmEngine
         public int Index => index;
         public SlotState State { get; set; }
 
-        /// <summary>Floors in a row that no network would pay.</summary>
+        /// <summary>Consecutive floors that no network would pay.</summary>
         public int Trial { get; set; }
 
-        /// <summary>Loads in a row that failed otherwise.</summary>
+        /// <summary>Consecutive loads that failed for other reasons.</summary>
         public int Failures { get; set; }
 
         public double RetryAt { get; set; }

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>How the engine came by an ad, noted when the ad is taken and reported with its revenue.</summary>
+/// <summary>How the engine obtained an ad, recorded when the ad is taken and reported with its revenue.</summary>
 public sealed class MaxCpmImpression
 {
     public bool ScriptActive { get; init; }

@@ -34,7 +34,7 @@ public sealed class LaunchScopedJsRuntime
 
     /// <param name="remoteEnvelopeAtLaunch">JSON with the script as its "body".</param>
     /// <param name="validateAndIdentify">Replaces the check of the contract; throws to refuse a script.</param>
-    /// <param name="remoteRefresh">Reads the envelope anew at each use. Without it the one of the launch holds.</param>
+    /// <param name="remoteRefresh">Rereads the envelope at each use. If null, the one from the launch is used.</param>
     public LaunchScopedJsRuntime(
         string? name, string? remoteEnvelopeAtLaunch, string? bakedSource, Func<string?>? overrideSource,
         string contractVariable, int contractVersion, string[] requiredFunctions, string? identityVariable = null,
@@ -54,7 +54,7 @@ public sealed class LaunchScopedJsRuntime
 
     public int ContractVersion { get; }
 
-    /// <summary>"admin_variant", "remote" or "baked"; none while no script is loaded.</summary>
+    /// <summary>"admin_variant", "remote" or "baked"; null while no script is loaded.</summary>
     public string? Origin { get; private set; }
 
     public string? Identity { get; private set; }
@@ -63,7 +63,7 @@ public sealed class LaunchScopedJsRuntime
 
     public bool EnsureLoaded() => GetEngine() != null;
 
-    /// <summary>None if no source is usable. A script is only run again when the selection has changed.</summary>
+    /// <summary>Null if no source is usable. A script is only run again when the selection has changed.</summary>
     public Jint.Engine? GetEngine()
     {
         RefreshRemote();

@@ -14,7 +14,7 @@ public sealed record FloorAd
     public long? LatencyMs { get; init; }
     public double? BidFloor { get; init; }
 
-    /// <summary>Gives the rest of the game one shape for the ads of both SDKs.</summary>
+    /// <summary>Converts to <see cref="AdInfo"/>, so that the game handles both SDKs' ads alike.</summary>
     public static AdInfo ToAdInfo(FloorAd? ad, string? engineUnit, string formatFallback, string? forceFormat = null) => new()
     {
         AdUnit = engineUnit ?? ad?.AdUnit ?? "",

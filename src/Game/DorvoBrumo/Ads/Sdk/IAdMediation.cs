@@ -14,6 +14,6 @@ public interface IAdMediation : IAdSdk
 
     void SetExtraParameter(string key, string value);
 
-    /// <summary>No value clears the parameter.</summary>
+    /// <summary>A null value clears the parameter.</summary>
     void SetUnitParameter(AdKind kind, string unit, string key, string? value);
 }

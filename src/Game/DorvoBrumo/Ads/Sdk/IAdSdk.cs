@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Ads;
 
-/// <summary>What both ways to the ad networks can do.</summary>
+/// <summary>The operations that the mediation SDK and the ad floor SDK have in common.</summary>
 public interface IAdSdk
 {
     /// <summary>Known once the SDK has started.</summary>

@@ -18,7 +18,9 @@ public sealed class RewardedAdStubView : Component
     double m_openedAt;
     int m_shownSeconds = -1;
 
-    /// <summary>A view that is still open goes without an answer, and so does this one when its request is gone.</summary>
+    /// <summary>
+    /// A view that is still open closes without calling back, and so does this one once its request is no longer pending.
+    /// </summary>
     public static void Show(string? placement, Func<bool> stillPending, Action<bool> onClosed)
     {
         if (s_current != null) s_current.Dismiss();

@@ -3,10 +3,10 @@ using ZarederIdeve.Contracts.Auth;
 
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>Tells the rest of the game, and analytics, who the player is.</summary>
+/// <summary>Announces the player's identity to the rest of the game and to analytics.</summary>
 public sealed partial class BackendAuth
 {
-    /// <summary>With the id before, which is empty if there was none, and the new one.</summary>
+    /// <summary>Raised with the previous id (empty if there was none) and the new one.</summary>
     public event Action<string, string>? PlayerChanged;
 
     /// <summary>The server has opened or renewed a session, and says whether this build must be updated.</summary>
@@ -21,7 +21,7 @@ public sealed partial class BackendAuth
         return previous;
     }
 
-    /// <summary>A listener that throws must not cost the session.</summary>
+    /// <summary>A listener that throws must not make the sign-in fail.</summary>
     void Publish(AuthSessionResponse session, bool changed)
     {
         try

@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Auth;
 
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>The identity endpoints, which stand beside the hub on whichever host the route has chosen.</summary>
+/// <summary>The REST endpoints for identity, on the same host as the hub.</summary>
 public sealed partial class BackendAuth
 {
     const int MaxAnswerBytes = 1 << 20;
@@ -41,7 +41,7 @@ public sealed partial class BackendAuth
     Task<Answer> PostRefreshAsync(string token) =>
         PostAsync("/auth/refresh", new AuthRefreshRequest { RefreshToken = token, ClientInstanceId = m_clientInstanceId });
 
-    /// <summary>Whatever the network does, there is an answer: without a status if none came.</summary>
+    /// <summary>Never throws for network errors: the answer then has no status.</summary>
     async Task<Answer> PostAsync(string path, object body)
     {
         const BackendRoute.Channel Channel = BackendRoute.Channel.Rest;
@@ -95,7 +95,7 @@ public sealed partial class BackendAuth
     {
         var session = await Task.Run(() => JsonSerializer.Deserialize<AuthSessionResponse>(text));
         route.OnServerAnswer(ReadUseRelay(text));
-        // Taken as a session, some proxy's empty "{}" would replace a good login by nobody's.
+        // An empty "{}" from a proxy must not count as a session, or it would replace a valid login.
         return new Answer(status, session is { PlayerId.Length: > 0, AccessToken.Length: > 0 } ? session : null, null);
     }
 
@@ -109,7 +109,7 @@ public sealed partial class BackendAuth
 
     readonly record struct Answer(int StatusCode, AuthSessionResponse? Session, string? Error)
     {
-        /// <summary>The login is over for good.</summary>
+        /// <summary>The server has rejected the login permanently.</summary>
         public bool IsTerminal401 =>
             StatusCode == 401 && Error is AuthErrorCodes.RefreshTokenInvalid or AuthErrorCodes.TokenRevoked;
 

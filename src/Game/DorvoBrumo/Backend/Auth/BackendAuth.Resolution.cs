@@ -4,11 +4,11 @@ using ZarederIdeve.Contracts.Auth;
 
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>Finds a session: by each thing that may prove an account in turn, and last as a new install.</summary>
+/// <summary>Obtains a session: tries each stored credential in turn, and finally registers a new install.</summary>
 public sealed partial class BackendAuth
 {
     /// <summary>
-    /// A new install was asked for and no answer has come. If the server says it knows the request, it is still new.
+    /// Set while an install request is unanswered. If the server then recognises the request, the install still counts as new.
     /// </summary>
     const string InstallUnansweredPrefsKey = "qeb_identity_install_unanswered";
 
@@ -28,7 +28,7 @@ public sealed partial class BackendAuth
         None = 0,
         Done = 1,
 
-        /// <summary>This way doesn't apply, or was refused.</summary>
+        /// <summary>This method doesn't apply, or was refused.</summary>
         Next = 2,
 
         /// <summary>No usable answer: all is tried again later.</summary>
@@ -146,7 +146,7 @@ public sealed partial class BackendAuth
 
     async Task<FirebaseAuthWrapper?> WaitForFirebaseAsync()
     {
-        // Only the other kind of phone keeps a Firebase user when the player's files are gone.
+        // Only iOS keeps a Firebase user when the player's files are gone.
         if (!m_hadLocalPlayerId && !ApplicationUtility.IsIOS) return null;
         for (double start = Time.SinceStart; Time.SinceStart - start < FirebaseStateWaitSeconds; await BackendClock.Delay(0.25))
         {
@@ -186,7 +186,7 @@ public sealed partial class BackendAuth
         return StepResult.Retry;
     }
 
-    /// <summary>Null if it can't be kept: after a lost answer, another id would make a second account.</summary>
+    /// <summary>Null if the id can't be stored: after a lost answer, a different id would create a second account.</summary>
     async Task<string?> EnsureInstallRequestIdAsync()
     {
         if (await SecureStore.GetAsync(InstallRequestIdKey, SecureScope.Persistent) is { Length: > 0 } stored) return stored;
@@ -199,7 +199,7 @@ public sealed partial class BackendAuth
     async Task<StepResult> FinishStepAsync(Answer answer) =>
         answer.Session is { } session ? await AcceptAsync(session) : answer.ToStep();
 
-    /// <summary>A key that another answer has stored meanwhile stays.</summary>
+    /// <summary>Deletes the key only if it is still the stored one; a newer key stays.</summary>
     static async Task ForgetDeviceKeyAsync(string key)
     {
         if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) == key)

@@ -5,8 +5,8 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace DorvoBrumo.Backend.Auth;
 
 /// <summary>
-/// The move to another account. Two marks on the disk let the next connect finish it after a crash: one while the server's answer
-/// is awaited, one until the server has been told that it arrived.
+/// Switching to another account. Two markers on disk let the next connect finish it after a crash: one while the server's answer
+/// is awaited, one until the switch has been acknowledged.
 /// </summary>
 public sealed partial class BackendAuth
 {
@@ -33,7 +33,9 @@ public sealed partial class BackendAuth
 
     public void ClearPendingSwitchAck() => DeletePreference(SwitchAckPrefsKey);
 
-    /// <summary>Takes the other account's session. The device's key stays, and leads back to its own account.</summary>
+    /// <summary>
+    /// Adopts the other account's session. The device key is kept, and still signs in to the device's own account.
+    /// </summary>
     public async Task AdoptSwitchAsync(AccountSwitchDto accountSwitch)
     {
         await m_loginLock.WaitAsync();
@@ -57,7 +59,7 @@ public sealed partial class BackendAuth
         Log($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
     }
 
-    /// <summary>After this the next start is that of a new install. Nothing signs in again before.</summary>
+    /// <summary>After this, the next start counts as a new install. Nothing signs in again before then.</summary>
     public async Task ForgetLocalIdentityAsync()
     {
         await ForgetLoginAsync();

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>The short-lived token that the hub asks for, and its renewal, which all who wait share.</summary>
+/// <summary>The hub's short-lived access token and its refresh, which concurrent callers share.</summary>
 public sealed partial class BackendAuth
 {
     const double MaxTokenRetrySeconds = 15;
@@ -17,7 +17,7 @@ public sealed partial class BackendAuth
 
     internal bool IsWaitingForToken => !m_tokenWait.IsCompleted;
 
-    /// <summary>Waits for as long as it takes. A cancellation ends this caller's wait only.</summary>
+    /// <summary>Has no timeout. Cancelling ends only this caller's wait, not the refresh.</summary>
     public async Task<string?> GetAccessTokenAsync(CancellationToken cancellationToken = default)
     {
         if (!MainThread.IsCurrent) return await m_main.RunAsync(() => GetAccessTokenAsync(cancellationToken));
@@ -32,7 +32,7 @@ public sealed partial class BackendAuth
         return BackendService.FirebaseIdToken;
     }
 
-    /// <summary>Whether the token is good for at least so much longer.</summary>
+    /// <summary>Whether the token stays valid for at least the margin.</summary>
     public bool TryGetAccessToken(TimeSpan margin, out string? token)
     {
         token = m_accessToken;
@@ -47,7 +47,7 @@ public sealed partial class BackendAuth
         if (Mode == BackendAuthMode.Backend && !TryGetAccessToken(s_foregroundAhead, out _)) RefreshAsync().Abandon();
     }
 
-    /// <summary>False if it is worth trying again.</summary>
+    /// <summary>False after a failure that is worth retrying.</summary>
     public Task<bool> RefreshAsync() =>
         m_refreshInFlight.IsCompleted ? m_refreshInFlight = RefreshOnceAsync() : m_refreshInFlight;
 

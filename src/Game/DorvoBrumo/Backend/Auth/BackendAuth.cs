@@ -5,10 +5,10 @@ using ZarederIdeve.Contracts.Auth;
 namespace DorvoBrumo.Backend.Auth;
 
 /// <summary>
-/// Which account of the server this install plays, and the session that proves it. It lives on the main thread and leaves it only
-/// for the network and the secure store; <see cref="GetAccessTokenAsync"/> may be called from any thread.
+/// Manages this install's account on the server and its session. Runs on the main thread, except for network and secure-store
+/// calls; <see cref="GetAccessTokenAsync"/> may be called from any thread.
 /// </summary>
-/// <param name="deviceId">Empty where knowing a device's id proves nothing; the sign-in by it is then skipped.</param>
+/// <param name="deviceId">Empty on platforms where it is no secret; sign-in by device id is then skipped.</param>
 public sealed partial class BackendAuth(
     BackendRoute route, string gameId, Func<string> deviceId, string platform, string build, bool sandbox, Action<string>? log)
 {
@@ -23,7 +23,7 @@ public sealed partial class BackendAuth(
     readonly CancellationToken m_appExit = App.ExitToken;
     readonly TaskCompletionSource m_ready = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    /// <summary>Orders the changes of the login, each of which waits for the secure store on its way.</summary>
+    /// <summary>Serializes changes of the login, each of which awaits the secure store.</summary>
     readonly SemaphoreSlim m_loginLock = new(1, 1);
 
     /// <summary>Grows when the login is replaced or forgotten, so that a refresh of the old one is dropped.</summary>
@@ -36,7 +36,7 @@ public sealed partial class BackendAuth(
 
     public BackendAuthMode Mode { get; private set; }
 
-    /// <summary>Ends with the first session, or when the server leaves the login to Firebase.</summary>
+    /// <summary>Completes with the first session, or when the server leaves the login to Firebase.</summary>
     public Task Ready => m_ready.Task;
 
     public bool IsReady => Ready.IsCompleted;
@@ -53,7 +53,7 @@ public sealed partial class BackendAuth(
 
     /// <summary>
     /// The account that the server has just made for this install, which inherits the progress on the disk. It is remembered,
-    /// also across a restart, until the cloud save has seen to that and calls <see cref="ForgetCreatedPlayer"/>.
+    /// also across a restart, until the cloud save has copied that progress and calls <see cref="ForgetCreatedPlayer"/>.
     /// </summary>
     public string? CreatedThisLaunchPlayerId => Preferences.GetText(CreatedPlayerPrefsKey) is { Length: > 0 } id ? id : null;
 

@@ -1,9 +1,9 @@
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>Who says who the player is.</summary>
+/// <summary>Which service authenticates the player.</summary>
 public enum BackendAuthMode
 {
-    /// <summary>Nobody yet.</summary>
+    /// <summary>Not known yet.</summary>
     None = 0,
 
     Backend = 1,

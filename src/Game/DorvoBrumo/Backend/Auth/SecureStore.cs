@@ -2,7 +2,9 @@ using Engine.Device;
 
 namespace DorvoBrumo.Backend.Auth;
 
-/// <summary>The secrets that tell the server who this install is. No call waits on the main thread, and none throws.</summary>
+/// <summary>
+/// Stores the credentials that identify this install to the server. No call blocks the main thread, and none throws.
+/// </summary>
 public static class SecureStore
 {
     public static Task<string?> GetAsync(string key, SecureScope scope) => Call(store => store.Get(NameOf(key, scope)));

@@ -18,7 +18,7 @@ public sealed partial class BackendService
     /// <summary>Holds "player|kind|provider,provider".</summary>
     const string SignedInProvidersPrefsKey = "qeb_identity_signed_in";
 
-    /// <summary>With null while a new connection is being made.</summary>
+    /// <summary>Raised with null while a new connection is being made.</summary>
     public event Action<Player?>? PlayerChanged;
 
     public event Action? AuthSessionChanged;

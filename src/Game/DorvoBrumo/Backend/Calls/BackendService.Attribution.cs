@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.Players;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>The server's verdict on where this install came from. It comes with the player, as a push, or is asked for.</summary>
+/// <summary>The server's attribution of this install. It arrives with the player, as a push, or on request.</summary>
 public sealed partial class BackendService
 {
     const string AdsFirstLaunchMsKey = "ads_first_launch_ms";
@@ -26,7 +26,9 @@ public sealed partial class BackendService
 
     public string LastAttributionSource { get; private set; } = "";
 
-    /// <summary>Without one that gives installs an id, as on a desktop, neither the id nor a verdict is waited for.</summary>
+    /// <summary>
+    /// Without an SDK that assigns install ids, as on a desktop, neither the id nor an attribution is waited for.
+    /// </summary>
     static bool HasAttributionSdk => AppsFlyerManager.AppsflyerId != null;
 
     static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");

@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// The plain calls. Null or false means that nothing was received: offline, lost or refused, of which the log tells.
+/// The simple hub calls. Null or false means that nothing was received (offline, lost or refused); the log says which.
 /// </summary>
 public sealed partial class BackendService
 {
@@ -41,7 +41,7 @@ public sealed partial class BackendService
         return data;
     }
 
-    /// <summary>Whether the answer is one of success. Logs why not.</summary>
+    /// <summary>Whether the call succeeded. Logs the reason if not.</summary>
     public bool Ok(CallResult? result, string what)
     {
         if (result == null) LogWarning($"{what} returned no envelope.");

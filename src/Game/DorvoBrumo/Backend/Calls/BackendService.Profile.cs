@@ -6,7 +6,9 @@ using ZarederIdeve.Contracts.Errors;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>The name and picture that other players see. The device's own win, unless they are another account's.</summary>
+/// <summary>
+/// The name and picture that other players see. The device's values win, unless they belong to another account.
+/// </summary>
 public sealed partial class BackendService
 {
     const string ProfileOwnerKey = "profile_owner_player_id";

@@ -6,8 +6,8 @@ using ZarederIdeve.Contracts.Errors;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// What the server is told of the player's progress. The level for the leaderboards only ever goes up to the device's; bringing
-/// progress back is the cloud save's business.
+/// Reports the player's progress to the server. The leaderboard level is only ever raised to the device's; restoring progress is
+/// up to the cloud save.
 /// </summary>
 public sealed partial class BackendService
 {
@@ -20,7 +20,7 @@ public sealed partial class BackendService
     bool m_progressSyncRunning;
     bool m_saveResetHooked;
 
-    /// <summary>The server takes no save from this build.</summary>
+    /// <summary>The server refuses saves from this build.</summary>
     public event Action? SaveRefusedForClientUpdate;
 
     public static bool SaveResetPending => PlayerSaveService.HasInstance && PlayerSaveService.Instance.IsSwitchResetPending;

@@ -21,8 +21,8 @@ public sealed partial class BackendService
     }
 
     /// <summary>
-    /// For a job that must know whether to try again: this call alone throws when it doesn't get through. The storefront that comes
-    /// with the answer takes effect.
+    /// Unlike the other calls, this one throws if it doesn't get through, so that its job can retry. Applies the storefront that
+    /// comes with the answer.
     /// </summary>
     public async Task<CallResult<SaveIAPRecordsResponseDto>?> SaveIAPRecords(SaveIAPRecordsDto dto)
     {

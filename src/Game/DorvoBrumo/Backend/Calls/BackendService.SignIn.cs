@@ -13,7 +13,7 @@ public sealed partial class BackendService
     /// <summary>A switch was cut short, and the sign-in has to finish it.</summary>
     public event Action<AccountSwitchDto>? SwitchResumeRequested;
 
-    /// <summary>Set by the sign-in. Meanwhile nothing is synced, and no hub is replaced but by it.</summary>
+    /// <summary>Set by the sign-in flow. Meanwhile nothing is synced, and only that flow may replace the hub.</summary>
     public bool SwitchInProgress { get; set; }
 
     public Task<CallResult<SocialSignInResponseDto>?> SocialSignInAsync(SocialCredentialDto credential) =>
@@ -46,7 +46,7 @@ public sealed partial class BackendService
         return true;
     }
 
-    /// <summary>Whatever doesn't get through stays pending for the next connect.</summary>
+    /// <summary>If the call fails, the acknowledgement stays pending for the next connect.</summary>
     public async Task AcknowledgeSwitchAsync()
     {
         if (Auth == null || !Auth.TryGetPendingSwitchAck(out string? switchId, out string? playerId)) return;

@@ -19,7 +19,7 @@ public sealed partial class BackendService
 
     public LeaderboardPlayer? CachedCountryPlayerBoard => Boards?.CountryPlayer;
 
-    /// <summary>False while none are held.</summary>
+    /// <summary>False while no boards are cached.</summary>
     public bool AreCachedBoardsStale => Boards != null && !m_boardsCache!.IsCurrent;
 
     public string? CountryCode => Player?.CountryCode ?? CachedCountryPlayerBoard?.CountryCode;

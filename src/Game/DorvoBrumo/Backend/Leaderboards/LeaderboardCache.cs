@@ -17,7 +17,7 @@ public sealed class LeaderboardCache
     readonly LocalCache<StoredBoards>? m_cache;
     LeaderboardCollection? m_boards;
 
-    /// <summary>Read at the first look: thousands of rows are nothing to keep the start waiting for.</summary>
+    /// <summary>Parsed lazily: thousands of rows would delay the start.</summary>
     string? m_unreadJson;
 
     public LeaderboardCache(Action<string> warn)
@@ -57,7 +57,9 @@ public sealed class LeaderboardCache
     /// <summary>Boards are held, and the server can't have newer ones yet.</summary>
     public bool IsCurrent => Boards != null && EstimatedServerUtcNow < NextSnapshotReadyUtc(LastSyncUtc);
 
-    /// <summary>The next full interval after the sync, and the time that the server then needs.</summary>
+    /// <summary>
+    /// When the server's next snapshot is ready: the next full interval after the sync, plus its processing time.
+    /// </summary>
     public static DateTime NextSnapshotReadyUtc(DateTime lastSyncUtc)
     {
         long cadence = Math.Max(1, BackendConfig.LeaderboardSnapshotCadenceMinutes) * TimeSpan.TicksPerMinute;

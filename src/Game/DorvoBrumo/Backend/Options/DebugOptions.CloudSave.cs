@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Core.Options;
 
-/// <summary>The cloud save and the line to the server.</summary>
+/// <summary>The cloud save and the server connection.</summary>
 public sealed partial class DebugOptions
 {
     const string Account = "Account";

@@ -5,7 +5,7 @@ using Engine.Loop;
 
 namespace Core.Options;
 
-/// <summary>Hands the player's files out, or wipes them.</summary>
+/// <summary>Exports the player's files, or wipes them.</summary>
 public sealed partial class DebugOptions
 {
     const string Diagnostics = "Diagnostics";
@@ -58,7 +58,7 @@ public sealed partial class DebugOptions
     {
         Preferences.DeleteAll();
         Preferences.Save();
-        // Both stay closed, or the services would save what they remember when the program ends.
+        // Both stay closed, or the services would save their in-memory state when the program ends.
         WithSave(save => save.Close());
         GlobalSave.CurrentFile.Delete();
         try { LocalDatabaseService.DeleteAll(); }

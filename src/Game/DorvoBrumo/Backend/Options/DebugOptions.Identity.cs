@@ -40,7 +40,7 @@ public sealed partial class DebugOptions
     {
         BackendAuthMode.Backend => SocialLoginService.HasInstance ? DescribeLinks(SocialLoginService.Instance) : ServiceNotReady,
         BackendAuthMode.None => "(login not decided yet)",
-        // The game signs in to Firebase without a name only.
+        // The game only uses anonymous Firebase sign-in.
         _ => BackendAuth.Firebase?.CurrentUser != null ? "anonymous" : "(no Firebase user)",
     };
 

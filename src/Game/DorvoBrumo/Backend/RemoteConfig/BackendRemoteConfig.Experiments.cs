@@ -12,10 +12,12 @@ public sealed partial class BackendRemoteConfig
 
     public IReadOnlyList<ExperimentAssignmentDto> Assignments { get; private set; }
 
-    /// <summary>Reports what analytics couldn't take earlier.</summary>
+    /// <summary>Sends the exposure events that analytics couldn't accept earlier.</summary>
     public void ReportPendingExposures() => SendPendingExposures();
 
-    /// <param name="exitSource">Where a full list of assignments has just come from: only then can an end be told.</param>
+    /// <param name="exitSource">
+    /// The source of a full list of assignments that has just arrived; only then are exits detected.
+    /// </param>
     void SendPendingExposures(string? exitSource = null)
     {
         if (!AnalyticsManager.IsFullyReady) return;

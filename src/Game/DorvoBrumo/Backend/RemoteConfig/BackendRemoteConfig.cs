@@ -46,7 +46,9 @@ public sealed partial class BackendRemoteConfig
         SendPendingExposures();
     }
 
-    /// <summary>The settings are as good as they will be for now. Raised once, or at once for late subscribers.</summary>
+    /// <summary>
+    /// The settings are usable: fetched, or no longer waited for. Raised once, or at once for late subscribers.
+    /// </summary>
     public event Action Ready
     {
         add
@@ -75,7 +77,7 @@ public sealed partial class BackendRemoteConfig
 
     public bool HasFetched { get; private set; }
 
-    /// <summary>Of the settings in effect; empty if none ever came.</summary>
+    /// <summary>The version of the settings in effect; empty if none ever came.</summary>
     public string Version { get; private set; }
 
     public DateTime LastFetchUtc { get; private set; }

@@ -1,8 +1,8 @@
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// Chooses between the server's main host and its relay, for the hub and for the identity requests alike. The server's word
-/// moves it, a debug switch does, and so does a host that stays silent twice in a row. Main thread only.
+/// Chooses between the server's main host and its relay, for the hub and for the identity requests alike. It switches on the
+/// server's instruction, a debug switch, or two stalls in a row. Main thread only.
 /// </summary>
 public sealed class BackendRoute(
     string? mainHubUrl, string? relayHubUrl, bool serverSaysRelay, bool forced, bool fallbackEnabled, int stallSeconds)
@@ -15,7 +15,9 @@ public sealed class BackendRoute(
     bool m_serverSaysRelay = serverSaysRelay;
     int m_stallSwitches;
 
-    /// <summary>Whether stalls have led to the relay or back. Outranks the server's word until the program ends.</summary>
+    /// <summary>
+    /// Whether stalls have switched to the relay or back. Overrides the server's instruction until the program ends.
+    /// </summary>
     bool? m_launchChoice;
 
     public enum Channel
@@ -24,7 +26,7 @@ public sealed class BackendRoute(
         Rest = 1,
     }
 
-    /// <summary>Whether it is the relay now, and why: "server", "debug" or "stall".</summary>
+    /// <summary>Raised with whether the relay is now in use, and why: "server", "debug" or "stall".</summary>
     public event Action<bool, string>? HostChanged;
 
     public event Action<bool>? ServerAnswerChanged;

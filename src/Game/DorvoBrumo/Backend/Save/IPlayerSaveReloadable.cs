@@ -4,7 +4,7 @@ namespace DorvoBrumo.Backend.Save;
 public interface IPlayerSaveReloadable
 {
     /// <summary>
-    /// Another save has taken the place of this device's: forget what was read and read it anew. The cloud save refuses writes
+    /// Called after another save has replaced this device's: drop cached state and reload it. The cloud save refuses writes
     /// meanwhile, so repair in memory and save with the next change.
     /// </summary>
     void OnPlayerSaveReset();

@@ -1,6 +1,8 @@
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Whether a value of this type can be kept and compared later: it never changes, and equal ones read the same.</summary>
+/// <summary>
+/// Whether a value of this type can be cached and compared later: it is immutable, and equal values have equal text.
+/// </summary>
 static class ImmutableScalar<T>
 {
     /// <summary>An enumeration has the code of its underlying type.</summary>

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>
-/// Leads every read and write of <see cref="Config"/> with <see cref="ConfigFlags.Sync"/> to the cloud save, whose values win over
-/// those on the disk, also offline.
+/// Routes every read and write of <see cref="Config"/> with <see cref="ConfigFlags.Sync"/> to the cloud save, whose values win
+/// over those on the disk, also offline.
 /// </summary>
 sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader, IConfigWriter
 {
@@ -20,7 +20,7 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
 
     public bool TryRead(string key, [NotNullWhen(true)] out string? value) => save.TryLoad(key, out value) && value != null;
 
-    // Compared with null, a number would be boxed in every read.
+    // Value types skip the null check, which would box them on every read.
     public bool TryRead<T>(string key, [MaybeNullWhen(false)] out T value) =>
         save.TryLoad(key, out value!) && (typeof(T).IsValueType || value != null);
 

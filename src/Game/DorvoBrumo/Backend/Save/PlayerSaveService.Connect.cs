@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Decides at each connect whether the device's save or the server's wins, and takes the server's over.</summary>
+/// <summary>Decides at each connect whether the device's save or the server's wins, and adopts the server's if so.</summary>
 public sealed partial class PlayerSaveService
 {
     const string SwitchResetPendingKey = "player_save_switch_reset_pending";
@@ -14,15 +14,15 @@ public sealed partial class PlayerSaveService
     public event Action? RemoteSaveAdopted;
 
     /// <summary>
-    /// The cloud save was replaced while disk and services still hold the old progress. Until a reset has ended that, also after a
-    /// restart, nothing is sent.
+    /// The cloud save was replaced while disk and services still hold the old progress. Nothing is sent until a reset has
+    /// completed; this survives a restart.
     /// </summary>
     public bool IsSwitchResetPending { get; private set; }
 
     /// <summary>Increases whenever the cloud save is replaced.</summary>
     int BagVersion { get; set; }
 
-    /// <param name="cursor">The stamp of the server's save; null if it holds none.</param>
+    /// <param name="cursor">The timestamp of the server's save; null if it holds none.</param>
     public async Task OnConnected(DateTime? cursor)
     {
         EnsureBagOwner();
@@ -92,7 +92,7 @@ public sealed partial class PlayerSaveService
         if (LocalSaveTimestamp != before)
         {
             LogMessage("Cloud save missing for a device that had synced before: backfilling the full bag from disk.");
-            // In this order a program that is killed in between comes here again.
+            // In this order, a program that is killed in between repeats these steps at its next start.
             SeedFromDisk();
             PersistSave();
         }

@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Sends the journal to the server once the changes pause, and again until it is answered.</summary>
+/// <summary>Uploads the journal once changes pause (debounced), and retries until it is answered.</summary>
 public sealed partial class PlayerSaveService
 {
     const string DebounceKey = "cloud_save_sync_debounce_sec";
@@ -27,7 +27,7 @@ public sealed partial class PlayerSaveService
 
     public void OnApplicationPaused() => StartFlush();
 
-    /// <summary>A good moment to send what has changed.</summary>
+    /// <summary>Uploads the pending changes at the end of a level.</summary>
     public void OnLevelEnded() => StartFlush();
 
     /// <param name="force">Also before the server's save has been compared, and during a reset.</param>
@@ -91,7 +91,7 @@ public sealed partial class PlayerSaveService
         {
             LogWarning($"Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
         }
-        // Otherwise a save from the server has replaced all that this answer is about.
+        // Otherwise a save from the server has replaced the update that this answer refers to.
         else if (m_engine.Sent == request)
         {
             TakeFlushAnswer(answer);

@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Whose progress it is, and how progress that so far lay only on the disk gets into the cloud save.</summary>
+/// <summary>Tracks which account the progress belongs to, and seeds the cloud save with progress that was only on disk.</summary>
 public sealed partial class PlayerSaveService
 {
     const string SeedKey = "player_save_seed_v1";
@@ -13,7 +13,7 @@ public sealed partial class PlayerSaveService
     /// <summary>The settings that are progress: copied from the disk when seeding, and replaced on the disk by a reset.</summary>
     [Authored] public List<string> SyncedKeys { get; set; } = [];
 
-    /// <summary>All keys that begin so are progress, too.</summary>
+    /// <summary>Keys with these prefixes are progress too.</summary>
     [Authored] public List<string> SyncedPrefixes { get; set; } = [];
 
     static string OwnerUid => Preferences.GetText(OwnerUidKey);
@@ -21,7 +21,7 @@ public sealed partial class PlayerSaveService
     /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
     static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
 
-    /// <summary>The registry of the variables doesn't exist yet when the disk is seeded from.</summary>
+    /// <summary>The variable registry doesn't exist yet at the time of seeding.</summary>
     static IEnumerable<Variable> Variables => VariableService.HasInstance ? VariableService.Instance.Variables : [];
 
     IEnumerable<string> NamedKeys => SyncedKeys.Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
@@ -34,7 +34,7 @@ public sealed partial class PlayerSaveService
 
     bool HasSyncedPrefix(string key) => SyncedPrefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
 
-    /// <summary>All that are named, and those with a prefix that the disk or the save holds.</summary>
+    /// <summary>The listed keys, plus the keys on disk or in the save that have a synced prefix.</summary>
     List<string> ListSyncedKeys()
     {
         var held = m_engine.Save.Data.Keys.ToList();
@@ -58,7 +58,7 @@ public sealed partial class PlayerSaveService
         return missing.Count > 0;
     }
 
-    /// <summary>Nobody's progress may end up in another's account, unless that has just been made for this very device.</summary>
+    /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
     void EnsureBagOwner()
     {
         if (CurrentUid() is not { } uid) return;

@@ -1,13 +1,13 @@
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>The reset itself: the disk becomes a copy of the cloud save, and everybody reads it anew.</summary>
+/// <summary>The reset itself: the disk becomes a copy of the cloud save, and all services reload it.</summary>
 public sealed partial class PlayerSaveService
 {
     const string TalvenIdKey = "talven_id";
 
     static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
 
-    /// <summary>At once, whatever is on the screen. Changes that the server hasn't taken are dropped.</summary>
+    /// <summary>Resets at once, whatever is on the screen. Changes that the server hasn't accepted are dropped.</summary>
     public void ResetToRemoteSave()
     {
         int fromLevel = LevelOnDisk;

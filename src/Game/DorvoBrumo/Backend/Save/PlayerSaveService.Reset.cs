@@ -27,7 +27,7 @@ public sealed partial class PlayerSaveService
     public event Action? ResetCompleted;
 
     /// <summary>
-    /// For listeners of saved values: the change comes from the cloud save, and their own state is still the old one.
+    /// For listeners of saved values: true while a change comes from the cloud save and their own state is still the old one.
     /// </summary>
     public static bool IsMirroring => HasInstance && Instance.IsResetting;
 
@@ -77,7 +77,7 @@ public sealed partial class PlayerSaveService
         int? mirrored;
         try
         {
-            // Once more if yet another save has come while the loading screen was up.
+            // Repeats if yet another save arrived while the loading screen was up.
             do mirrored = await ResetOnceAsync(reason);
             while (mirrored != null && mirrored != BagVersion);
 

@@ -8,7 +8,7 @@ public sealed partial class PlayerSaveService
     readonly HashSet<string> m_invalidKeysLogged = [];
     readonly Dictionary<string, string> m_lastLoggedLoads = [];
 
-    /// <summary>Some keys are read in every frame; an unchanged value is recognised without making its text.</summary>
+    /// <summary>Some keys are read every frame; this detects an unchanged value without formatting it.</summary>
     readonly Dictionary<string, object?> m_lastLoggedValues = [];
 
     public T? Load<T>(string key, T? defaultValue = default) => TryLoad(key, out T? value) ? value : defaultValue;
@@ -30,8 +30,8 @@ public sealed partial class PlayerSaveService
     /// <summary>Dropped during a reset and in a build that must be updated.</summary>
     public void Save<T>(string key, T value)
     {
-        // Code that reloads often writes back what was just read, which is nothing to warn of.
-        // Nor is an empty text for a key that the save lacks, or a variable that is sent when the reset is over.
+        // No warning for harmless writes: reloading code that writes back what it just read, an empty text for a key that the
+        // save lacks, or a variable that is sent when the reset is over.
         if (IsResetting && (m_engine.TryLoad(key, out T? held) ? Equals(held, value) : value is "" || IsSyncedVariable(key)))
             return;
         if (IsRefused(nameof(Save), key)) return;

@@ -14,7 +14,7 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     bool m_isJournalChanged;
     bool m_isSaveDue;
 
-    /// <summary>Logs values that can't be read, and of writes that are refused during a reset.</summary>
+    /// <summary>Logs values that can't be read, and writes that are refused during a reset.</summary>
     [Authored] public bool EnableLogs { get; set; } = true;
 
     /// <summary>Logs every write, and every read that gives something new.</summary>
@@ -101,8 +101,8 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     }
 
     /// <summary>
-    /// The journal is stored once a frame, and always ahead of the disk's save: its values hide those on the disk, so an older
-    /// journal would undo half of what was saved as one step.
+    /// The journal is stored once a frame, always before the disk save: its values override those on disk, so an older journal
+    /// would undo half of an atomic save step.
     /// </summary>
     void OnJournalChanged()
     {
@@ -134,7 +134,7 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     }
 
     /// <summary>
-    /// The changes first: killed in between, a program must not find them on top of a save they weren't made for.
+    /// The changes are written first: after a kill in between, they must not sit on top of a save they weren't made for.
     /// </summary>
     void PersistAll()
     {

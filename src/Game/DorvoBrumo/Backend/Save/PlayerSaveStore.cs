@@ -59,7 +59,9 @@ sealed class PlayerSaveStore
 
     sealed class Slot(string name)
     {
-        /// <summary>Each write adds the whole document to its file, and offline the journal holds all progress.</summary>
+        /// <summary>
+        /// Compaction threshold: each write appends the whole document to its file, and offline the journal holds all progress.
+        /// </summary>
         const int MaxOutdatedCopies = 256;
 
         readonly LocalCache<StoredLayer> m_cache = new(name);
@@ -77,7 +79,7 @@ sealed class PlayerSaveStore
     sealed class StoredLayer
     {
         /// <summary>
-        /// Not a date: the database would cut that to milliseconds, and every start would find the server's newer.
+        /// Ticks, not a date: the database would truncate a date to milliseconds, and the server's save would always look newer.
         /// </summary>
         public long Ticks { get; set; }
 

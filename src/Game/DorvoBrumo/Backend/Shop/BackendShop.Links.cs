@@ -13,7 +13,7 @@ public sealed partial class BackendShop
 
     List<Pending>? m_pending;
 
-    /// <summary>Writes the link. None if the step can't be bought now.</summary>
+    /// <summary>Records the link from product to offer. Null if the step can't be bought now.</summary>
     public ShopStepDto? BeginPurchase(ShopOfferDto? offer, int stepIndex, string? storefrontKey, string? shopVersion)
     {
         if (offer == null || !Passes(offer.Condition) || IsExpired(offer) || MaxPurchasesReached(offer)) return null;

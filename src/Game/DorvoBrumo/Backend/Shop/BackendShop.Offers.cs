@@ -5,7 +5,7 @@ namespace DorvoBrumo.Backend;
 /// <summary>Which offers the player sees: by their conditions, their limits, and the time since they were first seen.</summary>
 public sealed partial class BackendShop
 {
-    /// <summary>Answers what an offer's condition asks of the device by name, such as the player's level.</summary>
+    /// <summary>Supplies the device values that offer conditions ask for by name, such as the player's level.</summary>
     public static Func<string, int?>? DeviceValueProvider { get; set; }
 
     /// <summary>Takes the campaign segment, the storefront's key and version, and the offers' ids, count and tags.</summary>
@@ -20,7 +20,7 @@ public sealed partial class BackendShop
     /// </summary>
     public IReadOnlyList<ShopOfferDto> Offers { get; private set; } = [];
 
-    /// <summary>Asking starts the time of those that expire.</summary>
+    /// <summary>Reading this starts the expiry timer of offers that are seen for the first time.</summary>
     public IReadOnlyList<ShopOfferDto> Visible => [.. Offers.Where(IsVisible)];
 
     public IReadOnlyList<string> KnownSkus =>
@@ -70,7 +70,7 @@ public sealed partial class BackendShop
             shown.Count, string.Join(',', shown.SelectMany(static offer => offer.Tags ?? [])));
     }
 
-    /// <summary>None for an offer that doesn't expire, or was never seen.</summary>
+    /// <summary>Null for an offer that doesn't expire, or was never seen.</summary>
     public DateTime? ExpiresAtUtc(ShopOfferDto? offer) =>
         offer is { ExpiresAfterSeconds: > 0 } && FirstSeen(offer) is > 0 and var seen
         ? DateTime.UnixEpoch.AddSeconds(seen + offer.ExpiresAfterSeconds)

@@ -33,7 +33,7 @@ public sealed partial class BackendShop
     /// <summary>The offers may look different now.</summary>
     public event Action? Changed;
 
-    /// <summary>Told which products the store must know.</summary>
+    /// <summary>Called with the products that the store must know.</summary>
     public static Action<IReadOnlyList<string>>? ProductsNeeded { get; set; }
 
     public bool HasShop => m_shop != null;
@@ -154,7 +154,7 @@ public sealed partial class BackendShop
         RefreshAfterUtc = RefreshTimeOf(shop) ?? LastFetchUtc + s_maxAge;
     }
 
-    /// <summary>A storefront from the cache is shown at once, and is stale.</summary>
+    /// <summary>A cached storefront is shown at once, but marked as stale.</summary>
     void LoadCache()
     {
         string text = ShopPurchaseState.Read(CacheKey);

@@ -20,7 +20,7 @@ public static class ShopModelExtensions
 
     public static long RewardAmount(this ShopOfferDto? offer, string rewardId) => offer.CurrentStep().Amount(rewardId);
 
-    /// <summary>Without those that are missing.</summary>
+    /// <summary>Null entries are left out.</summary>
     public static List<ShopRewardDto> Rewards(ShopStepDto? step) => [.. (step?.Rewards ?? []).OfType<ShopRewardDto>()];
 
     public static long Amount(this ShopStepDto? step, string rewardId) =>

@@ -9,7 +9,7 @@ namespace DorvoBrumo.Backend;
 static class StoredRows
 {
     /// <param name="warning">Logged with the cause when the text is damaged; the rows before the damage are kept.</param>
-    /// <param name="read">Gives none for a row that is to be dropped.</param>
+    /// <param name="read">Returns null for a row that is to be dropped.</param>
     public static List<T> Read<T>(string key, string warning, Func<JsonObject, T?> read) where T : class
     {
         List<T> rows = [];

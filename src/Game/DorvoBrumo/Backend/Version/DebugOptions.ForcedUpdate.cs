@@ -2,7 +2,7 @@ using DorvoBrumo.Backend.Version;
 
 namespace Core.Options;
 
-/// <summary>The gate that stops builds which are too old. Once closed it stays so until the program ends.</summary>
+/// <summary>The forced-update check. Once triggered it stays so until the program ends.</summary>
 public sealed partial class DebugOptions
 {
     const string ForcedUpdateCategory = "Forced Update";

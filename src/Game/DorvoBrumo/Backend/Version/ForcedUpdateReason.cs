@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Backend.Version;
 
-/// <summary>Who says that this build may not go on.</summary>
+/// <summary>What triggered the forced update.</summary>
 public enum ForcedUpdateReason
 {
     None = 0,

@@ -49,7 +49,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     public bool ChecksEnabled => CurrentBuild > 0 && !ApplicationUtility.IsEditor;
 
-    /// <summary>Once the program ends, nothing closes the gate any more.</summary>
+    /// <summary>False while quitting, so that nothing triggers the update during shutdown.</summary>
     bool IsWatching => ChecksEnabled && !IsUpdateRequired && !AppIsQuitting;
 
     public override void OnCreate()

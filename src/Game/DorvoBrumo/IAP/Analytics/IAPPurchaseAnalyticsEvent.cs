@@ -3,7 +3,7 @@ namespace DorvoBrumo.IAP;
 /// <summary>A purchase has been granted.</summary>
 public sealed class IAPPurchaseAnalyticsEvent : AnalyticsEvent
 {
-    /// <param name="recoveredAfter">Why the purchase had been given up; none if it wasn't.</param>
+    /// <param name="recoveredAfter">Why the purchase had been given up; null if it wasn't.</param>
     public IAPPurchaseAnalyticsEvent(
         IapPurchaseFacts facts, ProductMetadata? listing, string? transactionId, double usdPrice, string? recoveredAfter)
     {

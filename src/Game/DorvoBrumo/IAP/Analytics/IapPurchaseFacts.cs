@@ -3,8 +3,8 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>What all reports of a purchase say.</summary>
-/// <param name="Link">None for a purchase outside the server's storefront.</param>
+/// <summary>The values that all analytics events of a purchase share.</summary>
+/// <param name="Link">Null for a purchase outside the server's storefront.</param>
 public sealed record IapPurchaseFacts(
     string ProductId, string? ProductTitle, string? PurchaseGuid, BackendShop.Pending? Link, IReadOnlyList<IAPReward>? Rewards)
 {

@@ -1,12 +1,14 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>The platform's store. All its answers come on the main thread, and never within the call that asked.</summary>
+/// <summary>The platform's store. All its answers come on the main thread, and never synchronously.</summary>
 public interface IStore
 {
-    /// <summary>Its own question about a purchase is on the screen.</summary>
+    /// <summary>The store's purchase dialog is on the screen.</summary>
     bool IsWaitingForPlayer { get; }
 
-    /// <summary>Answered once, or never. Afterwards the store reports every purchase that was paid and not finished.</summary>
+    /// <summary>
+    /// The listener is called at most once. Afterwards the store reports every purchase that was paid and not finished.
+    /// </summary>
     void Initialize(IStoreListener listener, IReadOnlyCollection<ProductDefinition> products);
 
     StoreProduct? Find(string productId);

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>Takes the answers of an <see cref="IStore"/>.</summary>
+/// <summary>Receives the callbacks of an <see cref="IStore"/>.</summary>
 public interface IStoreListener
 {
     void OnInitialized();

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>Whether a product is used up, owned for good, or rented.</summary>
+/// <summary>Whether a product is consumable, permanent, or a subscription.</summary>
 public enum ProductType
 {
     Consumable,

@@ -11,7 +11,7 @@ public sealed class StoreProduct(string id, ProductType type)
 
     public bool IsAvailable { get; set; } = true;
 
-    /// <summary>Of the purchase that is unfinished, or by which the product is owned.</summary>
+    /// <summary>The id of the unfinished purchase, or of the one by which the product is owned.</summary>
     public string? TransactionId { get; set; }
 
     public string? Receipt { get; set; }

@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Social;
 
-/// <summary>A provider leads to this account from now on.</summary>
+/// <summary>A provider was linked to this account.</summary>
 public sealed class SignInMethodLinkedAnalyticsEvent : AnalyticsEvent
 {
     public SignInMethodLinkedAnalyticsEvent(string attemptId, string provider)

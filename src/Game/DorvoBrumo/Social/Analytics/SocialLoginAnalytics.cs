@@ -34,7 +34,7 @@ public static partial class SocialLoginAnalytics
             ToJsonArray(linked.Order(StringComparer.Ordinal)), OwnAccount));
     }
 
-    /// <summary>A view outlasts the questions that a tap puts in its place.</summary>
+    /// <summary>A view stays open while a confirmation popup replaces the list.</summary>
     public static void OnSaveProgressHidden()
     {
         if (s_activeTap == null) CloseView("other");

@@ -2,7 +2,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Social;
 
-/// <summary>The server has said what a credential leads to.</summary>
+/// <summary>The server has answered a sign-in credential.</summary>
 public sealed class SocialLoginAnsweredAnalyticsEvent : AnalyticsEvent
 {
     public SocialLoginAnsweredAnalyticsEvent(SocialLoginAttempt attempt, PlayerAccountSummary? target)

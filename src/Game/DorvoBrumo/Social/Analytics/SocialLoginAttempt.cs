@@ -25,7 +25,7 @@ public sealed class SocialLoginAttempt(string id, string provider, string action
 
     public long ElapsedMs => m_clock.ElapsedMs;
 
-    /// <summary>Of the server's answer to the sign-in.</summary>
+    /// <summary>The outcome in the server's answer to the sign-in.</summary>
     public string? Outcome { get; set; }
 
     public string? OfferId { get; set; }

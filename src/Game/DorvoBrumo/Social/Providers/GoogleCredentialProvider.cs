@@ -2,7 +2,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Social;
 
-/// <summary>Gives an ID token that is made out to the game's web client.</summary>
+/// <summary>Gives an ID token that is issued for the game's web client.</summary>
 public sealed class GoogleCredentialProvider : ICredentialProvider
 {
     public const string WebClientIdKey = "google_web_client_id";
@@ -18,7 +18,7 @@ public sealed class GoogleCredentialProvider : ICredentialProvider
         if (!IsConfigured || OutsideServices.Google is not { } google)
             throw new InvalidOperationException("Google sign-in is not configured.");
         google.Configure(WebClientId);
-        // Or the player would never be asked which account it is to be.
+        // Signs out first, or the account picker would never be shown.
         google.SignOut();
         string? idToken = await SignInAsync(google);
         if (string.IsNullOrWhiteSpace(idToken)) throw new CredentialException("Google sign-in returned no ID token.");

@@ -28,7 +28,7 @@ public partial class ProfanityAnalyzer
         m_identifierRegex = new Regex(BuildRegexPattern([.. WordsOf(list, "all"), .. WordsOf(list, "identifiers")]), Options);
     }
 
-    /// <summary>A plus keeps its meaning in an entry, for drawn-out letters.</summary>
+    /// <summary>A plus in an entry stays a regex quantifier, to match repeated letters.</summary>
     [GeneratedRegex(@"[.^$()\[\]{}?\\]")]
     private static partial Regex Escaped { get; }
 
@@ -55,7 +55,7 @@ public partial class ProfanityAnalyzer
 
     static IEnumerable<string> WordsOf(JsonObject list, string name) => list[name]?.AsArray().GetValues<string>() ?? [];
 
-    /// <summary>The pattern of an empty list matches nothing but an empty text, which isn't a find.</summary>
+    /// <summary>The pattern of an empty list matches nothing but an empty text, which doesn't count as a match.</summary>
     static bool Find(Regex pattern, string? text, out string? profanity)
     {
         profanity = !string.IsNullOrWhiteSpace(text) && pattern.Match(text) is { Length: > 0 } match ? match.Value : null;

@@ -1,6 +1,6 @@
 namespace Core.Gameplay;
 
-/// <summary>Columns and rows of a grid, from the first ones up to but without the last.</summary>
+/// <summary>A range of grid columns and rows; the upper bounds are exclusive.</summary>
 readonly record struct CellRect(int X0, int Z0, int X1, int Z1)
 {
     public bool IsEmpty => X1 <= X0 || Z1 <= Z0;
@@ -8,7 +8,7 @@ readonly record struct CellRect(int X0, int Z0, int X1, int Z1)
     public CellRect Union(in CellRect other) => IsEmpty ? other : other.IsEmpty ? this
         : new(Math.Min(X0, other.X0), Math.Min(Z0, other.Z0), Math.Max(X1, other.X1), Math.Max(Z1, other.Z1));
 
-    /// <summary>Wider on every side, as far as a grid of that size reaches.</summary>
+    /// <summary>Grown on every side, clamped to a grid of that size.</summary>
     public CellRect Grow(int cells, int columns, int rows) =>
         new(Math.Max(X0 - cells, 0), Math.Max(Z0 - cells, 0), Math.Min(X1 + cells, columns), Math.Min(Z1 + cells, rows));
 

@@ -18,14 +18,14 @@ public sealed partial class SandGround
 
     [Authored] Material? m_traceMaterial;
 
-    /// <summary>Of decals in the world; dust rises no lower.</summary>
+    /// <summary>The world height of decals, and the lowest height at which dust spawns.</summary>
     [Authored] float m_traceHeight = 0.062f;
 
     [Authored] float m_traceHeightJitter = 0.012f;
     [Authored] float m_traceOpacity = 0.65f;
     [Authored] float m_traceFadeIn;
 
-    /// <summary>So many are seen at full strength.</summary>
+    /// <summary>The most decals that are shown at full strength.</summary>
     [Authored] int m_maxTraces = 48;
 
     /// <summary>The oldest first.</summary>

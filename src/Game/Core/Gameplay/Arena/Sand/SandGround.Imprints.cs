@@ -33,7 +33,7 @@ public sealed partial class SandGround
     /// <summary>A body that slides further than this share of its size leaves a skid mark.</summary>
     [Authored] float m_skidMinShare = 0.6f;
 
-    /// <summary>Of the crater that the reference mass presses with the reference radius.</summary>
+    /// <summary>Depth of the crater that the reference mass presses with the reference radius.</summary>
     [Authored] float m_terrainTraceDepth = 0.24f;
 
     [Authored] float m_terrainReferenceMass = 1, m_terrainReferenceRadius = 0.5f;
@@ -120,7 +120,7 @@ public sealed partial class SandGround
 
     /// <param name="mark">What to leave.</param>
     /// <param name="keepBehindZ">The body's near side, which a decal hardly passes.</param>
-    /// <param name="mass">That presses a crater; 0 for the usual depth.</param>
+    /// <param name="mass">The mass that presses the crater; 0 for the usual depth.</param>
     void AddTrace(Mark mark, float keepBehindZ, float mass)
     {
         var radii = new Vector2(ClampToRange(mark.Radii.X, m_traceRadiusRange), ClampToRange(mark.Radii.Y, m_traceRadiusRange));

@@ -5,7 +5,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Toys in the sand. Physics is done with them: they slide to a halt, sink in and fade.</summary>
+/// <summary>Toys in the sand. They have left the simulation: they slide to a halt, sink in and fade.</summary>
 public sealed partial class SandGround
 {
     /// <summary>With less of its slide left, a body's heap keeps its shape.</summary>
@@ -17,7 +17,7 @@ public sealed partial class SandGround
     [Authored] Vector2 m_sinkDepthRange = new(0.12f, 0.55f);
     [Authored] float m_sinkDuration = 0.35f;
 
-    /// <summary>At which it sinks on afterwards.</summary>
+    /// <summary>The speed at which it keeps sinking afterwards.</summary>
     [Authored] float m_diveSpeed = 0.22f;
 
     /// <summary>The shares of its speed and its spin that a body keeps, and the seconds in which they decay.</summary>
@@ -29,7 +29,7 @@ public sealed partial class SandGround
     [Authored] float m_fadeDuration = 0.8f;
     [Authored] Material? m_fadingShadowMaterial;
 
-    /// <summary>Without a terrain: twins lay down the depth of sinking bodies.</summary>
+    /// <summary>Without a terrain: depth-only twins write the depth of sinking bodies.</summary>
     [Authored] bool m_depthPrepass;
 
     [Authored] Material? m_depthPrepassMaterial;
@@ -37,7 +37,7 @@ public sealed partial class SandGround
 
     readonly List<Landed> m_landed = [];
 
-    /// <summary>Takes a toy over that has landed. False if it has nothing that could sink in.</summary>
+    /// <summary>Takes over a toy that has landed. False if it has nothing that could sink in.</summary>
     public bool Catch(Obstacle? obstacle, Vector3 point, float impactSpeed)
     {
         if (obstacle == null || obstacle.RendererRoot == null) return false;
@@ -70,7 +70,7 @@ public sealed partial class SandGround
         return false;
     }
 
-    /// <summary>The body is seen through from the start, so that it can be drawn in its turn among the heaps.</summary>
+    /// <summary>The body is transparent from the start, so that it can be sorted among the heaps.</summary>
     void PaintHeap(Landed landed)
     {
         bool hasPrepass = m_depthPrepass && m_depthPrepassMaterial != null;
@@ -146,7 +146,7 @@ public sealed partial class SandGround
 
         public Vector3 Slide { get; init; }
 
-        /// <summary>Radians a second about its own direction.</summary>
+        /// <summary>Angular velocity, in radians a second.</summary>
         public Vector3 Spin { get; init; }
 
         /// <summary>How deep it will dig in.</summary>
@@ -156,7 +156,7 @@ public sealed partial class SandGround
 
         public float Age { get; set; }
 
-        /// <summary>Only while other things still collide with it.</summary>
+        /// <summary>Set only while other things still collide with it.</summary>
         public Obstacle? Obstacle { get; set; }
 
         public GroundPatches.Mound? Heap { get; set; }

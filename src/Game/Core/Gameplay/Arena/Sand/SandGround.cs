@@ -12,16 +12,16 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed partial class SandGround : Component
 {
-    /// <summary>What a jar may fall beyond <see cref="JarBreakHeight"/>.</summary>
+    /// <summary>Tolerance added to <see cref="JarBreakHeight"/>.</summary>
     public const float JarBreakSlack = 0.1f;
 
-    /// <summary>How far below 0 the level gives up on a toy, so that those which dig in aren't taken away.</summary>
+    /// <summary>How far below 0 the level's kill height lies, so that toys that dig in aren't removed.</summary>
     [Authored] float m_killDepth = 2;
 
     [Authored] SandTerrain? m_terrain;
     [Authored] GroundPatches? m_patches;
 
-    /// <summary>Of the bowls that balls and explosions leave; 0 for none.</summary>
+    /// <summary>Radii of the bowls that balls and explosions leave; 0 for none.</summary>
     [Authored] float m_ballTraceRadius = 0.56f, m_explosionTraceRadius = 1.8f;
 
     [Authored] SceneObject? m_dustVfx;
@@ -30,10 +30,10 @@ public sealed partial class SandGround : Component
     /// <summary>Slower landings make no effect and no sound.</summary>
     [Authored] float m_dustMinSpeed = 2.5f;
 
-    /// <summary>How far before a heap its dust rises.</summary>
+    /// <summary>How far in front of a heap its dust rises.</summary>
     [Authored] float m_dustClearance = 0.35f;
 
-    /// <summary>The one that all traces belong to.</summary>
+    /// <summary>The level that the current traces belong to.</summary>
     Level? m_level;
 
     bool m_killYApplied;
@@ -41,7 +41,7 @@ public sealed partial class SandGround : Component
 
     static SandGround() => FreshStart.Add(static () => Active = null);
 
-    /// <summary>The sand of the open arena; none elsewhere.</summary>
+    /// <summary>The sand of the open arena; null elsewhere.</summary>
     public static SandGround? Active { get; private set; }
 
     /// <summary>Jars that fall no further than this below their table stay whole.</summary>

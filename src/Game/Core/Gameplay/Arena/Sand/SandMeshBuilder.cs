@@ -145,6 +145,6 @@ sealed class SandMeshBuilder
         Indices.AddRange([a, facesUp ? b : c, facesUp ? c : b]);
     }
 
-    /// <summary>The vertices round what is built so far: west to east, and south to north.</summary>
+    /// <summary>The boundary vertices of the mesh built so far: west to east, and south to north.</summary>
     sealed record Edge(List<int> South, List<int> North, List<int> West, List<int> East);
 }

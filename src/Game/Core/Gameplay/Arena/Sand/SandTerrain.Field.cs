@@ -5,28 +5,28 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>The field of heights, and the mesh that shows it. Only rows that changed go to the graphics card.</summary>
+/// <summary>The height field and its mesh. Only rows that changed are uploaded to the GPU.</summary>
 public sealed partial class SandTerrain
 {
     const float BoundsPadding = 4;
 
-    /// <summary>Of the part that can be shaped, along x and z in the world.</summary>
+    /// <summary>Half size and centre of the deformable part, along world x and z.</summary>
     [Authored] Vector2 m_coreHalfSize = new(9.5f, 20.5f), m_coreCenter = new(0, 7.5f);
 
     [Authored] float m_coreCell = 0.15f;
 
-    /// <summary>So many times larger are the cells where drawing has to be cheap.</summary>
+    /// <summary>Multiplies the cell size when drawing has to be cheap.</summary>
     [Authored] float m_leanCellScale = 1;
 
-    /// <summary>Of the whole mesh: lowest x and z, highest x and z.</summary>
+    /// <summary>Bounds of the whole mesh: lowest x and z, highest x and z.</summary>
     [Authored] Vector4 m_outerBounds = new(-80, -24, 80, 95);
 
     [Authored] float m_outerCell = 6;
 
-    /// <summary>Each height is the mean of so many cells to every side.</summary>
+    /// <summary>Radius of the smoothing filter, in cells.</summary>
     [Authored] int m_smoothing = 1;
 
-    /// <summary>However many stamps meet, the sand only approaches these.</summary>
+    /// <summary>Soft limits of the height, however many stamps overlap.</summary>
     [Authored] float m_maxRise = 0.6f, m_maxDepth = 0.7f;
 
     readonly List<CellRect> m_dirty = new(16);
@@ -42,7 +42,7 @@ public sealed partial class SandTerrain
 
     float Cell => MathF.Max(m_coreCell * (DrawQuality.Current.IsLean ? m_leanCellScale : 1), 0.05f);
 
-    /// <summary>Of the sand as it is shown, at the nearest vertex of the core.</summary>
+    /// <summary>The displayed height of the sand, at the nearest vertex of the core.</summary>
     public float HeightAt(float x, float z) => m_mesh.Positions.Items[Nearest(m_zs, z) * m_xs.Length + Nearest(m_xs, x)].Y;
 
     static int Nearest(float[] lines, float place) =>

@@ -20,7 +20,7 @@ public sealed partial class SandTerrain
         /// <summary>It is at full strength and at rest, and costs nothing any more.</summary>
         public bool Baked { get; internal set; }
 
-        /// <summary>Along x and z, as all that follows. A rut begins here.</summary>
+        /// <summary>In world x and z, like the properties below. A rut begins here.</summary>
         internal Vector2 Center { get; set; }
 
         internal Vector2 Right { get; init; }
@@ -53,7 +53,7 @@ public sealed partial class SandTerrain
         /// <summary>It ends with the level.</summary>
         internal bool Transient { get; set; } = true;
 
-        /// <summary>What is in the field of it: where, how strongly (-1 if it never was), and in which cells.</summary>
+        /// <summary>How it was last applied to the height field: position, strength (-1 if never) and cells.</summary>
         internal (Vector2 Center, float Strength, CellRect Cells) Applied { get; set; } = (default, -1, default);
 
         internal float StrengthAt(double now) =>

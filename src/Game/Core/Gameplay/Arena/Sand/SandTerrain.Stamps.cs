@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Keeps the field the sum of its stamps: one that changed is taken out and put in again.</summary>
+/// <summary>Keeps the height field equal to the sum of its stamps: a changed stamp is subtracted and added again.</summary>
 public sealed partial class SandTerrain
 {
     const float FollowMoveEpsilon = 0.002f, MinRadius = 0.05f;
@@ -132,7 +132,7 @@ public sealed partial class SandTerrain
             First(m_xs, min.X - Slack), First(m_zs, min.Y - Slack), First(m_xs, max.X + Slack), First(m_zs, max.Y + Slack));
     }
 
-    /// <summary>The first line at or beyond a place.</summary>
+    /// <summary>Index of the first grid line at or beyond a coordinate.</summary>
     static int First(float[] lines, float place) => Array.BinarySearch(lines, place) is var index && index < 0 ? ~index : index;
 
     void Unbake(int index)
@@ -142,7 +142,7 @@ public sealed partial class SandTerrain
         RemoveBySwap(m_baked, index);
     }
 
-    /// <summary>After the field was laid flat.</summary>
+    /// <summary>Called after the height field was reset.</summary>
     void ReapplyStamps()
     {
         while (m_baked.Count > 0) Unbake(m_baked.Count - 1);

@@ -31,7 +31,7 @@ public sealed partial class SandTerrain
 
     bool m_rutsFinished;
 
-    /// <summary>From one print of a wheel to the next.</summary>
+    /// <summary>Distance between two prints of a wheel.</summary>
     public float RutStep => m_rutStep;
 
     /// <summary>Lets a wheel leave a rut along x, wherever none is yet. False if it can leave no more.</summary>

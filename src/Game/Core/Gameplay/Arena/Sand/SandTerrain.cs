@@ -5,7 +5,7 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Sand that keeps traces: a mesh in place of the ground's own, whose middle is a field of heights. Mounds, craters and ruts are
+/// Sand that keeps traces: a mesh in place of the ground's own, whose middle is a height field. Mounds, craters and ruts are
 /// stamped into it. It is only visual; bodies land on the flat <see cref="Ground"/>.
 /// </summary>
 [ExecutionOrder(ArenaSpace.FloorOrder)]
@@ -15,10 +15,10 @@ public sealed partial class SandTerrain : Component
 
     [Authored] Material? m_material;
 
-    /// <summary>Its picture tints the sand. Without it the terrain isn't drawn.</summary>
+    /// <summary>Its texture tints the sand. Without it the terrain isn't drawn.</summary>
     [Authored] SpriteRenderer? m_background;
 
-    /// <summary>From the ground up to the sand.</summary>
+    /// <summary>Height of the sand above the ground.</summary>
     [Authored] float m_floorOffset = 0.01f;
 
     [Authored] float m_fallbackFloorHeight = 0.05f;
@@ -27,7 +27,7 @@ public sealed partial class SandTerrain : Component
     MeshRenderer? m_renderer;
     Material? m_instance;
 
-    /// <summary>What the terrain has switched off or moved, and puts back when it goes.</summary>
+    /// <summary>Components that the terrain has disabled and restores when it is removed.</summary>
     Component? m_hiddenGround, m_disabledPatches;
 
     SceneObject? m_liftedGround;
@@ -35,10 +35,10 @@ public sealed partial class SandTerrain : Component
 
     static SandTerrain() => FreshStart.Add(static () => (Active, LevelFloor) = (null, float.NaN));
 
-    /// <summary>The sand of the open arena; none elsewhere.</summary>
+    /// <summary>The sand of the open arena; null elsewhere.</summary>
     public static SandTerrain? Active { get; private set; }
 
-    /// <summary>Where the level's wagons stand; not a number if there are none, and then the arena decides.</summary>
+    /// <summary>The height at which the level's wagons stand; NaN without wagons, and then the arena decides.</summary>
     public static float LevelFloor { get; set; } = float.NaN;
 
     public float FloorHeight { get; private set; }

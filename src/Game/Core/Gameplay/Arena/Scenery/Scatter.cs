@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Strews copies of a model over a rectangle, each turned and sized by chance, and the same in every run.</summary>
+/// <summary>Scatters copies of a model over a rectangle, with random rotation and size that are the same in every run.</summary>
 public sealed class Scatter : Component
 {
     [Authored] Mesh m_mesh = null!;

@@ -2,14 +2,14 @@ using Engine.Drawing;
 
 namespace Core.Gameplay;
 
-/// <summary>Narrows the sun's shadow map to what the camera beside it sees of the level, which makes shadows sharper.</summary>
+/// <summary>Fits the sun's shadow map to what this object's camera sees of the level, which makes shadows sharper.</summary>
 [ExecutionOrder(ArenaSpace.WakeOrder)]
 public sealed class MainLightShadowFeature : Component
 {
-    /// <summary>How high above the floor things throw and take shadows.</summary>
+    /// <summary>How high above the floor things cast and receive shadows.</summary>
     [Authored] float m_contentHeight = 12;
 
-    /// <summary>From the camera to where shadows begin and end.</summary>
+    /// <summary>Distances from the camera at which shadows begin and end.</summary>
     [Authored] float m_nearDistance, m_shadowDistance = 60;
 
     /// <summary>See <see cref="SunLight.MinMaxTile"/>.</summary>

@@ -5,15 +5,13 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>
-/// Finds the box, as the sun sees it, round the part of a camera's view that lies within a slab above the floor.
-/// </summary>
+/// <summary>Computes the light-space bounds of the part of a camera's view that lies within a slab above the floor.</summary>
 public sealed class MainLightShadowFit
 {
     const int RaysASide = 17;
     const float MarginTexels = 8, MarginUnits = 0.5f;
 
-    /// <summary>What flies up to this height still throws a shadow.</summary>
+    /// <summary>Objects up to this height still cast a shadow.</summary>
     const float CasterHeight = 40;
 
     const double LogInterval = 10;
@@ -24,7 +22,7 @@ public sealed class MainLightShadowFit
     float m_lastSide;
 
     /// <summary>
-    /// None if the camera doesn't see the slab, or if the sun's own box is no larger. It is fitted only after a change.
+    /// Null if the camera doesn't see the slab, or if the sun's default bounds are no larger. Cached until an input changes.
     /// </summary>
     public Bounds? Apply(Camera camera, in Matrix4x4 lightView, in Slab slab)
     {
@@ -43,7 +41,7 @@ public sealed class MainLightShadowFit
         side = MathF.Ceiling(2 * (side + 2 * (side * MarginTexels / slab.Resolution + MarginUnits))) / 2;
         if (side >= slab.StockSide) return null;
 
-        // On whole texels, the edges of shadows don't crawl while the camera moves.
+        // Snapped to whole texels, so that shadow edges don't crawl while the camera moves.
         float texel = side / slab.Resolution;
         var corner = texel * new Vector2(
             MathF.Floor((seen.Center.X - side / 2) / texel), MathF.Floor((seen.Center.Y - side / 2) / texel));
@@ -59,9 +57,7 @@ public sealed class MainLightShadowFit
             new Vector3(corner, MathF.Floor(near - 1)), new Vector3(corner + new Vector2(side), MathF.Ceiling(seen.Max.Z + 1)));
     }
 
-    /// <summary>
-    /// Round the points at which rays of the view enter and leave the slab, and the shadows of those on the floor.
-    /// </summary>
+    /// <summary>The bounds of the points where view rays enter and leave the slab, and of their shadows on the floor.</summary>
     static Bounds MeasureView(Camera camera, in Matrix4x4 lightView, in Slab slab)
     {
         var seen = Bounds.Empty;
@@ -108,6 +104,6 @@ public sealed class MainLightShadowFit
     /// <param name="Near">From the camera to where shadows begin.</param>
     /// <param name="Distance">From the camera to where they end.</param>
     /// <param name="Resolution">Of the shadow map.</param>
-    /// <param name="StockSide">Of the box that the sun has by itself.</param>
+    /// <param name="StockSide">The side of the sun's default shadow box.</param>
     public readonly record struct Slab(float Floor, float Height, float Near, float Distance, int Resolution, float StockSide);
 }

@@ -8,7 +8,7 @@ namespace Core.Gameplay;
 [ExecutionOrder(ArenaSpace.WakeOrder)]
 public sealed partial class BoatWake : Component
 {
-    /// <summary>A boat that jumps so far within a frame was put elsewhere.</summary>
+    /// <summary>A boat that moves this far in one frame was teleported.</summary>
     const float TeleportDistance = 2.5f;
 
     /// <summary>The rigs for going right and left, each with the children "Bow" and "Stern".</summary>
@@ -19,7 +19,7 @@ public sealed partial class BoatWake : Component
     /// <summary>The size of the weakest spray.</summary>
     [Authored] float m_minSizeScale = 0.55f;
 
-    /// <summary>Seconds from no spray to all, and back.</summary>
+    /// <summary>Seconds from no spray to full spray, and back.</summary>
     [Authored] float m_riseTime = 0.08f, m_fallTime = 0.25f;
 
     [Authored] float m_velocitySmoothing = 0.05f;

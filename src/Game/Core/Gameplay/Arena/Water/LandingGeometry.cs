@@ -11,7 +11,7 @@ namespace Core.Gameplay;
 /// <param name="HalfExtents">Of the box round the shape.</param>
 readonly record struct LandingGeometry(LandingShape Shape, SceneObject? Host, Vector3 LocalCenter, Vector3 HalfExtents)
 {
-    /// <summary>Points whose heights differ by no more touch the water together.</summary>
+    /// <summary>Points whose heights differ by no more than this touch the water together.</summary>
     public const float ContactBand = 0.08f;
 
     public static LandingGeometry Resolve(Collider collider, Rigidbody body)
@@ -28,7 +28,7 @@ readonly record struct LandingGeometry(LandingShape Shape, SceneObject? Host, Ve
         bool Belongs(Component shape) => shape.Owner == body.Owner || shape.Owner.IsBelow(body.Owner);
     }
 
-    /// <summary>A whole face slaps the water, tilted by so many degrees at most.</summary>
+    /// <summary>Whether a whole face hits the water, tilted by at most that many degrees.</summary>
     public bool IsFlatLanding(float maxTilt)
     {
         if (Host == null || maxTilt <= 0) return false;

@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>The instances of one splash template. They are reused, and end with their parent.</summary>
+/// <summary>A pool of the instances of one splash template. They are destroyed with their parent.</summary>
 sealed class SplashPool(WaterSplash template, SceneObject parent)
 {
     readonly List<PooledSplash> m_items = [];
@@ -14,7 +14,7 @@ sealed class SplashPool(WaterSplash template, SceneObject parent)
         .DefaultIfEmpty().Min();
 
     /// <summary>
-    /// An idle instance, a new one, or the oldest cut short. A minor splash gets none once the pool has that size.
+    /// An idle instance, a new one, or the oldest cut short. A minor splash gets null once the pool has that size.
     /// </summary>
     public WaterSplash? Claim(bool minor, int sizeForMinor)
     {

@@ -56,9 +56,7 @@ public sealed class WaterSplash : Component
         foreach (var system in m_systems) system.Stop(withChildren: false, clear: true);
     }
 
-    /// <summary>
-    /// Warns of the particles that <see cref="Cut"/> would take away; for finding out whether a pool is too small.
-    /// </summary>
+    /// <summary>Logs the live particles that <see cref="Cut"/> would remove, to help find pools that are too small.</summary>
     public void ReportLiveParticles(string context)
     {
         var live = m_systems.FindAll(static system => system.ParticleCount > 0);

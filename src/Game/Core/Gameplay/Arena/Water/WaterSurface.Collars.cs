@@ -137,7 +137,7 @@ public sealed partial class WaterSurface
         /// <summary>The height of the water at the last measurement.</summary>
         public float Waterline { get; private set; } = float.NaN;
 
-        /// <summary>Takes note of the present state; true if it has to be measured anew.</summary>
+        /// <summary>Records the current state; true if it has to be measured again.</summary>
         public bool Changes(float signature, float waterline)
         {
             if (Mathx.Approximately(signature, m_signature) && Mathx.Approximately(waterline, Waterline)) return false;
@@ -167,7 +167,7 @@ public sealed partial class WaterSurface
 
         public Vector3? LastCentre { get; set; }
 
-        /// <summary>Round the waterline, in the hull's space; empty if the hull doesn't reach the water.</summary>
+        /// <summary>The bounds of the waterline in the hull's space; empty if the hull doesn't reach the water.</summary>
         public Bounds Footprint { get; set; } = Bounds.Empty;
 
         public void HideRing()

@@ -125,7 +125,7 @@ public sealed partial class WaterSurface
     {
         public Faller Who { get; } = who;
 
-        /// <summary>Those of the body that are inside the trigger box.</summary>
+        /// <summary>The body's colliders that are inside the trigger box.</summary>
         public List<Collider> Colliders { get; } = new(4);
 
         public bool Splashed { get; set; }

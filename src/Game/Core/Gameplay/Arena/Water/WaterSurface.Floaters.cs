@@ -7,7 +7,7 @@ namespace Core.Gameplay;
 /// <summary>Bodies in the water: braked, buoyed up, and removed once they have sunk.</summary>
 public sealed partial class WaterSurface
 {
-    /// <summary>Drag never takes more of a velocity within one step.</summary>
+    /// <summary>The largest share of a velocity that drag removes in one step.</summary>
     const float MaxDragShare = 0.9f;
 
     readonly List<Floater> m_floaters = new(32);
@@ -127,10 +127,10 @@ public sealed partial class WaterSurface
     {
         public Faller Who { get; } = who;
 
-        /// <summary>Of whatever isn't a toy.</summary>
+        /// <summary>Used for bodies other than toys.</summary>
         public float HalfHeight { get; set; }
 
-        /// <summary>Of a toy, whose height depends on how it lies.</summary>
+        /// <summary>Used for toys, whose height depends on their rotation.</summary>
         public Vector3? HalfExtents { get; set; }
 
         public float EnteredAt { get; init; }

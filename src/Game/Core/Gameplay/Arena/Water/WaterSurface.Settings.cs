@@ -6,7 +6,7 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>All that an arena can say of its water. Lengths are in the units of the world.</summary>
+/// <summary>The settings of an arena's water. Lengths are in world units.</summary>
 public sealed partial class WaterSurface
 {
     [Authored] float m_surfaceHeight = 2.6f;
@@ -19,14 +19,14 @@ public sealed partial class WaterSurface
     /// <summary>Columns of the grid, and rows of its near band.</summary>
     [Authored] Vector2 m_resolution = new(48, 48);
 
-    /// <summary>Of the evenly divided near band; 0 for the whole depth. Rows behind it grow.</summary>
+    /// <summary>Depth of the evenly divided near band; 0 for the whole depth. Rows behind it grow.</summary>
     [Authored] float m_detailDepth;
 
     [Authored] float m_farRowGrowth = 1.3f;
     [Authored] bool m_pushBackdropBehind = true;
     [Authored] float m_backdropMargin = 10;
 
-    /// <summary>Floaters end this deep, or this share of the view below its lower edge.</summary>
+    /// <summary>Floaters are removed at this depth, or this share of the view's height below its lower edge.</summary>
     [Authored] float m_volumeDepth = 16, m_offscreenMargin = 0.05f;
 
     [Authored] float m_killDepth = 14;
@@ -71,7 +71,7 @@ public sealed partial class WaterSurface
     [Authored] float m_sinkFadeDuration = 3;
     [Authored] float m_bobRippleInterval = 0.5f;
 
-    /// <summary>For ripples, and for all that brings no splash of its own.</summary>
+    /// <summary>The default splash: for ripples, and for bodies without one of their own.</summary>
     [Authored] WaterSplash? m_splashPrefab;
 
     /// <summary>Ripples and the splashes of pieces don't make a pool larger than this.</summary>
@@ -80,7 +80,9 @@ public sealed partial class WaterSurface
     /// <summary>Seconds that a splash starts ahead of the contact.</summary>
     [Authored] float m_splashLeadTime = 0.03f;
 
-    /// <summary>A body tilted by no more degrees lands flat; its splash waits for its middle.</summary>
+    /// <summary>
+    /// A body tilted by at most this many degrees lands flat; its splash is delayed until its centre goes under.
+    /// </summary>
     [Authored] float m_flatLandingAngle = 15;
 
     [Authored] float m_flatSplashMaxDelay = 0.5f;
@@ -113,7 +115,7 @@ public sealed partial class WaterSurface
     /// <summary>How far under the surface poles must reach.</summary>
     [Authored] float m_poleSubmersion = 0.5f;
 
-    /// <summary>The sound of bodies from a length on, in cells.</summary>
+    /// <summary>The splash sound for bodies of at least a given length, in cells.</summary>
     public sealed class SplashSfxTier
     {
         [Authored] public int MinLength { get; set; }

@@ -21,8 +21,8 @@ public sealed partial class WaterSurface
 
     /// <param name="at">On the surface.</param>
     /// <param name="strength">From 0 to 1.</param>
-    /// <param name="template">None for the water's own.</param>
-    /// <param name="minor">It is left out while many play.</param>
+    /// <param name="template">Null for the water's own.</param>
+    /// <param name="minor">Skipped while many splashes are playing.</param>
     public void Splash(Vector3 at, float strength, WaterSplash? template, bool minor)
     {
         var splash = GetSplash(template != null ? template : m_splashPrefab, minor, at);
@@ -35,7 +35,7 @@ public sealed partial class WaterSurface
         if (splash != null) splash.PlayRipple(size);
     }
 
-    /// <summary>That of the highest tier which the length reaches, or else of the lowest tier.</summary>
+    /// <summary>The sound of the highest tier that the length reaches, or else of the lowest tier.</summary>
     public SfxAsset? SplashSfxFor(int length)
     {
         SplashSfxTier? reached = null, lowest = null;

@@ -22,10 +22,10 @@ public sealed partial class WaterSurface : Component
 
     static WaterSurface() => FreshStart.Add(static () => (Instance, LevelWaterline) = (null, float.NaN));
 
-    /// <summary>The water of the open arena; none on land.</summary>
+    /// <summary>The water of the open arena; null on land.</summary>
     public static WaterSurface? Instance { get; private set; }
 
-    /// <summary>Where the level's boats float; not a number if there are none, and then the arena decides.</summary>
+    /// <summary>The height at which the level's boats float; NaN without boats, and then the arena decides.</summary>
     public static float LevelWaterline { get; set; } = float.NaN;
 
     public float SurfaceHeight => m_surfaceHeight;
@@ -99,7 +99,7 @@ public sealed partial class WaterSurface : Component
             + MathF.Abs(material.Values.GetVector(WaterMaterial.WaveBValue).W);
     }
 
-    /// <summary>Whether a way goes under, and after which share of it.</summary>
+    /// <summary>Whether a segment passes below the surface, and at which fraction of its length.</summary>
     public bool CrossesSurface(Vector3 from, Vector3 to, out float fraction)
     {
         fraction = 0;

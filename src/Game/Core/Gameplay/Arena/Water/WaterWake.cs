@@ -8,7 +8,7 @@ namespace Core.Gameplay;
 [ExecutionOrder(ArenaSpace.WakeOrder)]
 public sealed class WaterWake : Component
 {
-    /// <summary>Foam is drawn before all else that is seen through.</summary>
+    /// <summary>Foam is drawn before all other transparent objects.</summary>
     public const int FoamSortingOrder = -90;
 
     const int MaxPoints = 160;
@@ -61,7 +61,7 @@ public sealed class WaterWake : Component
 
     public override void OnDestroy() => m_mesh.Destroy();
 
-    /// <summary>Tells where the middle of the hull is in this frame, at the height of the foam.</summary>
+    /// <summary>Call each frame with the hull's centre, at the height of the foam.</summary>
     public void Track(Vector3 centre, in Shape shape)
     {
         var move = (centre - (m_lastCentre ?? centre)) with { Y = 0 };
@@ -85,7 +85,9 @@ public sealed class WaterWake : Component
     /// <summary>The hull is gone: the wake fades and then removes itself.</summary>
     public void Release() => (m_head, m_released) = (null, true);
 
-    /// <summary>Three vertices a point. Uv is the way along the trail and 1 at its edges; Uv2 how far it has faded.</summary>
+    /// <summary>
+    /// Three vertices per point. Uv holds the distance along the trail, and 1 at its edges; Uv2 holds the fade.
+    /// </summary>
     void Rebuild()
     {
         int rows = m_points.Count;
@@ -121,7 +123,7 @@ public sealed class WaterWake : Component
     /// <param name="Width">At the bow.</param>
     /// <param name="BowOffset">From the hull's middle to the head of the wake.</param>
     /// <param name="Spread">Width gained for each unit that the hull goes on.</param>
-    /// <param name="SpreadLength">After this way the wake gets no wider; 0 for no end.</param>
+    /// <param name="SpreadLength">The distance after which the wake stops widening; 0 for no limit.</param>
     /// <param name="Lifetime">Seconds.</param>
     /// <param name="Spacing">Between two points.</param>
     /// <param name="TailFeather">The length over which the tail fades.</param>

@@ -11,7 +11,7 @@ public sealed class RopeTubeView : Component
 {
     const int CurveResolution = 64;
 
-    /// <summary>The rope; the nearest one on this object or above it if none is named.</summary>
+    /// <summary>The rope; defaults to the nearest one on this object or an ancestor.</summary>
     [Authored] Component? m_source;
 
     [Authored] TubeMeshConfig m_config = new();

@@ -17,7 +17,7 @@ public static class TubeSplineMath
     public static Vector3 DirectionOr(Vector3 vector, Vector3 fallback) =>
         vector.Length() is var length and >= Tiny ? vector / length : fallback;
 
-    /// <summary>In radians, between the ways into and out of a control point.</summary>
+    /// <summary>In radians, between the segments before and after a control point.</summary>
     public static float TurnAngleAt(ReadOnlySpan<Vector3> points, int index)
     {
         var (before, after) = (points[index] - PointAt(points, index - 1), PointAt(points, index + 1) - points[index]);
@@ -25,7 +25,7 @@ public static class TubeSplineMath
         return MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(before), Vector3.Normalize(after)), -1, 1));
     }
 
-    /// <summary>The place and the derivative at a share of the way from one control point to the next.</summary>
+    /// <summary>The position and the derivative at a fraction of the span between two control points.</summary>
     public static (Vector3 Position, Vector3 Derivative) Evaluate(
         ReadOnlySpan<Vector3> points, int segment, float share, float alpha, float tension)
     {
@@ -39,7 +39,7 @@ public static class TubeSplineMath
         return (position, derivative * (1 - tension));
     }
 
-    /// <summary>Any direction across the tangent.</summary>
+    /// <summary>Any direction perpendicular to the tangent.</summary>
     public static Vector3 InitialNormal(Vector3 tangent)
     {
         var size = Vector3.Abs(tangent);
@@ -64,7 +64,7 @@ public static class TubeSplineMath
     static Vector3 Mirror(Vector3 vector, Vector3 across) =>
         vector - 2 * Vector3.Dot(across, vector) / across.LengthSquared() * across;
 
-    /// <summary>Between two moving points that hold at two knots, with the exact derivative.</summary>
+    /// <summary>Linear interpolation between two moving points over a knot interval, with the exact derivative.</summary>
     static (Vector3 Point, Vector3 Speed) Blend(
         (Vector3 Point, Vector3 Speed) a, (Vector3 Point, Vector3 Speed) b, float from, float to, float t)
     {

@@ -141,7 +141,7 @@ public sealed partial class AddMovesBadgeUpgradeFX : Component
         m_flyer!.Owner.LocalPosition = place;
         m_flyerImage!.Enabled = false;
 
-        // The flyer stays active for as long as its trail runs out.
+        // The flyer stays active for as long as its trail fades.
         if (IconFlightSettings.IsAlive(m_spawnVfx)) m_spawnVfx!.Stop();
         else m_flyer.Owner.SetActive(false);
         if (m_impactVfx != null)

@@ -64,7 +64,7 @@ public sealed partial class AddMovesPopup
         flight.Play(m_movesIcon, icon, MovesIconFlightSource.AddMoves).Forget();
     }
 
-    /// <summary>After a purchase that was refused, nothing may seem to arrive.</summary>
+    /// <summary>Cancels the badge's flight after a refused purchase, so that nothing seems to arrive.</summary>
     void RecallBadge()
     {
         if (MovesIconFlightFX.Instance != null) MovesIconFlightFX.Instance.Stop();

@@ -22,7 +22,7 @@ public sealed partial class AddMovesPopup
 
     static int? PlayOnsThisAttempt => LevelController.Instance != null ? LevelController.Instance.AddMovesUsedThisAttempt : null;
 
-    /// <summary>Before this attempt.</summary>
+    /// <summary>Failures at this level before this attempt.</summary>
     int? FailsOnThisLevel => m_currentLevelFailCount != null ? m_currentLevelFailCount.Value : null;
 
     public int GetCurrentPrice() =>

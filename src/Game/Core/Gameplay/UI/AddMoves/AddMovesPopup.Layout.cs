@@ -6,7 +6,7 @@ namespace Core.Gameplay.UI;
 /// <summary>Makes room for the video button or the offer pages, always starting from the authored layout.</summary>
 public sealed partial class AddMovesPopup
 {
-    /// <summary>Grows for the video button; without it nothing makes room for that.</summary>
+    /// <summary>Grows for the video button; if null, the layout isn't changed.</summary>
     [Authored] Rect? m_popupBackground;
 
     /// <summary>What moves up with the background's top edge without being its child.</summary>

@@ -5,7 +5,7 @@ using Engine.UI;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>The pages of level-end offers below the popup, and the reports of their showing.</summary>
+/// <summary>The pages of level-end offers below the popup, and their impression analytics.</summary>
 public sealed partial class AddMovesPopup
 {
     const string InitialShowMethod = "initial";

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Arms the peek at the level, and shows its hint, once the popup's entrance is over.</summary>
+/// <summary>Enables hold-to-peek, and shows its hint, once the popup's entrance is over.</summary>
 public sealed partial class AddMovesPopup
 {
     /// <summary>Anchored to the bottom of its parent.</summary>

@@ -5,7 +5,7 @@ using Core.Shop.Data;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Tells the level's analytics what was offered and what the player chose.</summary>
+/// <summary>Reports to analytics what was offered and what the player chose.</summary>
 public sealed partial class AddMovesPopup
 {
     bool IsOnEventWarning

@@ -9,7 +9,7 @@ using Allowance = Core.Gameplay.UI.RewardedContinueAllowance;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Going on for a video.</summary>
+/// <summary>Continuing for a rewarded video.</summary>
 public sealed partial class AddMovesPopup
 {
     const string AdPlacement = "addmoves_continue";

@@ -10,7 +10,7 @@ using Engine.UI.Widgets;
 namespace Core.Gameplay.UI;
 
 /// <summary>
-/// Out of balls: the player goes on for coins, for a video or with an offer, or declines and loses the level. The screen that
+/// Out of balls: the player continues for coins, for a video or with an offer, or declines and loses the level. The screen that
 /// warns of events at stake can carry a copy of it.
 /// </summary>
 public sealed partial class AddMovesPopup : Popup
@@ -35,7 +35,9 @@ public sealed partial class AddMovesPopup : Popup
     /// <summary>The player's choice is final.</summary>
     bool m_resolved;
 
-    /// <summary>The button for coins comes up where the toys were, so a click meanwhile was meant as a shot.</summary>
+    /// <summary>
+    /// The popup is still opening. The coin button appears where the toys were, so a click now was meant as a shot.
+    /// </summary>
     bool m_isComingIn;
 
     bool TakesChoices => !m_resolved && !m_rewardedInProgress;

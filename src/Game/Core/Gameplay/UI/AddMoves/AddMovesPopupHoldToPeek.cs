@@ -6,7 +6,9 @@ using Engine.UI.Events;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>On the dim behind a popup: while the player holds it, the popup is gone and the dim opens on the level.</summary>
+/// <summary>
+/// Goes on the dimmed backdrop of a popup: while the player holds it, the popup hides and the level shows through.
+/// </summary>
 public sealed class AddMovesPopupHoldToPeek : Component, IPointerDown, IPointerUp
 {
     const int NoPointer = int.MinValue;
@@ -95,7 +97,7 @@ public sealed class AddMovesPopupHoldToPeek : Component, IPointerDown, IPointerU
         values.Set(s_reveal, Mathx.SmoothStep(1 - m_dimAlpha));
         if (m_dimGraphic == null || m_dimGraphic.Canvas == null) return;
 
-        // The shader knows its pixels by their place in the world.
+        // The shader works in world coordinates.
         var screen = m_dimGraphic.Canvas.Rect;
         values.Set(s_holePos, new Vector4(screen.WorldCenter.AsVector2(), 0, 0));
         values.Set(s_extents, new Vector4(screen.Area.Size / 2 * screen.Owner.LossyScale.AsVector2(), 0, 0));

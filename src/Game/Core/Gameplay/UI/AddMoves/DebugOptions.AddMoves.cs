@@ -2,7 +2,7 @@ using Core.Gameplay.UI;
 
 namespace Core.Options;
 
-/// <summary>Going on for a video.</summary>
+/// <summary>Options for continuing for a rewarded video.</summary>
 public sealed partial class DebugOptions
 {
     [Option("Ads")] public bool AddMoves_Rewarded_Enabled => AddMovesRewardedFeature.Enabled;

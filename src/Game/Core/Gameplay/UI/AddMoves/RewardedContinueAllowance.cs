@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>How often a video may still continue a level: three times in a day that begins with the first.</summary>
+/// <summary>How often a video may still continue a level: three times within 24 hours of the first use.</summary>
 public static class RewardedContinueAllowance
 {
     public const int MaxUses = 3;
@@ -11,7 +11,7 @@ public static class RewardedContinueAllowance
     const string UsesKey = "addmoves_rewarded_uses";
     const long WindowMs = 86_400_000;
 
-    /// <summary>None until the countdowns are loaded.</summary>
+    /// <summary>Null until the countdowns are loaded.</summary>
     public static int? UsesLeft
     {
         get
@@ -21,7 +21,7 @@ public static class RewardedContinueAllowance
         }
     }
 
-    /// <summary>None also when there is no limit.</summary>
+    /// <summary>Null also when there is no limit.</summary>
     public static int? UsesLeftForAnalytics => AddMovesRewardedFeature.Unlimited ? null : UsesLeft;
 
     static int Uses

@@ -26,7 +26,9 @@ public sealed class LevelPlate : Component
 
     public override void OnCreate() => m_plainHeight = Get<Rect>()!.Height;
 
-    /// <summary>It follows the built level, not the player's: that one moves on while the win is still being cheered.</summary>
+    /// <summary>
+    /// Shows the number of the built level, not the player's, which advances while the win is still being celebrated.
+    /// </summary>
     public override void OnLateUpdate()
     {
         var controller = LevelController.Instance;

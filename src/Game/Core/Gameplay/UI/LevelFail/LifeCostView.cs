@@ -10,12 +10,12 @@ public sealed class LifeCostView : Component
     /// <summary>Shows what leaving would cost, rather than what the loss has cost.</summary>
     [Authored] bool m_isWarning;
 
-    /// <summary>Cloned beside itself for each life that a player can have.</summary>
+    /// <summary>Cloned once for each life that a player can have.</summary>
     [Authored] Image m_heartTemplate = null!;
 
     [Authored] Sprite m_fullHeart = null!, m_brokenHeart = null!, m_emptyHeart = null!, m_endlessSign = null!;
 
-    /// <summary>Active only when a life is paid, and only when none is.</summary>
+    /// <summary>The first list is active when a life is lost, the second when none is.</summary>
     [Authored] List<SceneObject> m_whenPaid = [], m_whenFree = [];
 
     readonly List<Image> m_hearts = [];

@@ -5,7 +5,7 @@ namespace Core.Gameplay.UI;
 /// <summary>Asks whether the player wants to leave the running level.</summary>
 public sealed class QuitButton : Component
 {
-    /// <summary>The button on the same object unless one is named.</summary>
+    /// <summary>Defaults to the button on the same object.</summary>
     [Authored] Button? m_actionButton;
 
     public override void OnCreate()

@@ -52,7 +52,7 @@ public sealed class QuitPopup : Popup
 
     void Quit(LevelController level, string gameId)
     {
-        // Asked first: the quit itself ends the traps' runs.
+        // Read first: quitting ends the traps' runs.
         bool endsEvent = TrapIsAtStake;
         level.NotifyLevelQuit();
         if (LifeService.HasInstance) LifeService.Instance.OnLevelQuit(gameId);

@@ -26,7 +26,7 @@ public sealed class MovesIconFlightFX : IconFlightFX<MovesIconFlightSettings>
     }
 
     /// <param name="source">The image that the badge lifts off; it is disabled at takeoff.</param>
-    /// <param name="onFlightEnded">Told once whether the badge landed.</param>
+    /// <param name="onFlightEnded">Called once with whether the badge landed.</param>
     public async Promise Play(Image? source, Sprite? icon, MovesIconFlightSource flightSource, Action<bool>? onFlightEnded = null)
     {
         if (source == null || icon == null || !IsActiveAndEnabled)

@@ -126,7 +126,7 @@ public sealed partial class EgoPageView
 
         [Authored] public Vector2 Offset { get; set; }
 
-        /// <summary>In plain cells; 0 or less counts as 1.</summary>
+        /// <summary>Relative to a normal cell; 0 or less counts as 1.</summary>
         [Authored] public float Width { get; set; }
 
         public float Share => Width > 0 ? Width : 1;

@@ -92,7 +92,7 @@ public abstract class LevelEndOfferViewBase : Component
         if (MovesMessage != null) MovesMessage.SetVariable("n", addMovesCount);
     }
 
-    /// <summary>Once for each binding. Nothing can be bought before.</summary>
+    /// <summary>Reports the impression, once per binding. Nothing can be bought before that.</summary>
     public void ReportShown(string showMethod)
     {
         if (m_shown || m_showing == null) return;
@@ -102,7 +102,7 @@ public abstract class LevelEndOfferViewBase : Component
         OfferAnalytics.SendShown(m_context, Placement, Placement, m_slot, OptionsCount, custom);
     }
 
-    /// <summary>A label that is one layer of a caption speaks for all its layers.</summary>
+    /// <summary>Sets the text; if the label is a layer of a <see cref="MultiLayerText"/>, on all its layers.</summary>
     protected static void SetLabel(Text label, string text)
     {
         var layers = label.Get<MultiLayerText>();
@@ -112,7 +112,7 @@ public abstract class LevelEndOfferViewBase : Component
     }
 
     /// <summary>Starts over with another product.</summary>
-    /// <param name="slot">The index among the pages; none for a single card.</param>
+    /// <param name="slot">The index among the pages; null for a single card.</param>
     protected void BindProduct(
         string productId, float priceUsd, int addMovesCount, Sprite? movesBadge,
         EgoShowing? showing, OfferContext context, int? slot)

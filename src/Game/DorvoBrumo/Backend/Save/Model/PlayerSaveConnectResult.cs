@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>What is to be done once the stamp of the server's save is known.</summary>
+/// <summary>What to do once the timestamp of the server's save is known.</summary>
 public enum PlayerSaveConnectResult
 {
     Nothing = 0,

@@ -14,7 +14,7 @@ public sealed partial class PlayerSaveEngine
 
     readonly Action<string, Type, object>? m_conversionFailed;
 
-    /// <summary>From the game's name for a value to its name in the save.</summary>
+    /// <summary>Maps the game's key for a value to its key in the save.</summary>
     public static string MapKey(string key) => key switch
     {
         CurrentLevelKey => BagLevelKey,
@@ -29,12 +29,12 @@ public sealed partial class PlayerSaveEngine
         _ => bagKey,
     };
 
-    /// <summary>The server's database takes no such names.</summary>
+    /// <summary>The server's database rejects such keys.</summary>
     public static bool IsInvalidKey([NotNullWhen(false)] string? key) =>
         string.IsNullOrEmpty(key) || key.Contains('.') || key[0] == '$';
 
     /// <summary>
-    /// The newest layer answers whose value can be a <typeparamref name="T"/>. A stored null is found as the default.
+    /// Reads from the newest layer whose value converts to <typeparamref name="T"/>. A stored null is found as the default.
     /// </summary>
     public bool TryLoad<T>(string? key, out T? value)
     {

@@ -13,7 +13,7 @@ public sealed partial class PlayerSaveEngine
 
     bool m_flushInFlight;
 
-    /// <param name="conversionFailed">Told the key, the wanted type and the stored value of each read that makes no sense.</param>
+    /// <param name="conversionFailed">Called with the key, the wanted type and the stored value when a conversion fails.</param>
     public PlayerSaveEngine(
         PlayerSave? save = null, PlayerSaveUpdate? journal = null, PlayerSaveUpdate? sent = null,
         Action<string, Type, object>? conversionFailed = null)
@@ -29,21 +29,21 @@ public sealed partial class PlayerSaveEngine
         if (HasJournal && Journal.UpdateId == Sent.UpdateId) Journal = EmptyUpdate();
     }
 
-    /// <summary>With the zero date as its stamp while no save of the server is known.</summary>
+    /// <summary>The base layer. Its timestamp is the zero date while no server save is known.</summary>
     public PlayerSave Save { get; private set; }
 
     public PlayerSaveUpdate Journal { get; private set; }
 
-    /// <summary>Never changed, and sent again as it is until it is answered.</summary>
+    /// <summary>The unanswered update. It is never modified, and is resent as it is until it is answered.</summary>
     public PlayerSaveUpdate? Sent { get; private set; }
 
-    /// <summary>The stamp of the server's save has been compared. Before that only a forced upload goes out.</summary>
+    /// <summary>The timestamp of the server's save has been compared. Before that, only a forced upload is sent.</summary>
     public bool CursorChecked { get; private set; }
 
     /// <summary>The wait after the next upload that fails.</summary>
     public float BackoffSeconds { get; private set; } = 1;
 
-    /// <summary>The last save from the server went underneath the journal instead of replacing it.</summary>
+    /// <summary>The last save from the server became the base under the journal, instead of replacing the journal.</summary>
     public bool LastRemoteAdoptedAsBase { get; private set; }
 
     public bool HasJournal => !IsUpdateEmpty(Journal);
@@ -52,7 +52,7 @@ public sealed partial class PlayerSaveEngine
 
     public static bool IsUpdateEmpty(PlayerSaveUpdate? update) => update is null or { Data.Count: 0, DeletedKeys.Count: 0 };
 
-    /// <summary>Null if there is nothing to send, or it isn't the time.</summary>
+    /// <summary>Null if there is nothing to send, or sending isn't allowed yet.</summary>
     public PlayerSaveUpdate? BuildFlushRequest(bool force = false)
     {
         if (m_flushInFlight || !CursorChecked && !force || Sent == null && !HasJournal) return null;
@@ -91,7 +91,7 @@ public sealed partial class PlayerSaveEngine
         }
     }
 
-    /// <summary>Returns the seconds until the next try: 1, 2, 4 and ever after 8.</summary>
+    /// <summary>Returns the seconds until the next retry: 1, 2, 4, then always 8.</summary>
     public float OnFlushFailed()
     {
         float delay = BackoffSeconds;
@@ -99,7 +99,7 @@ public sealed partial class PlayerSaveEngine
         return delay;
     }
 
-    /// <param name="cursor">The stamp of the server's save; null if it holds none.</param>
+    /// <param name="cursor">The timestamp of the server's save; null if it holds none.</param>
     public PlayerSaveConnectResult OnConnected(DateTime? cursor)
     {
         CursorChecked = true;
@@ -142,7 +142,7 @@ public sealed partial class PlayerSaveEngine
 
     static PlayerSaveUpdate EmptyUpdate() => new() { Version = FormatVersion };
 
-    // What comes from the wire may lack what its class promises.
+    // Fills in members that the deserializer may have left null.
     static PlayerSave Normalize(PlayerSave? save)
     {
         save ??= new PlayerSave { Version = FormatVersion };

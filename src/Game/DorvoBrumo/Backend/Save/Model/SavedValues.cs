@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>
-/// Turns what a cloud save holds into what is asked for. Nearly all of it is the text that <see cref="Config"/> has written, and
-/// reading that allocates nothing; the server may also send numbers and switches.
+/// Converts stored cloud-save values to the requested type. Nearly all of it is the text that <see cref="Config"/> has written,
+/// and reading that allocates nothing; the server may also send numbers and booleans.
 /// </summary>
 static class SavedValues
 {
