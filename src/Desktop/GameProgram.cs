@@ -31,8 +31,8 @@ using Foundation;
 namespace Desktop;
 
 /// <summary>
-/// The running game: opens what it stands on, starts the first scene, and closes all in order. A missing display, sound
-/// card or writable folder is said in one line, and the game does without.
+/// The running game: initializes the platform and engine, starts the first scene, and shuts everything down in order. A missing
+/// display, sound card or writable folder is reported in one line, and the game runs without it.
 /// </summary>
 public sealed class GameProgram : IDisposable
 {
@@ -87,7 +87,7 @@ public sealed class GameProgram : IDisposable
     {
         if (m_window == null) throw new StartException($"There is no display to play on: {GameWindow.Problem}.");
 
-        // Ctrl+C in the terminal and a system that shuts down end the game in its order, too.
+        // Ctrl+C and a system shutdown also end the game in an orderly way.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
@@ -114,9 +114,7 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
     }
 
-    /// <summary>
-    /// For measurements: says when the first picture was there and when a level could be played, and ends the program.
-    /// </summary>
+    /// <summary>For measurements: prints the time to the first frame and to a playable level, and ends the program.</summary>
     static Action EndAfter(int frames, bool isLevel)
     {
         int shown = 0;
@@ -157,7 +155,9 @@ public sealed class GameProgram : IDisposable
         App.DataFolder = Folders.CreateTemporary();
     }
 
-    /// <summary>The runtime notes which methods a start needs, and compiles them on another core at the next one.</summary>
+    /// <summary>
+    /// Multicore JIT: the runtime records which methods a start needs, and compiles them on another core at the next one.
+    /// </summary>
     static void CompileAhead()
     {
         AssemblyLoadContext.Default.SetProfileOptimizationRoot(App.DataFolder);
@@ -180,7 +180,7 @@ public sealed class GameProgram : IDisposable
         Platform.Facts = new DeviceFacts { Id = InstallId() };
     }
 
-    /// <summary>Made up at the first start: it tells installs apart and says nothing of the machine.</summary>
+    /// <summary>A random id created at the first start: it tells installs apart and reveals nothing about the machine.</summary>
     static string InstallId()
     {
         const string Key = "install_id";

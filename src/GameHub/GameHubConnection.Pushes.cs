@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos.Client;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>What the server sends by itself.</summary>
+/// <summary>The messages that the server pushes.</summary>
 public sealed partial class GameHubConnection : IGameHubClient
 {
     public event Action<OnTestMessageDto?>? TestMessageReceived;

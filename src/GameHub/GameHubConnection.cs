@@ -13,8 +13,8 @@ using ZarederIdeve.Contracts.MessagePackWire;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// One connection to the game's server, which gets itself back for ever when the transport is lost. It touches no game state:
-/// any thread may use it, and its events are raised on the hub client's threads.
+/// One connection to the game's server, which reconnects indefinitely when the transport is lost. It touches no game state: any
+/// thread may use it, and its events are raised on the hub client's threads.
 /// </summary>
 public sealed partial class GameHubConnection : IAsyncDisposable
 {
@@ -25,7 +25,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
     int m_pendingCalls;
     long m_lastHeard;
 
-    /// <summary>The first one takes some tenths of a second: not for the main thread.</summary>
+    /// <summary>The first construction takes some tenths of a second, so keep it off the main thread.</summary>
     public GameHubConnection(HubSettings settings)
     {
         Settings = settings;
@@ -57,7 +57,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
 
     public HubSettings Settings { get; }
 
-    // Inlined into the game's frame, it would load the hub client even where there never is a connection.
+    // Not inlined: in the game's frame code it would load the hub client even where there is never a connection.
     public bool IsConnected
     {
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -68,7 +68,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
 
     public bool IsClosed { get; private set; }
 
-    /// <summary>For how long the server has said nothing although a call waits; null if none waits.</summary>
+    /// <summary>How long the server has been silent while a call is pending; null if none is.</summary>
     public TimeSpan? QuietWhileWaiting
     {
         get
@@ -77,12 +77,12 @@ public sealed partial class GameHubConnection : IAsyncDisposable
         }
     }
 
-    /// <summary>The status with which the server has turned a dial away, if that is why it failed.</summary>
+    /// <summary>The HTTP status with which the server refused the connection, if that is why it failed.</summary>
     public static HttpStatusCode? RefusalOf(Exception? failure) => failure switch
     {
         null => null,
         HttpRequestException { StatusCode: { } status } => status,
-        // Without negotiation the status stands in the message only.
+        // Without negotiation the status appears only in the exception's message.
         WebSocketException when QuotedStatus().Match(failure.Message) is { Success: true } match =>
             Enum.Parse<HttpStatusCode>(match.Groups[1].Value),
         _ => RefusalOf(failure.InnerException),

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>Where a hub connection leads, how it speaks, and what it tells the server about game, player and build.</summary>
+/// <summary>A hub connection's address, protocol, and the headers that identify game, player and build.</summary>
 public sealed record HubSettings(string Url, string GameId, string PlayerId)
 {
     public const string GameIdHeader = "QEB-Game-Id";
@@ -20,7 +20,7 @@ public sealed record HubSettings(string Url, string GameId, string PlayerId)
     public const string PlatformHeader = "QEB-Platform";
     public const string MmpIdHeader = "QEB-Mmp-Id";
 
-    /// <summary>Asked for the bearer token before every dial, on any thread.</summary>
+    /// <summary>Called for the bearer token before every connect, on any thread.</summary>
     public Func<Task<string?>>? AccessTokenProvider { get; init; }
 
     /// <summary>Skips the negotiation of a transport.</summary>
@@ -29,7 +29,7 @@ public sealed record HubSettings(string Url, string GameId, string PlayerId)
     /// <summary>Otherwise JSON.</summary>
     public bool UseMessagePack { get; init; } = true;
 
-    /// <summary>The wait before the next try to get a lost connection back, by the number of tries so far.</summary>
+    /// <summary>The delay before the next reconnect attempt, by the number of attempts so far.</summary>
     public Func<long, TimeSpan> RetryDelay { get; init; } = DefaultRetryDelay;
 
     public string? DeviceId { get; init; }
@@ -49,11 +49,11 @@ public sealed record HubSettings(string Url, string GameId, string PlayerId)
     /// <summary>The install's id at the attribution service.</summary>
     public string? MmpId { get; init; }
 
-    /// <summary>At once, then 2, 4, 8 and ever after 15 seconds.</summary>
+    /// <summary>At once, then after 2, 4, 8, and from then on 15 seconds.</summary>
     public static TimeSpan DefaultRetryDelay(long tries) =>
         TimeSpan.FromSeconds(tries == 0 ? 0 : Math.Min(15, 1 << (int)Math.Min(tries, 4)));
 
-    /// <summary>Game and player are always named; the rest only where there is something to say.</summary>
+    /// <summary>Game and player are always sent; the other headers only if they have a value.</summary>
     public IEnumerable<(string Name, string Value)> Headers()
     {
         (string Name, string? Value)[] optional =

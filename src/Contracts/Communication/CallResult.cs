@@ -21,7 +21,7 @@ public class CallResult
     /// <summary>One of the <see cref="GameExceptions"/>.</summary>
     [Key(3), JsonPropertyName("error_code")] public int ErrorCode { get; set; } = GameExceptions.NoError;
 
-    /// <summary>What went wrong on this side of the line.</summary>
+    /// <summary>A client-side failure; not serialized.</summary>
     [IgnoreMember, JsonIgnore] public Exception? ClientException { get; set; }
 
     public static implicit operator CallResult(Exception exception) => Failed<CallResult>(exception);

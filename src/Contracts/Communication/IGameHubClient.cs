@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos.Client;
 
 namespace ZarederIdeve.Contracts.Communication;
 
-/// <summary>All that the server sends without being asked.</summary>
+/// <summary>The messages that the server pushes to the game.</summary>
 public interface IGameHubClient
 {
     Task OnTestMessage(OnTestMessageDto? dto);

@@ -2,7 +2,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace ZarederIdeve.Contracts.Communication;
 
-/// <summary>All that the game can ask of its server. The name of a method is its name on the wire.</summary>
+/// <summary>The calls that the game can make to its server. A method's name is its name on the wire.</summary>
 public interface IGameHubServer
 {
     Task<EchoResponse> Echo(EchoRequest dto);

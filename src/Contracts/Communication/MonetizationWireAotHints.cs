@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace ZarederIdeve.Contracts.Communication;
 
-/// <summary>Never sent: names the envelopes of shop and sign-in for a compiler that has to know them in advance.</summary>
+/// <summary>Never sent: names the envelopes of shop and sign-in for ahead-of-time compilation.</summary>
 [MessagePackObject]
 public sealed class MonetizationWireAotHints
 {

@@ -67,7 +67,9 @@ public sealed class OpenValueJsonConverter : JsonConverter<object>
 
     public override void Write(Utf8JsonWriter writer, object value, JsonSerializerOptions options) => WritePlain(writer, value);
 
-    /// <summary>Keeps the point, or 2.0 would come back as a whole number. What JSON has no number for goes as text.</summary>
+    /// <summary>
+    /// Keeps the decimal point, or 2.0 would be read back as an integer. NaN and infinities are written as text.
+    /// </summary>
     static void WriteFraction(Utf8JsonWriter writer, double number)
     {
         string text = number.ToString(CultureInfo.InvariantCulture);

@@ -22,7 +22,7 @@ public sealed class HouseAdNetwork : IAdMediation
 
     readonly HashSet<(AdKind, string)> m_loaded = [];
 
-    /// <summary>Units that have a price floor, which ads for free never meet.</summary>
+    /// <summary>Units that have a price floor, which the free house ads never meet.</summary>
     readonly HashSet<(AdKind, string)> m_floored = [];
 
     HouseAdView? m_view;

@@ -9,7 +9,7 @@ using Foundation.Promises;
 
 namespace Desktop.SignIn;
 
-/// <summary>The stand-in's own question, above all screens of the game.</summary>
+/// <summary>The stand-in's sign-in dialog, above all screens of the game.</summary>
 static class SignInSheet
 {
     const string Template = "features/account/SignInSheet";

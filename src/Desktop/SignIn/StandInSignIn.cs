@@ -4,7 +4,7 @@ using Foundation;
 namespace Desktop.SignIn;
 
 /// <summary>
-/// Stands in for the kits of Google and Facebook: the player picks one of a few made-up people, whose name is the token. That
+/// Stands in for the SDKs of Google and Facebook: the player picks one of a few made-up people, whose name is the token. That
 /// proves nothing, so it is offered only with a server on this machine.
 /// </summary>
 public sealed class StandInSignIn : IGoogleSignIn, IFacebook

@@ -9,16 +9,18 @@ using Foundation;
 
 namespace Desktop.Start;
 
-/// <summary>Skips the splash and the menu, and makes a level that a developer chose the player's.</summary>
+/// <summary>
+/// Skips the splash and the menu, and opens a level that a developer chose by setting the player's level to it.
+/// </summary>
 static class LevelOpener
 {
-    /// <summary>The level stands and is seen.</summary>
+    /// <summary>The level is built and visible.</summary>
     public static bool IsOpen => LevelController.Instance != null && LevelController.Instance.State != AttemptState.None;
 
     public static bool IsPlayable =>
         IsOpen && LevelController.Instance!.State == AttemptState.Playing && !Scenes.IsLoaded(Splash.SceneName);
 
-    /// <summary>The level comes as soon as the services can count it.</summary>
+    /// <summary>Opens the level as soon as the services are ready.</summary>
     /// <param name="name">"12" or "test_toys/1".</param>
     public static void Open(string name)
     {

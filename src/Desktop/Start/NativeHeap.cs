@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Desktop.Start;
 
-/// <summary>The C library's heap, in which unpacked pictures and the graphics driver's memory lie.</summary>
+/// <summary>The C library's heap, which holds decoded textures and the graphics driver's memory.</summary>
 static partial class NativeHeap
 {
     const int TrimThreshold = -1, MmapThreshold = -3;

@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Desktop.Start;
 
-/// <summary>What the program can be told on its command line.</summary>
+/// <summary>The program's command-line options.</summary>
 public sealed record StartOptions
 {
     public const string Help = """
@@ -51,7 +51,7 @@ public sealed record StartOptions
     /// <summary>Checked before parsing, so that help is shown even if other arguments are wrong.</summary>
     public static bool AsksForHelp(IEnumerable<string> arguments) => arguments.Any(argument => argument is "--help" or "-h");
 
-    /// <summary>Names the first argument that makes no sense.</summary>
+    /// <summary>Throws for the first invalid argument, and names it.</summary>
     public static StartOptions Parse(IReadOnlyList<string> arguments)
     {
         var options = new StartOptions();

@@ -9,7 +9,7 @@ using Foundation.Promises;
 
 namespace Desktop.Store;
 
-/// <summary>The store's own question, above all screens of the game.</summary>
+/// <summary>The store's purchase dialog, above all screens of the game.</summary>
 static class StoreSheet
 {
     const string Template = "features/store/StoreSheet";

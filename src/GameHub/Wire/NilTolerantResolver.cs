@@ -6,8 +6,8 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace ZarederIdeve.Contracts.MessagePackWire;
 
 /// <summary>
-/// Reads nil as zero wherever a value type is read through the resolver: dates, choices, and the values of lists and maps.
-/// A record's own numbers and switches are read directly, so nil fails there.
+/// Reads nil as zero wherever a value type is read through the resolver: dates, enums, and the values of lists and maps. A
+/// record's own numbers and booleans are read directly, so nil fails there.
 /// </summary>
 public sealed class NilTolerantResolver : IFormatterResolver
 {

@@ -1,6 +1,6 @@
 namespace ZarederIdeve.Contracts.Entities.Players;
 
-/// <summary>Whether an install came by itself or through an ad.</summary>
+/// <summary>Whether an install is organic or came through an ad.</summary>
 public static class AttributionStatuses
 {
     public const string Organic = "organic";

@@ -19,7 +19,7 @@ public static class CampaignSegments
 
     public static bool IsKnown(string? segment) => All.Contains(segment);
 
-    /// <summary>By the campaign's name where that tells, else by the media source.</summary>
+    /// <summary>By the campaign's name if that is conclusive, else by the media source.</summary>
     public static string Classify(string? status, string? campaign, string? mediaSource = null) =>
         status == AttributionStatuses.Organic ? Organic : ByCampaign(campaign ?? "") ?? ByMediaSource(mediaSource ?? "") ?? Other;
 

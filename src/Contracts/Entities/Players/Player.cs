@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Entities.Players.Auth;
 
 namespace ZarederIdeve.Contracts.Entities.Players;
 
-/// <summary>The server's record of an account. The gaps among the keys belong to fields that no longer travel.</summary>
+/// <summary>The server's record of an account. The gaps among the keys belong to fields that are no longer sent.</summary>
 [MessagePackObject]
 public sealed class Player
 {
@@ -79,7 +79,7 @@ public sealed class Player
 
     [Key(37), JsonPropertyName("entitlements")] public List<string>? Entitlements { get; set; } = [];
 
-    /// <summary>Travels in JSON only.</summary>
+    /// <summary>Sent in JSON only.</summary>
     [IgnoreMember, JsonPropertyName("is_payer")] public bool IsPayer { get; set; }
 
     // These five stay on the server.

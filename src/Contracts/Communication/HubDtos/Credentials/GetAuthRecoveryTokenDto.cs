@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Asks for a token that brings the account back.</summary>
+/// <summary>Asks for a recovery token for the account.</summary>
 [MessagePackObject]
 public sealed class GetAuthRecoveryTokenDto
 {

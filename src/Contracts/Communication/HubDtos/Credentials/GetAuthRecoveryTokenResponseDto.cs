@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>A token that brings the account back. Never log it.</summary>
+/// <summary>A recovery token for the account. Never log it.</summary>
 [MessagePackObject]
 public sealed class GetAuthRecoveryTokenResponseDto
 {

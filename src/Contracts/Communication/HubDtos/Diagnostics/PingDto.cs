@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Asks for a sign of life.</summary>
+/// <summary>A ping request.</summary>
 [MessagePackObject]
 public sealed class PingDto
 {

@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>A sign of life.</summary>
+/// <summary>The answer to a ping.</summary>
 [MessagePackObject]
 public sealed class PingResponseDto
 {

@@ -2,7 +2,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Whether the account was deleted, and where the device goes on.</summary>
+/// <summary>Whether the account was deleted, and which account the device continues with.</summary>
 [MessagePackObject]
 public sealed class DeletePlayerResponseDto
 {

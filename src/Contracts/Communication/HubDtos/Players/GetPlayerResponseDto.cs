@@ -19,7 +19,7 @@ public sealed class GetPlayerResponseDto
 
     [Key(1)] public Player? Player { get; set; }
 
-    /// <summary>Of the cloud save. Null if the server holds none.</summary>
+    /// <summary>The timestamp of the cloud save. Null if the server holds none.</summary>
     [Key(2), JsonPropertyName("save_timestamp")] public DateTime? SaveTimestamp { get; set; }
 
     [Key(3), JsonPropertyName("recovery")] public GeneratePlayerCredentialOrLinkResponseDto? Recovery { get; set; }

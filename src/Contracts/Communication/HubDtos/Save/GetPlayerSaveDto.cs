@@ -3,7 +3,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Asks for the cloud save unless it still has the known stamp.</summary>
+/// <summary>Asks for the cloud save unless it still has the known timestamp.</summary>
 [MessagePackObject]
 public sealed class GetPlayerSaveDto
 {

@@ -13,7 +13,7 @@ public sealed class PlayerSave
     public PlayerSave(DateTime timestamp, int version, Dictionary<string, object?>? data) =>
         (Timestamp, Version, Data) = (timestamp, version, data ?? []);
 
-    /// <summary>The server's stamp, compared to the tick. The zero date stands for no save.</summary>
+    /// <summary>The server's timestamp, compared to the tick. The zero date stands for no save.</summary>
     [Key(0), JsonPropertyName("timestamp")] public DateTime Timestamp { get; set; }
 
     [Key(1), JsonPropertyName("version")] public int Version { get; set; }

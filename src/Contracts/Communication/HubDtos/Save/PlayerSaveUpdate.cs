@@ -7,7 +7,7 @@ namespace ZarederIdeve.Contracts.Communication.HubDtos;
 [MessagePackObject]
 public sealed class PlayerSaveUpdate
 {
-    /// <summary>The stamp of the save that the changes were made to.</summary>
+    /// <summary>The timestamp of the save that the changes were made to.</summary>
     [Key(0), JsonPropertyName("prev_timestamp")] public DateTime PrevTimestamp { get; set; }
 
     [Key(1), JsonPropertyName("version")] public int Version { get; set; }

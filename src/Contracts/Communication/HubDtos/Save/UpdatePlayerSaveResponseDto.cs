@@ -3,7 +3,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>Whether the changes were taken; if not, the save that stands in their way.</summary>
+/// <summary>Whether the changes were accepted; if not, the conflicting save.</summary>
 [MessagePackObject]
 public sealed class UpdatePlayerSaveResponseDto
 {

@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Monetization;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>A node of an offer's condition: it joins its children, or is a requirement.</summary>
+/// <summary>A node of an offer's condition: it combines its children, or is a single requirement.</summary>
 [MessagePackObject]
 public sealed class ConditionDto
 {

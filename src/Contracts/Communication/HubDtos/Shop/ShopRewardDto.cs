@@ -3,7 +3,7 @@ using MessagePack;
 
 namespace ZarederIdeve.Contracts.Communication.HubDtos;
 
-/// <summary>So much of something, by the server's name for it.</summary>
+/// <summary>An amount of a resource, by the server's name for it.</summary>
 [MessagePackObject]
 public sealed class ShopRewardDto
 {
