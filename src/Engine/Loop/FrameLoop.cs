@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.Loop;
@@ -6,13 +5,29 @@ namespace Engine.Loop;
 /// <summary>Runs frames: every step calls its callbacks in order; one that throws is logged and never stops the rest.</summary>
 public static class FrameLoop
 {
+    /// <summary>Names the components' late updates for <see cref="AddNextTo"/>.</summary>
+    public const string LateUpdates = $"{nameof(FrameStep.LateUpdate)}+{nameof(ComponentLoops)}";
+
     static readonly StepCallbacks[] s_steps = CreateSteps();
 
     /// <summary>Off while nobody will look at the frame; everything but the drawing runs all the same.</summary>
     public static bool IsDrawing { get; set; } = true;
 
     /// <summary>Among equal orders, what was added first runs first. A callback that is there already stays as it is.</summary>
-    public static void Add(FrameStep step, int order, Action callback) => s_steps[(int)step].Add(order, callback);
+    /// <param name="system">What the callback is known as; the class that declares it unless given.</param>
+    public static void Add(FrameStep step, int order, Action callback, Type? system = null) =>
+        s_steps[(int)step].Add(order, callback, system);
+
+    /// <summary>Adds a callback directly before or after the first system of a name; false if there is none.</summary>
+    /// <param name="target">A system's full type name, "Step+Class" for the one in that step, or a step for its very edge.</param>
+    public static bool AddNextTo(string target, bool before, Action callback, Type? system = null) =>
+        Array.Exists(s_steps, step => step.AddNextTo(target, before, callback, system));
+
+    /// <summary>Removes all callbacks of a system from all steps.</summary>
+    public static void RemoveSystem(Type system)
+    {
+        foreach (var step in s_steps) step.RemoveSystem(system);
+    }
 
     public static bool Remove(FrameStep step, Action callback) => s_steps[(int)step].Remove(callback);
 
@@ -35,7 +50,7 @@ public static class FrameLoop
     static StepCallbacks[] CreateSteps()
     {
         var steps = new StepCallbacks[Enum.GetValues<FrameStep>().Length];
-        for (int i = 0; i < steps.Length; i++) steps[i] = new StepCallbacks();
+        for (int i = 0; i < steps.Length; i++) steps[i] = new StepCallbacks((FrameStep)i);
         steps[(int)FrameStep.PostedWork].Add(0, MainThread.RunPostedWork);
         steps[(int)FrameStep.PostedWork].Add(0, Scenes.RunNextOperation);
         steps[(int)FrameStep.PhysicsStep].Add(0, ComponentLoops.PhysicsStep);
@@ -47,40 +62,5 @@ public static class FrameLoop
         steps[(int)FrameStep.FrameEnd].Add(0, Routines.ResumeAtFrameEnd);
         steps[(int)FrameStep.FrameEnd].Add(int.MaxValue, Graveyard.Empty);
         return steps;
-    }
-
-    /// <summary>The callbacks of one step. Changes made while it runs count from its next run on.</summary>
-    sealed class StepCallbacks
-    {
-        (int Order, Action Callback)[] m_callbacks = [];
-
-        public void Add(int order, Action callback)
-        {
-            if (Array.Exists(m_callbacks, c => c.Callback == callback)) return;
-            int at = m_callbacks.Length;
-            while (at > 0 && m_callbacks[at - 1].Order > order) at--;
-            m_callbacks = [.. m_callbacks[..at], (order, callback), .. m_callbacks[at..]];
-        }
-
-        public bool Remove(Action callback)
-        {
-            int at = Array.FindIndex(m_callbacks, c => c.Callback == callback);
-            if (at < 0) return false;
-            m_callbacks = [.. m_callbacks[..at], .. m_callbacks[(at + 1)..]];
-            return true;
-        }
-
-        public void Run()
-        {
-            foreach (var (_, callback) in m_callbacks)
-            {
-                try { callback(); }
-                catch (Exception e)
-                {
-                    var method = callback.Method;
-                    EngineLog.Exception(new CallbackException($"Exception in {method.DeclaringType?.Name}.{method.Name}()", e));
-                }
-            }
-        }
     }
 }

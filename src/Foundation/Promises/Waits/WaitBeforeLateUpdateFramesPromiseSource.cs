@@ -1,11 +1,13 @@
 using Engine.Loop;
+using Foundation.PlayerLoopCustomization;
 
 namespace Foundation.Promises;
 
 /// <summary>Waits that end directly before the next late updates, in the same frame if those are still to come.</summary>
 public sealed class WaitBeforeLateUpdateFramesPromiseSource : WaitPromiseSource<WaitBeforeLateUpdateFramesPromiseSource.State>
 {
-    public WaitBeforeLateUpdateFramesPromiseSource() => FrameLoop.Add(FrameStep.LateUpdate, -1, Pump);
+    public WaitBeforeLateUpdateFramesPromiseSource() =>
+        PlayerLoopUtility.AddCustomLoopSystemRelative(FrameLoop.LateUpdates, injectBefore: true, Pump, GetType());
 
     public readonly record struct State(CancellationToken CancellationToken) : IWaitState;
 
