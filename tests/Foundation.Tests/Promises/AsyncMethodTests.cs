@@ -185,6 +185,29 @@ public sealed class AsyncMethodTests : PromiseTest
     }
 
     [Fact]
+    public void Each_method_keeps_a_context_of_its_own_below_that_of_its_caller()
+    {
+        var root = AsyncFlowContext.Current;
+        var seen = new List<AsyncFlowContext>();
+        NestAsync(2).Forget();
+        RunFrames(2);
+
+        var (outer, inner) = (seen[0], seen[1]);
+        Assert.Equal([outer, inner, inner, outer], seen);
+        Assert.Equal((root.FlowId, root.ContextId, root.Depth + 1), (outer.FlowId, outer.ParentContextId, outer.Depth));
+        Assert.Equal((root.FlowId, outer.ContextId, root.Depth + 2), (inner.FlowId, inner.ParentContextId, inner.Depth));
+        Assert.Equal(root, AsyncFlowContext.Current);
+        Assert.NotEqual(root.FlowId, AsyncFlowContext.Create().FlowId);
+
+        async Promise NestAsync(int levels)
+        {
+            seen.Add(AsyncFlowContext.Current);
+            await (levels > 1 ? NestAsync(levels - 1) : Promise.NextFrame());
+            seen.Add(AsyncFlowContext.Current);
+        }
+    }
+
+    [Fact]
     public void Flow_values_reach_started_methods_and_last_over_waits_but_never_reach_the_caller()
     {
         var value = new AsyncFlowValue<int>("test");

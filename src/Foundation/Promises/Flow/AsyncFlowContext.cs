@@ -1,3 +1,6 @@
+using System.Text.Json;
+using Engine.Logging;
+
 namespace Foundation.Promises;
 
 /// <summary>
@@ -8,25 +11,54 @@ namespace Foundation.Promises;
 public struct AsyncFlowContext
 {
     /// <summary>The flow that is running now; one for the whole process.</summary>
-    public static AsyncFlowContext Current;
+    public static AsyncFlowContext Current = Create();
+
+    static int s_lastFlowId;
+    static int s_lastContextId;
 
     Dictionary<string, object?>? m_map;
-    bool m_ownsMap;
 
-    /// <summary>Makes the current context that of a method which is just starting, and returns the caller's.</summary>
-    internal static AsyncFlowContext EnterChild()
+    /// <summary>The map is this context's own if this is its id.</summary>
+    int m_lastWriteContextId;
+
+    /// <summary>The same for a root and all contexts that come from it.</summary>
+    public int FlowId { get; private init; }
+
+    public int ContextId { get; private init; }
+
+    /// <summary>0 for a root.</summary>
+    public int ParentContextId { get; private init; }
+
+    /// <summary>How many contexts lie above it; 0 for a root.</summary>
+    public int Depth { get; private init; }
+
+    /// <summary>False only for the default value.</summary>
+    public readonly bool IsValid => FlowId != 0;
+
+    /// <summary>The root of a new flow, without values.</summary>
+    public static AsyncFlowContext Create() =>
+        new() { FlowId = ++s_lastFlowId, ContextId = ++s_lastContextId, m_lastWriteContextId = s_lastContextId };
+
+    /// <summary>The context of a method that the current flow starts.</summary>
+    public static AsyncFlowContext CreateChild() => Current with
     {
-        var callers = Current;
-        Current.m_ownsMap = false;
-        return callers;
-    }
+        ContextId = ++s_lastContextId,
+        ParentContextId = Current.ContextId,
+        Depth = Current.Depth + 1,
+        m_lastWriteContextId = Current.ContextId,
+    };
 
     public readonly bool HasValue(string key) => m_map is not null && m_map.ContainsKey(key);
 
     public readonly object? GetValue(string key) =>
         m_map is not null && m_map.TryGetValue(key, out var value) ? value : throw NotFound(key);
 
-    public void SetValue(string key, object? value) => OwnMap()[key] = value;
+    /// <summary>Also makes this context the current one.</summary>
+    public void SetValue(string key, object? value)
+    {
+        OwnMap()[key] = value;
+        Current = this;
+    }
 
     public void DeleteValue(string key)
     {
@@ -35,15 +67,26 @@ public struct AsyncFlowContext
     }
 
     /// <summary>Writes all values to the log, for debugging.</summary>
-    public readonly void LogContents() =>
-        Promise.Logger.Log(
-            "AsyncContext: " + string.Join(", ", (m_map ?? []).Select(static pair => $"{pair.Key} = {pair.Value}")));
+    public readonly void LogContents()
+    {
+        var values = m_map ?? [];
+        EngineLog.Message($"AFC {ContextId} (FlowId: {FlowId}, Depth: {Depth}) - LastWriteContextId: {m_lastWriteContextId}. "
+            + $"Contents ({values.Count} items):");
+        foreach (var (key, value) in values) EngineLog.Message(Describe(key, value));
+        if (values.Count == 0) EngineLog.Message("  (empty)");
+        EngineLog.Message($"AFC {ContextId} - End of contents log.");
+    }
+
+    static string Describe(string key, object? value) => value is null || value.GetType().IsPrimitive
+        ? $"  {key}: {value}"
+        : $"  ---{key}: {value.GetType().Name} - "
+            + JsonSerializer.Serialize(value, new JsonSerializerOptions { WriteIndented = true, IncludeFields = true });
 
     Dictionary<string, object?> OwnMap()
     {
         if (m_map is null) m_map = [];
-        else if (!m_ownsMap) m_map = new Dictionary<string, object?>(m_map);
-        m_ownsMap = true;
+        else if (m_lastWriteContextId != ContextId) m_map = new Dictionary<string, object?>(m_map);
+        m_lastWriteContextId = ContextId;
         return m_map;
     }
 

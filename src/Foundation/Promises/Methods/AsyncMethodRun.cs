@@ -22,7 +22,8 @@ struct AsyncMethodRun
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine
     {
         PromiseSource.CheckThread();
-        var callersContext = AsyncFlowContext.EnterChild();
+        var callersContext = AsyncFlowContext.Current;
+        AsyncFlowContext.Current = AsyncFlowContext.CreateChild();
         try
         {
             stateMachine.MoveNext();
