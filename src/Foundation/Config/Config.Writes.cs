@@ -33,7 +33,8 @@ public static partial class Config
             return;
         }
 
-        var written = WriteText(key, TypeConverter.Convert<T, string>(value), flags);
+        string? objectName = typeof(T).IsValueType ? null : Mapper.GetName(key, value);
+        var written = WriteText(key, objectName ?? TypeConverter.Convert<T, string>(value), flags);
         bool newExists = TryGet(key, flags, out T? newValue);
         bool added = newExists && !oldExists;
         bool changed = newExists && oldExists && !EqualityComparer<T>.Default.Equals(oldValue, newValue);

@@ -23,6 +23,8 @@ public static partial class Config
         FreshStart.Add(Reset);
     }
 
+    public static ConfigObjectMapper Mapper { get; private set; } = new();
+
     public static void AddRepo(IConfigRepo repo) => s_repos = [.. s_repos.Append(repo).OrderBy(each => each.Order)];
 
     /// <summary>The value, or the default if none has the key. Also asks the cloud save unless the flags say otherwise.</summary>
@@ -80,6 +82,7 @@ public static partial class Config
     {
         if (reader.TryRead<T>(key, out value)) return true;
         if (!reader.TryRead(key, out string? text)) return false;
+        if (!typeof(T).IsValueType && Mapper.TryGetObject(key, text, out value)) return true;
         try
         {
             value = TypeConverter.Convert<string, T>(text);
@@ -103,6 +106,7 @@ public static partial class Config
     static void Reset()
     {
         s_listeners.Clear();
+        Mapper = new ConfigObjectMapper();
         s_repos = [];
         AddRepo(new DiskSaveConfigRepository());
         AddRepo(new RuntimeConfigRepository());

@@ -24,6 +24,20 @@ public class ConfigTests : StorageTest
     }
 
     [Fact]
+    public void A_mapped_object_is_stored_by_its_name_and_comes_back_as_itself()
+    {
+        var calm = new Theme(1);
+        Config.Mapper.Add("theme", "calm", calm);
+        Config.Set("theme", calm);
+        Assert.Equal("calm", GlobalSave.ReadString("theme"));
+        Assert.Same(calm, Config.Get<Theme>("theme"));
+        Assert.Equal("calm", Config.Get<string>("theme"));
+
+        Config.Set("theme", calm with { });
+        Assert.Equal("""{"Hue":1}""", GlobalSave.ReadString("theme"));
+    }
+
+    [Fact]
     public void Only_persistent_settings_survive_a_restart()
     {
         Config.Set("saved", "a");
@@ -190,4 +204,6 @@ public class ConfigTests : StorageTest
         public bool TryRead(string key, [NotNullWhen(true)] out string? value) =>
             (value = values.FirstOrDefault(each => each.Key == key).Value) != null;
     }
+
+    sealed record Theme(int Hue);
 }
