@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine.Logging;
 using Engine.Loop;
 using MongoDB.Bson.Serialization;
 
@@ -46,10 +47,13 @@ public sealed class LocalCache<T> where T : class
     public IEnumerable<T> GetAll() => m_db.All<Document<T>>().Select(entry => entry.Value.Value);
 
     /// <summary>True when the id is new. Without an id the record gets one of its own.</summary>
-    public bool CreateOrUpdate(string? id, T value)
+    /// <param name="log">Notes the write in the log, with the record's text: not for records that hold secrets.</param>
+    public bool CreateOrUpdate(string? id, T value, bool log = false)
     {
         id ??= DocumentDb.GenerateId();
-        return m_db.Put(id, new Document<T> { Id = id, Value = value, LastModified = Time.UtcNow.UtcDateTime });
+        bool isNew = m_db.Put(id, new Document<T> { Id = id, Value = value, LastModified = Time.UtcNow.UtcDateTime });
+        if (log) EngineLog.Message($"Upserted document with id {id} in collection {m_collectionName}, document: {value}");
+        return isNew;
     }
 
     public void CreateOrUpdate(IEnumerable<string> ids, IEnumerable<T> values)

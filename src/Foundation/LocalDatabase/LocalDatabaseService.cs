@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine.Logging;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation;
 
@@ -10,9 +11,16 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     /// <summary>Databases of lower versions are deleted at the start.</summary>
     const int Version = 7;
 
+    const string DownloadedDatabase = "iap_records";
+    const long MostDownloadedBytes = 64 << 20;
+
+    static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
+
+    /// <summary>Where <see cref="DownloadDatabaseAndQuit"/> finds its file. As shipped, nowhere.</summary>
+    [Authored] public string DownloadUrl { get; set; } = "";
 
     public override int ExecutionOrder => -10_000_000;
 
@@ -33,7 +41,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     internal static DocumentDb GetOrCreateDatabase(string name, TimeSpan? timeToLive = null, int? maxDocuments = null)
     {
         if (s_databases.TryGetValue(name, out var database)) return database;
-        database = Open(Path.Combine(Folder, name + ".db"), timeToLive, maxDocuments);
+        database = Open(PathOf(name), timeToLive, maxDocuments);
         database.TruncateAndDefragment();
         s_databases[name] = database;
         return database;
@@ -58,6 +66,26 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return path;
     }
 
+    /// <summary>For developers: fetches somebody's purchase records in place of the own ones, for the next start.</summary>
+    public async Promise DownloadDatabaseAndQuit()
+    {
+        Directory.CreateDirectory(Folder);
+        string path = PathOf(DownloadedDatabase);
+        string temporaryPath = FileUtility.TemporaryPathOf(path);
+        using var download = new FileDownload(DownloadUrl, temporaryPath, MostDownloadedBytes, s_downloadTimeout);
+        if (!await download.Completion)
+        {
+            File.Delete(temporaryPath);
+            EngineLog.Error($"Failed to download database: {download.Error}");
+            return;
+        }
+
+        Close(DownloadedDatabase);
+        File.Move(temporaryPath, path, overwrite: true);
+        EngineLog.Message($"Database downloaded to: {path}");
+        App.Quit();
+    }
+
     /// <summary>Those in use go on empty.</summary>
     public static void DeleteAll()
     {
@@ -68,6 +96,8 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
             else File.Delete(path);
         }
     }
+
+    static string PathOf(string name) => Path.Combine(Folder, name + ".db");
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
 

@@ -23,6 +23,16 @@ public class LocalCacheTests : StorageTest
     }
 
     [Fact]
+    public void A_write_is_logged_only_on_request()
+    {
+        var cache = new LocalCache<Grant>("grants");
+        cache.CreateOrUpdate("quiet", new Grant());
+        cache.CreateOrUpdate("loud", new Grant(), log: true);
+        Assert.StartsWith("Upserted document with id loud in collection grants, document: ",
+            Assert.Single(LogMessages, line => line.StartsWith("Upserted")));
+    }
+
+    [Fact]
     public void Caches_of_one_name_share_their_records()
     {
         var first = new LocalCache<Grant>("grants", maxDocuments: 2);
