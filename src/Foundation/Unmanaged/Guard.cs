@@ -1,15 +1,28 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
+using Engine.Logging;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>The index checks that all containers share.</summary>
+/// <summary>The checks that all containers share.</summary>
 static class Guard
 {
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void InRange<T>(int index, int length, string container)
     {
         if ((uint)index >= (uint)length) ThrowOutOfRange<T>(index, length, container);
+    }
+
+    public static void IsValid<T>(bool isValid, string container)
+    {
+        if (!isValid) throw new InvalidOperationException($"Cannot access invalid {container}<{typeof(T).FullName}>");
+    }
+
+    /// <summary>Disposing of a container that is gone is only logged.</summary>
+    public static bool MayDispose<T>(bool isValid, string container)
+    {
+        if (!isValid) EngineLog.Error($"Cannot dispose invalid {container}<{typeof(T).FullName}>");
+        return isValid;
     }
 
     [DoesNotReturn]

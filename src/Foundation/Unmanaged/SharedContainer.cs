@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>
@@ -16,6 +14,10 @@ readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged,
         Value = container;
     }
 
+    public SharedContainer(MemoryHandle handle) => m_handle = handle;
+
+    public MemoryHandle Handle => m_handle;
+
     public bool IsValid => m_handle.IsValid;
 
     public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
@@ -27,12 +29,7 @@ readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged,
 
     public void Dispose<TItem>(string name)
     {
-        if (!IsValid)
-        {
-            EngineLog.Error($"Cannot dispose invalid {name}<{typeof(TItem).FullName}>");
-            return;
-        }
-
+        if (!Guard.MayDispose<TItem>(IsValid, name)) return;
         Value.Dispose();
         UnmanagedMemory.Free(m_handle);
     }

@@ -1,6 +1,3 @@
-using System.Runtime.InteropServices;
-using Engine.Logging;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>
@@ -9,55 +6,40 @@ namespace Foundation.Unmanaged;
 /// </summary>
 public readonly struct UArray<T> : IDisposable where T : unmanaged
 {
-    readonly MemoryHandle m_handle;
+    readonly UMemory<T> m_memory;
 
     /// <param name="align">In bytes; 0 stands for the type's own alignment.</param>
-    public UArray(int length, Allocator allocator, int align = 0) =>
-        m_handle = UnmanagedMemory.Allocate(allocator, SizeOf(length), align == 0 ? UUtility.AlignOf<T>() : align);
+    public UArray(int length, Allocator allocator, int align = 0) => m_memory = new(length, allocator, align);
 
     public UArray(ReadOnlySpan<T> items, Allocator allocator) : this(items.Length, allocator) => items.CopyTo(AsSpan());
 
-    internal UArray(MemoryHandle handle) => m_handle = handle;
+    public bool IsValid => m_memory.IsValid;
 
-    public bool IsValid => m_handle.IsValid;
+    public Allocator Allocator => m_memory.Allocator;
 
-    public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
+    public int Length => m_memory.TLength;
 
-    public int Length => AsSpan().Length;
+    public ref T this[int index] => ref m_memory[index];
 
-    public ref T this[int index]
-    {
-        get
-        {
-            var items = AsSpan();
-            Guard.InRange<T>(index, items.Length, nameof(UArray<>));
-            return ref items[index];
-        }
-    }
+    /// <inheritdoc cref="UMemory{T}.Copy"/>
+    public static void Copy(UArray<T> src, int srcIndex, UArray<T> dst, int dstIndex, int length) =>
+        UMemory<T>.Copy(dst.m_memory, dstIndex, src.m_memory, srcIndex, length);
 
-    /// <summary>Good until the array is resized or disposed of.</summary>
-    public unsafe Span<T> AsSpan() =>
-        MemoryMarshal.Cast<byte, T>(new Span<byte>(UnmanagedMemory.GetAccess(m_handle, out int length), length));
+    /// <inheritdoc cref="UMemory{T}.AsSpan"/>
+    public Span<T> AsSpan() => m_memory.AsSpan();
 
     public Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
 
-    /// <summary>The same memory as bytes.</summary>
-    public UMemory AsTypeless() => new(m_handle);
-
     /// <summary>Keeps what fits; new values are zero.</summary>
-    public void Resize(int length) => UnmanagedMemory.Reallocate(m_handle, SizeOf(length));
+    public unsafe void Resize(int length) => m_memory.Resize(checked(length * sizeof(T)));
 
-    /// <summary>Grows to at least twice the length, unless it is long enough.</summary>
-    public void EnsureCapacity(int capacity)
-    {
-        if (Length < capacity) Resize(Math.Max(capacity, 2 * Length));
-    }
+    /// <inheritdoc cref="UMemory{T}.EnsureCapacity"/>
+    public void EnsureCapacity(int capacity) => m_memory.EnsureCapacity(capacity);
+
+    public void ThrowIfInvalid() => Guard.IsValid<T>(IsValid, nameof(UArray<>));
 
     public void Dispose()
     {
-        if (IsValid) UnmanagedMemory.Free(m_handle);
-        else EngineLog.Error($"Cannot dispose invalid UArray<{typeof(T).FullName}>");
+        if (Guard.MayDispose<T>(IsValid, nameof(UArray<>))) m_memory.Dispose();
     }
-
-    static unsafe int SizeOf(int length) => checked(length * sizeof(T));
 }

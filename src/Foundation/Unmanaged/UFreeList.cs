@@ -9,6 +9,13 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
 
     UFreeList(SharedContainer<UnsafeFreeList<T>> list) => m_list = list;
 
+    /// <summary>Adopts the <see cref="UnderlyingMemoryHandle"/> of a list of the same type.</summary>
+    public UFreeList(MemoryHandle handle) => m_list = new(handle);
+
+    public MemoryHandle UnderlyingMemoryHandle => m_list.Handle;
+
+    public Allocator Allocator => m_list.Allocator;
+
     public bool IsValid => m_list.IsValid;
 
     public int Count => m_list.Value.Count;
@@ -36,7 +43,8 @@ public readonly struct UFreeList<T> : IDisposable where T : unmanaged
     public bool IsEntryValid(int index, int version) => m_list.Value.IsEntryValid(index, version);
 
     /// <inheritdoc cref="UnsafeFreeList{T}.Clone"/>
-    public UFreeList<T> Clone(Allocator allocator) => new(new(m_list.Value.Clone(allocator), allocator));
+    public UFreeList<T> Clone(Allocator allocator) =>
+        new(new SharedContainer<UnsafeFreeList<T>>(m_list.Value.Clone(allocator), allocator));
 
     public void Clear() => m_list.Value.Clear();
 

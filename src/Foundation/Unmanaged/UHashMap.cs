@@ -11,6 +11,13 @@ public readonly struct UHashMap<TKey, TValue, TComparer> : IDisposable
 
     UHashMap(SharedContainer<UnsafeHashMap<TKey, TValue, TComparer>> map) => m_map = map;
 
+    /// <summary>Adopts the <see cref="Handle"/> of a map of the same types.</summary>
+    public UHashMap(MemoryHandle handle) => m_map = new(handle);
+
+    public MemoryHandle Handle => m_map.Handle;
+
+    public int Capacity => m_map.Value.Capacity;
+
     public bool IsValid => m_map.IsValid;
 
     public int Count => m_map.Value.Count;
@@ -56,9 +63,12 @@ public readonly struct UHashMap<TKey, TValue, TComparer> : IDisposable
     public void EnsureCapacityForAddition(int addition) => m_map.Value.EnsureCapacityForAddition(addition);
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Clone"/>
-    public UHashMap<TKey, TValue, TComparer> Clone(Allocator allocator) => new(new(m_map.Value.Clone(allocator), allocator));
+    public UHashMap<TKey, TValue, TComparer> Clone(Allocator allocator) =>
+        new(new SharedContainer<UnsafeHashMap<TKey, TValue, TComparer>>(m_map.Value.Clone(allocator), allocator));
 
     public void Clear() => m_map.Value.Clear();
+
+    public void ThrowIfInvalid() => Guard.IsValid<TKey>(IsValid, nameof(UHashMap<,,>));
 
     public void Dispose() => m_map.Dispose<TKey>(nameof(UHashMap<,,>));
 

@@ -9,6 +9,14 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
 
     public UList(ReadOnlySpan<T> items, Allocator allocator) => m_list = new(new UnsafeList<T>(items, allocator), allocator);
 
+    /// <summary>Adopts the <see cref="UnderlyingMemoryHandle"/> of a list of the same type.</summary>
+    public UList(MemoryHandle handle) => m_list = new(handle);
+
+    /// <summary>A new list each time, which ends with the frame.</summary>
+    public static UList<T> TempEmpty => new(1, Allocator.Temp);
+
+    public MemoryHandle UnderlyingMemoryHandle => m_list.Handle;
+
     public bool IsValid => m_list.IsValid;
 
     public Allocator Allocator => m_list.Allocator;
@@ -60,6 +68,8 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
         m_list.Value.AsSpan(Capacity).Clear();
         m_list.Value.Clear();
     }
+
+    public void ThrowIfInvalid() => Guard.IsValid<T>(IsValid, nameof(UList<>));
 
     public void Dispose() => m_list.Dispose<T>(nameof(UList<>));
 }

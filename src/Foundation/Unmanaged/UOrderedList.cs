@@ -26,6 +26,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public void Add(in T item)
     {
+        ThrowIfInvalid();
         int index = BinarySearch(item);
         m_list.Insert(index < 0 ? ~index : index, item);
     }
@@ -35,8 +36,9 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public void AddRange(ReadOnlySpan<T> items)
     {
+        ThrowIfInvalid();
         m_list.AddRange(items);
-        m_list.AsSpan().Sort(comparer);
+        m_list.AsSpan().SortWith(comparer);
     }
 
     /// <returns>The index of an equal item, or the complement of the one where it would be inserted.</returns>
@@ -44,12 +46,11 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     /// <summary>Searches from one index to another, both included.</summary>
     /// <inheritdoc cref="BinarySearch(in T)"/>
-    public int BinarySearch(in T item, int low, int high)
-    {
-        if (high < low) return ~low;
-        int index = AsSpan()[low..(high + 1)].BinarySearch(item, comparer);
-        return index < 0 ? ~(~index + low) : index + low;
-    }
+    public int BinarySearch(in T item, int low, int high) => AsSpan().BinarySearch(item, comparer, low, high);
+
+    /// <inheritdoc cref="SpanExtensions.BinarySearchMin{T, TKey}"/>
+    public int BinarySearch<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey> =>
+        AsSpan().BinarySearchMin(key, selector);
 
     /// <summary>Whether an item counts the same in this order; it need not be equal.</summary>
     public bool ContainsBinarySearch(in T item) => BinarySearch(item) >= 0;
@@ -58,7 +59,8 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
     /// <returns>The first item with the key, or a default one.</returns>
     public T FindBySortedArg<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey>
     {
-        int index = AsSpan().BinarySearchMin(key, selector);
+        ThrowIfInvalid();
+        int index = BinarySearch(key, selector);
         return index < 0 ? default : this[index];
     }
 
@@ -78,7 +80,12 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public void Clear() => m_list.Clear();
 
-    public void Dispose() => m_list.Dispose();
+    public void ThrowIfInvalid() => Guard.IsValid<T>(IsValid, nameof(UOrderedList<,>));
+
+    public void Dispose()
+    {
+        if (Guard.MayDispose<T>(IsValid, nameof(UOrderedList<,>))) m_list.Dispose();
+    }
 
     public UList<T> ToList(Allocator allocator) => new(AsSpan(), allocator);
 

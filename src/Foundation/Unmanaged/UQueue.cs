@@ -33,5 +33,8 @@ public readonly struct UQueue<T>(int capacity, Allocator allocator) : IDisposabl
 
     public void Clear() => m_list.Clear();
 
-    public void Dispose() => m_list.Dispose();
+    public void Dispose()
+    {
+        if (Guard.MayDispose<T>(IsValid, nameof(UQueue<>))) m_list.Dispose();
+    }
 }

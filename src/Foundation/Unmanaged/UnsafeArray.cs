@@ -23,6 +23,8 @@ public unsafe struct UnsafeArray<T> : IDisposable where T : unmanaged
 
     public readonly bool IsValid => m_handle.IsValid;
 
+    public readonly Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
+
     public readonly ref T this[int index]
     {
         get

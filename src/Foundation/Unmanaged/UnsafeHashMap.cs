@@ -4,11 +4,14 @@ namespace Foundation.Unmanaged;
 /// Plain values by plain keys in native memory. It keeps its address, so reading a value looks nothing up but the key. Copies
 /// go stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue, TComparer}"/>.
 /// </summary>
-public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
+/// <remarks>Capacities are the primes of <see cref="HashExtensions"/>; growing beyond the largest fails.</remarks>
+public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
     where TKey : unmanaged where TValue : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
 {
     readonly TComparer m_comparer;
-    UnsafeArray<UHashEntry<TKey, TValue>> m_entries;
+    CompositeMemory<HashTableLayout> m_memory;
+    UnsafeSpan<int> m_buckets;
+    UnsafeSpan<UHashEntry<TKey, TValue>> m_entries;
 
     /// <summary>Entries from here on were never used.</summary>
     int m_usedEntries;
@@ -16,14 +19,20 @@ public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
     /// <summary>The entry that was freed last, plus one; 0 if there is none.</summary>
     int m_firstFree;
 
-    public UnsafeHashMap(int capacity, Allocator allocator, TComparer comparer = default) =>
-        (m_entries, m_comparer) = (new(Math.Max(capacity, 1), allocator), comparer);
+    public UnsafeHashMap(int capacity, Allocator allocator, TComparer comparer = default)
+        : this(HashExtensions.GetLargerPrimeSize(capacity), comparer, allocator) { }
+
+    internal UnsafeHashMap(int exactCapacity, TComparer comparer, Allocator allocator)
+    {
+        m_comparer = comparer;
+        Adopt(new CompositeMemory<HashTableLayout>(LayoutFor(exactCapacity), allocator));
+    }
 
     public int Count { get; private set; }
 
     public readonly int Capacity => m_entries.Length;
 
-    public readonly bool IsValid => m_entries.IsValid;
+    public readonly bool IsValid => m_memory.IsValid;
 
     /// <summary>Getting the value of a key that isn't there fails.</summary>
     public TValue this[in TKey key]
@@ -62,8 +71,10 @@ public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
     {
         int index = FindEntry(key);
         added = index < 0;
-        if (added) index = AddEntry(key);
-        return ref EntryAt(index).Value;
+        if (!added) return ref EntryAt(index).Value;
+        var newKey = key; // it may lie in this map, which is about to move
+        EnsureCapacityForAddition(1);
+        return ref EntryAt(AddEntry(newKey)).Value;
     }
 
     /// <returns>True if the key is new, false if its value was replaced.</returns>
@@ -86,8 +97,7 @@ public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
     {
         value = default;
         if (Count == 0) return false;
-        ref int link = ref FirstOfBucket(key);
-        while (link > 0 && !m_comparer.Equals(EntryAt(link - 1).Key, key)) link = ref EntryAt(link - 1).Next;
+        ref int link = ref FindLink(key);
         if (link == 0) return false;
 
         int index = link - 1;
@@ -100,31 +110,31 @@ public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return true;
     }
 
-    /// <summary>Makes room, so that nothing moves while so many keys are added.</summary>
+    /// <summary>Makes room, so that nothing moves while so many keys are added. One entry always stays free.</summary>
     public void EnsureCapacityForAddition(int addition)
     {
-        if (Count + addition > m_entries.Length) Grow(Count + addition);
+        if (Count + addition >= Capacity) Grow(Capacity + addition);
     }
 
     /// <summary>Another one that holds the same.</summary>
     public readonly UnsafeHashMap<TKey, TValue, TComparer> Clone(Allocator allocator)
     {
         var clone = this;
-        clone.m_entries = new UnsafeArray<UHashEntry<TKey, TValue>>(m_entries.AsSpan(), allocator);
+        clone.Adopt(m_memory.Clone(allocator));
         return clone;
     }
 
     public void Clear()
     {
-        m_entries.AsSpan().Clear();
+        m_buckets.AsSpan().Clear();
         Count = m_usedEntries = m_firstFree = 0;
     }
 
     /// <summary>A map that holds no memory stays as it is.</summary>
     public void Dispose()
     {
-        m_entries.Dispose();
-        Count = m_usedEntries = m_firstFree = 0;
+        if (IsValid) m_memory.Dispose();
+        this = default;
     }
 
     /// <summary>In the order in which keys were added, but a new key takes the place of the one removed last.</summary>
@@ -138,55 +148,8 @@ public struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return ref EntryAt(entryIndex).Value;
     }
 
-    /// <returns>The key's entry, which stays the same until the key is removed; -1 if it isn't there.</returns>
-    public readonly int FindEntry(in TKey key)
-    {
-        if (Count == 0) return -1;
-        int link = FirstOfBucket(key);
-        while (link > 0 && !m_comparer.Equals(EntryAt(link - 1).Key, key)) link = EntryAt(link - 1).Next;
-        return link - 1;
-    }
-
-    int AddEntry(in TKey key)
-    {
-        var added = key; // it may lie in this map, which is about to move
-        EnsureCapacityForAddition(1);
-        int index = m_firstFree - 1;
-        if (index < 0) index = m_usedEntries++;
-        else m_firstFree = ~EntryAt(index).Next;
-        EntryAt(index).Key = added;
-        EntryAt(index).Value = default;
-        Link(index);
-        Count++;
-        return index;
-    }
-
-    void Grow(int capacity)
-    {
-        m_entries.Resize(Math.Max(capacity, 2 * m_entries.Length));
-        foreach (ref var entry in m_entries) entry.FirstOfBucket = 0;
-        for (int i = 0; i < m_usedEntries; i++)
-        {
-            if (EntryAt(i).Next >= 0) Link(i);
-        }
-    }
-
-    readonly void Link(int index)
-    {
-        ref int first = ref FirstOfBucket(EntryAt(index).Key);
-        EntryAt(index).Next = first;
-        first = index + 1;
-    }
-
-    /// <summary>Spreads even keys that lie in a row, and needs no prime or power of two.</summary>
-    readonly ref int FirstOfBucket(in TKey key)
-    {
-        uint spread = (uint)m_comparer.GetHashCode(key) * 0x9E3779B9;
-        return ref EntryAt((int)((ulong)spread * (uint)m_entries.Length >> 32)).FirstOfBucket;
-    }
-
-    /// <summary>Unchecked: the index must be that of an entry.</summary>
-    readonly unsafe ref UHashEntry<TKey, TValue> EntryAt(int index) => ref m_entries.Ptr[index];
+    /// <returns>The key's entry, which stays the same until the key is removed or the map grows; -1 if it isn't there.</returns>
+    public readonly int FindEntry(in TKey key) => Count == 0 ? -1 : FindLink(key) - 1;
 
     public ref struct Enumerator
     {

@@ -4,10 +4,17 @@ namespace Foundation.Unmanaged;
 /// Plain keys in native memory, each once. Copies go stale when one grows or is disposed of: keep one, or use a
 /// <see cref="UHashSet{TKey, TComparer}"/>.
 /// </summary>
-public struct UnsafeHashSet<TKey, TComparer>(int capacity, Allocator allocator, TComparer comparer = default) : IDisposable
+public struct UnsafeHashSet<TKey, TComparer> : IDisposable
     where TKey : unmanaged where TComparer : unmanaged, IEqualityComparer<TKey>
 {
-    UnsafeHashMap<TKey, Nothing, TComparer> m_map = new(capacity, allocator, comparer);
+    UnsafeHashMap<TKey, Nothing, TComparer> m_map;
+
+    /// <param name="exactSize">Takes the capacity as it is, rather than the next prime.</param>
+    public UnsafeHashSet(int capacity, Allocator allocator, TComparer comparer = default, bool exactSize = false) =>
+        m_map = new(exactSize ? capacity : HashExtensions.GetLargerPrimeSize(capacity), comparer, allocator);
+
+    /// <summary>Whether it grows only when a key doesn't fit, rather than before its last entry is taken.</summary>
+    internal bool FillsUp { get; init; }
 
     public readonly int Count => m_map.Count;
 
@@ -17,15 +24,22 @@ public struct UnsafeHashSet<TKey, TComparer>(int capacity, Allocator allocator, 
 
     public readonly bool Contains(in TKey key) => m_map.ContainsKey(key);
 
+    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.FindEntry"/>
+    public readonly int FindEntry(in TKey key) => m_map.FindEntry(key);
+
     /// <returns>False if the key was there already.</returns>
     public bool Add(in TKey key)
     {
-        m_map.GetOrAdd(key, out bool added);
-        return added;
+        if (Contains(key)) return false;
+        var added = key; // it may lie in this set, which is about to move
+        EnsureCapacityForAddition(1);
+        m_map.AddEntry(added);
+        return true;
     }
 
     public void AddRange(ReadOnlySpan<TKey> keys)
     {
+        EnsureCapacityForAddition(keys.Length);
         foreach (ref readonly var key in keys) Add(key);
     }
 
@@ -34,13 +48,24 @@ public struct UnsafeHashSet<TKey, TComparer>(int capacity, Allocator allocator, 
     /// <summary>A copy of the keys in temporary memory.</summary>
     public readonly Span<TKey> AsSpan()
     {
-        var keys = new UList<TKey>(Count, Allocator.Temp);
-        foreach (var key in this) keys.Add(key);
-        return keys.AsSpan();
+        var keys = new UArray<TKey>(Count, Allocator.Temp).AsSpan();
+        AsSpan(keys);
+        return keys;
     }
 
-    /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.EnsureCapacityForAddition"/>
-    public void EnsureCapacityForAddition(int addition) => m_map.EnsureCapacityForAddition(addition);
+    /// <summary>Writes the keys to the start of the span.</summary>
+    public readonly void AsSpan(Span<TKey> span)
+    {
+        int count = 0;
+        foreach (var key in this) span[count++] = key;
+    }
+
+    /// <summary>Makes room, so that nothing moves while so many keys are added.</summary>
+    public void EnsureCapacityForAddition(int addition)
+    {
+        int needed = Count + addition + (FillsUp ? 0 : 1);
+        if (needed > Capacity) m_map.Grow(needed);
+    }
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Clone"/>
     public readonly UnsafeHashSet<TKey, TComparer> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };

@@ -49,6 +49,9 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         else Insert(Count, item);
     }
 
+    /// <summary>For a caller who has made room. Nothing is checked.</summary>
+    public void AddNoResize(in T item) => Ptr[Count++] = item;
+
     public void Insert(int index, in T item)
     {
         Guard.InRange<T>(index, Count + 1, nameof(UnsafeList<>));
@@ -108,6 +111,8 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         EnsureCapacity(Count + addition);
         return Capacity > before;
     }
+
+    public readonly UList<T> ToList(Allocator allocator) => new(AsSpan(), allocator);
 
     public void Clear() => Count = 0;
 

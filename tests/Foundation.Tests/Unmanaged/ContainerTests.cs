@@ -178,6 +178,42 @@ public sealed class ContainerTests
         Assert.Throws<ArgumentException>(() => map.GetValueRefInEntry(entry));
     }
 
+    [Fact]
+    public void Hash_tables_grow_from_prime_to_prime_and_only_the_shared_set_fills_up()
+    {
+        using var map = new UHashMap<int, int, IntComparer>(0, Allocator.Persistent);
+        using var shared = new UHashSet<int, IntComparer>(0, Allocator.Persistent);
+        var set = new UnsafeHashSet<int, IntComparer>(2, Allocator.Persistent, exactSize: true);
+        var capacities = new List<(int, int, int)>();
+        for (int key = -2; key < 2; key++)
+        {
+            Assert.True(map.Set(key, key) && shared.Add(key) && set.Add(key));
+            capacities.Add((map.Capacity, shared.Capacity, set.Capacity));
+        }
+
+        Assert.Equal([(3, 3, 2), (3, 3, 7), (7, 3, 7), (7, 7, 7)], capacities);
+        set.Dispose();
+
+        map.Remove(-1);
+        Assert.Throws<ArgumentOutOfRangeException>(() => map.EnsureCapacityForAddition(100_000));
+        Assert.Equal((7, 3), (map.Capacity, map.FindEntry(1)));
+        map.EnsureCapacityForAddition(1000);
+        Assert.Equal((1361, 2, -2), (map.Capacity, map.FindEntry(1), map[-2]));
+    }
+
+    [Fact]
+    public void A_temporary_map_outlives_a_scope_in_which_it_grew()
+    {
+        using var map = new UHashMap<(int, int), int, Int2Comparer>(0, Allocator.Temp);
+        using (UnmanagedMemory.BeginTempScope())
+        {
+            for (int i = 0; i < 100; i++) map[(i, -i)] = i;
+        }
+
+        map.EnsureCapacityForAddition(500);
+        Assert.Equal((100, 42), (map.Count, map[(42, -42)]));
+    }
+
     readonly struct Remainder(int divisor) : IEqualityComparer<int>
     {
         public bool Equals(int x, int y) => x % divisor == y % divisor;

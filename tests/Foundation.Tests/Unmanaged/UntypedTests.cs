@@ -23,6 +23,27 @@ public sealed unsafe class UntypedTests
     }
 
     [Fact]
+    public void A_larger_union_aligns_each_part_and_stays_within_the_size_that_it_names()
+    {
+        L_Union<L_Value<byte>, L_Value<short>, L_Value<double>> three = default;
+        var four = new L_Union<L_Value<byte>, L_Union<L_Value<byte>, L_Value<short>, L_Value<double>>, L_Array, L_Value<int>>(
+            default, three, L_Array.OfType<byte>(3), default);
+        four.GetInfo(out int size, out int alignment);
+        int end = 0;
+        four.Prepare(ref end);
+        Assert.Equal((8, 10, 16, 24, 28, 32, 8), (
+            four.Item2.Item1.Offset, four.Item2.Item2.Offset, four.Item2.Item3.Offset, four.Item3.Offset, four.Item4.Offset,
+            end, alignment));
+        Assert.InRange(end, 0, size);
+
+        byte* from = stackalloc byte[end];
+        byte* to = stackalloc byte[end];
+        new Span<byte>(from, end).Fill(1);
+        four.CopyTo(four, to, from);
+        Assert.Equal(1 + (1 + 2 + 8) + 3 + 4, new Span<byte>(to, end).Count((byte)1));
+    }
+
+    [Fact]
     public void A_list_needs_no_type_to_hold_values()
     {
         var list = new UList(0, sizeof(long), sizeof(long), Allocator.Persistent);

@@ -44,6 +44,34 @@ public sealed class UtilityTests
     }
 
     [Fact]
+    public void Sorting_agrees_with_the_platform_and_makes_no_garbage()
+    {
+        var random = new Random(1);
+        for (int length = 0; length < 40; length++)
+        {
+            int[] items = [.. Enumerable.Range(0, length).Select(_ => random.Next(20))];
+            int[] ascending = [.. items.Order()];
+            items.AsSpan().SortWith(new Descending());
+            Assert.Equal(ascending.Reverse(), items);
+            items.AsSpan().Sort(static (ref int a, ref int b) => a - b);
+            Assert.Equal(ascending, items);
+        }
+
+        using var list = new UList<int>([5, 3, 9, 1, 5, 2], Allocator.Persistent);
+        SortAll();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        SortAll();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal([2, 9, 5, 5, 3, 1], list.AsSpan());
+
+        void SortAll()
+        {
+            list.AsSpan().SortWith(new Descending());
+            list.AsSpan().OrderBy(static item => item % 2, static item => -item);
+        }
+    }
+
+    [Fact]
     public void A_value_is_picked_as_often_as_its_weight_says()
     {
         Rng.Shared = new Rng(1);

@@ -16,7 +16,10 @@ public readonly unsafe struct CompositeMemory<T> : IDisposable where T : unmanag
         *(T*)UnsafePointer = layout;
     }
 
-    CompositeMemory(MemoryHandle handle) => m_handle = handle;
+    /// <summary>Adopts the <see cref="Handle"/> of a block of this layout.</summary>
+    public CompositeMemory(MemoryHandle handle) => m_handle = handle;
+
+    public MemoryHandle Handle => m_handle;
 
     public bool IsValid => m_handle.IsValid;
 

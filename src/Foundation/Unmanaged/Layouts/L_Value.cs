@@ -5,7 +5,7 @@ public unsafe struct L_Value<T> : IMemoryLayoutDescriptor<L_Value<T>> where T : 
 {
     public int Offset { get; private set; }
 
-    public readonly ref T AsRef(byte* origin) => ref *(T*)(origin + Offset);
+    public readonly ref T AsRef(byte* origin) => ref UUtility.AsRef<T>(origin + Offset);
 
     public readonly void GetInfo(out int size, out int alignment) => (size, alignment) = (sizeof(T), UUtility.AlignOf<T>());
 

@@ -6,13 +6,8 @@ public struct MemoryBuilder(int offset, int align)
     int m_offset = offset;
     int m_align = align;
 
-    public void Add<T>(ref T descriptor) where T : unmanaged, IMemoryLayoutDescriptor<T>
-    {
-        descriptor.GetInfo(out _, out int alignment);
-        m_align = Math.Max(m_align, alignment);
-        m_offset = UUtility.Align(m_offset, alignment);
-        descriptor.Prepare(ref m_offset);
-    }
+    public void Add<T>(ref T descriptor) where T : unmanaged, IMemoryLayoutDescriptor<T> =>
+        m_align = Math.Max(m_align, descriptor.PrepareAligned(ref m_offset));
 
     public readonly MemoryHandle Build(Allocator allocator) => UnmanagedMemory.Allocate(allocator, m_offset, m_align);
 }

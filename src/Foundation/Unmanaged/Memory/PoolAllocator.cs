@@ -2,11 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Lends zeroed blocks of one size. Its memory is reserved when the first is asked for, and never given back.</summary>
-sealed unsafe class PoolAllocator(int blockSize, int blockCount)
+/// <summary>Lends blocks of one size. Its memory is reserved when the first is asked for.</summary>
+public sealed unsafe class PoolAllocator(int blockSize, int blockCount) : IAllocator
 {
-    /// <summary>Of every block; their size is a multiple of it.</summary>
-    public const int Alignment = 64;
+    const int BlockAlignment = 64;
+    const float NearCapacityUtilization = 0.9f;
+
+    /// <summary>From one block to the next: its size, a header, and padding up to the alignment.</summary>
+    readonly int m_actualBlockSize = (blockSize + sizeof(int) + BlockAlignment) & -BlockAlignment;
 
     byte* m_memory;
 
@@ -16,32 +19,54 @@ sealed unsafe class PoolAllocator(int blockSize, int blockCount)
     /// <summary>Blocks from here on were never used.</summary>
     int m_usedBlocks;
 
+    public string Name => $"PoolAllocator_{blockSize}";
+
     public int BlockSize => blockSize;
+
+    public int BlockCount => blockCount;
 
     public int AllocationCount { get; private set; }
 
-    public int TotalBytes => m_memory == null ? 0 : blockSize * blockCount;
+    /// <summary>Blocks that were used and have come back.</summary>
+    public int FreeCount => m_usedBlocks - AllocationCount;
 
-    public int UsedBytes => blockSize * AllocationCount;
+    public float Utilization => (float)AllocationCount / blockCount;
 
-    /// <param name="size">So many bytes are zeroed.</param>
-    /// <returns>Null if all blocks are lent.</returns>
-    public byte* Allocate(int size)
+    public bool IsNearCapacity => Utilization > NearCapacityUtilization;
+
+    public long TotalBytes => m_memory == null ? 0 : (long)m_actualBlockSize * blockCount;
+
+    public long UsedBytes => (long)m_actualBlockSize * AllocationCount;
+
+    public bool IsValidForAllocation(int size, Allocator allocator) => size <= blockSize;
+
+    public bool HasCapacity(long size) => size <= blockSize && AllocationCount < blockCount;
+
+    public byte* Allocate(int size, int alignment)
     {
-        if (AllocationCount == blockCount) return null;
-        if (m_memory == null) m_memory = (byte*)NativeMemory.AlignedAlloc((nuint)(blockSize * blockCount), Alignment);
+        if (!HasCapacity((long)size + alignment)) throw new OutOfMemoryException($"Pool allocator {Name} is out of memory.");
+        if (m_memory == null) m_memory = (byte*)NativeMemory.AlignedAlloc((nuint)(m_actualBlockSize * blockCount), BlockAlignment);
         byte* block = m_firstFree;
-        if (block == null) block = m_memory + blockSize * m_usedBlocks++;
+        if (block == null) block = m_memory + m_actualBlockSize * m_usedBlocks++;
         else m_firstFree = *(byte**)block;
         AllocationCount++;
-        NativeMemory.Clear(block, (nuint)size);
-        return block;
+        byte* address = UUtility.Align(block, alignment);
+        NativeMemory.Clear(address, (nuint)size);
+        return address;
     }
 
-    public void Free(byte* block)
+    public void Free(byte* address)
     {
+        byte* block = address - (address - m_memory) % m_actualBlockSize;
         *(byte**)block = m_firstFree;
         m_firstFree = block;
         AllocationCount--;
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.AlignedFree(m_memory);
+        m_memory = m_firstFree = null;
+        AllocationCount = m_usedBlocks = 0;
     }
 }

@@ -2,25 +2,45 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Cuts zeroed pieces off one block, front to back, and takes them back all at once.</summary>
-sealed unsafe class StackAllocator(int totalBytes)
+/// <summary>Cuts pieces off one block, front to back, and takes them back all at once. Reserves it when first asked.</summary>
+public sealed unsafe class StackAllocator(string name, int totalBytes) : IAllocator
 {
-    readonly byte* m_memory = (byte*)NativeMemory.Alloc((nuint)totalBytes);
+    byte* m_memory;
 
-    public int TotalBytes => totalBytes;
+    public string Name => name;
 
-    public int UsedBytes { get; private set; }
+    public long TotalBytes => m_memory == null ? 0 : totalBytes;
 
-    /// <returns>Null if not enough is left.</returns>
+    public long UsedBytes { get; private set; }
+
+    public int AllocationCount { get; private set; }
+
+    public bool IsValidForAllocation(int size, Allocator allocator) => allocator == Allocator.Temp;
+
+    public bool HasCapacity(long size) => UsedBytes + size <= totalBytes;
+
     public byte* Allocate(int size, int alignment)
     {
-        nint padding = -(nint)(m_memory + UsedBytes) & (alignment - 1);
-        if (totalBytes - UsedBytes - padding < size) return null;
-        byte* address = m_memory + UsedBytes + padding;
-        UsedBytes += (int)padding + size;
+        if (!HasCapacity((long)size + alignment))
+            throw new OutOfMemoryException(
+                $"Stack allocator {name} is out of memory. Requested {size} bytes, {totalBytes - UsedBytes} bytes left.");
+        if (m_memory == null) m_memory = (byte*)NativeMemory.Alloc((nuint)totalBytes);
+        byte* address = UUtility.Align(m_memory + UsedBytes, alignment);
+        UsedBytes = address + size - m_memory;
+        AllocationCount++;
         NativeMemory.Clear(address, (nuint)size);
         return address;
     }
 
-    public void Clear() => UsedBytes = 0;
+    /// <summary>The piece's room comes back only with <see cref="ClearStack"/>.</summary>
+    public void Free(byte* address) => AllocationCount--;
+
+    public void ClearStack() => (UsedBytes, AllocationCount) = (0, 0);
+
+    public void Dispose()
+    {
+        NativeMemory.Free(m_memory);
+        m_memory = null;
+        ClearStack();
+    }
 }

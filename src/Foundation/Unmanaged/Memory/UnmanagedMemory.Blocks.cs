@@ -7,66 +7,65 @@ namespace Foundation.Unmanaged;
 /// </summary>
 public static unsafe partial class UnmanagedMemory
 {
+    public const int StackAllocatorDefaultSize = 6 << 20;
+
+    /// <summary>The last allocator's index. The stack's is 0, and the pools lie between.</summary>
+    public const int FallbackAllocatorHandle = 12;
+
+    static readonly StackAllocator s_stack = new("StackAllocator_Default", StackAllocatorDefaultSize);
+
     static readonly PoolAllocator[] s_pools =
     [
-        new(64, 4096), new(128, 4096), new(512, 8192), new(1 << 10, 2048), new(2 << 10, 2048), new(8 << 10, 128),
-        new(16 << 10, 64), new(32 << 10, 16), new(64 << 10, 16), new(128 << 10, 8), new(256 << 10, 32),
+        new(64, 4096), new(128, 4096), new(512, 8192), new(1024, 2048), new(2048, 2048), new(8192, 128),
+        new(16_384, 64), new(32_786, 16), new(65_572, 16), new(131_072, 8), new(262_144, 32),
     ];
 
-    /// <summary>A full pool never passes a request on to a larger one.</summary>
-    static PoolAllocator? PoolFor(int size, int alignment)
-    {
-        if (alignment > PoolAllocator.Alignment) return null;
-        foreach (var pool in s_pools)
-        {
-            if (size <= pool.BlockSize) return pool;
-        }
+    static readonly IAllocator[] s_allocators = [s_stack, .. s_pools, new FallbackAllocator("FallbackAllocator_Default")];
 
-        return null;
+    public static IReadOnlyList<IAllocator> GetAllocators() => s_allocators;
+
+    public static IAllocator GetAllocator(int index) => s_allocators[index];
+
+    public static string GetAllocatorName(int index) => (uint)index < s_allocators.Length ? s_allocators[index].Name : "Unknown";
+
+    /// <summary>The smallest pool whose blocks are large enough, or the fallback.</summary>
+    /// <param name="size">With room for the alignment.</param>
+    public static int GetPoolAllocatorIndexBySize(long size)
+    {
+        int pool = 0;
+        while (pool < s_pools.Length && s_pools[pool].BlockSize < size) pool++;
+        return 1 + pool;
     }
 
-    struct Block
+    /// <summary>Zeroed memory straight from the system, without a handle. Give it back with <see cref="FreeUnsafe"/>.</summary>
+    public static byte* AllocUnsafe(int size, int alignment)
     {
-        public byte* Address;
-        public int Length;
-        public int Alignment;
-        public Allocator Allocator;
+        byte* address = (byte*)NativeMemory.AlignedAlloc((nuint)size, (nuint)alignment);
+        NativeMemory.Clear(address, (nuint)size);
+        return address;
+    }
 
-        /// <summary>Then it comes back with all the rest of the stack.</summary>
-        public bool IsOnStack;
+    public static void FreeUnsafe(byte* address) => NativeMemory.AlignedFree(address);
 
-        public PoolAllocator? Pool;
+    readonly struct Block
+    {
+        public readonly byte* Address;
+        public readonly AllocInfo Info;
 
-        public readonly bool IsFromSystem => Address != null && !IsOnStack && Pool == null;
-
-        public static Block Allocate(Allocator allocator, int size, int alignment)
+        public Block(Allocator allocator, int size, int alignment)
         {
             ArgumentOutOfRangeException.ThrowIfNegative(size);
             ArgumentOutOfRangeException.ThrowIfNegativeOrZero(alignment);
-            var block = new Block { Length = size, Alignment = alignment, Allocator = allocator };
-            if (allocator == Allocator.Temp)
-            {
-                block.Address = s_stack.Allocate(size, alignment);
-                block.IsOnStack = block.Address != null;
-            }
-            else if (PoolFor(size, alignment) is { } pool)
-            {
-                block.Address = pool.Allocate(size);
-                if (block.Address != null) block.Pool = pool;
-            }
-
-            if (block.Address != null) return block;
-            block.Address = (byte*)NativeMemory.AlignedAlloc((nuint)size, (nuint)alignment);
-            block.AsSpan().Clear();
-            return block;
+            long alignedSize = (long)size + alignment;
+            int index = allocator == Allocator.Temp ? 0 : GetPoolAllocatorIndexBySize(alignedSize);
+            // A full pool never passes a request on to a larger one.
+            if (!s_allocators[index].HasCapacity(alignedSize)) index = FallbackAllocatorHandle;
+            Address = s_allocators[index].Allocate(size, alignment);
+            Info = new AllocInfo(allocator, size, alignment, index);
         }
 
-        public readonly Span<byte> AsSpan() => new(Address, Length);
+        public Span<byte> AsSpan() => new(Address, Info.Length);
 
-        public readonly void Free()
-        {
-            if (IsFromSystem) NativeMemory.AlignedFree(Address);
-            else Pool?.Free(Address);
-        }
+        public void Free() => s_allocators[Info.AllocatorHandle].Free(Address);
     }
 }

@@ -7,43 +7,38 @@ namespace Foundation.Unmanaged;
 public static partial class UnmanagedMemory
 {
     /// <summary>How many allocations live. One that only ever rises is a leak.</summary>
-    public static int GetHandleCount() => CountBlocks(static _ => true).Count;
+    public static int GetHandleCount() => s_allocators.Sum(static allocator => allocator.AllocationCount);
 
-    public static void GetSummary(StringBuilder text)
+    /// <summary>The most allocations that ever lived at once.</summary>
+    public static int GetMaxReachedCount() => s_count;
+
+    /// <summary>Appends the handle of every allocation that lives.</summary>
+    public static void GetAllHandles(List<MemoryHandle> handles)
     {
-        var heap = CountBlocks(static block => block.IsFromSystem);
-        string used = FormatMemory(s_stack.UsedBytes + s_pools.Sum(static pool => pool.UsedBytes) + heap.Bytes);
-        string total = FormatMemory(s_stack.TotalBytes + s_pools.Sum(static pool => pool.TotalBytes) + heap.Bytes);
+        for (int i = 0; i < s_count; i++)
+        {
+            if (s_entries[i].IsLive) handles.Add(new MemoryHandle(i + 1, s_entries[i].Version));
+        }
+    }
+
+    public static StringBuilder GetSummary(StringBuilder? text = null)
+    {
+        text ??= new StringBuilder();
+        string used = FormatMemory(s_allocators.Sum(static allocator => allocator.UsedBytes));
+        string total = FormatMemory(s_allocators.Sum(static allocator => allocator.TotalBytes));
         text.Append($"Total bytes: {used} / {total}\n");
         text.Append("--------------------- Allocators:\n");
-        int onStack = CountBlocks(static block => block.IsOnStack).Count;
-        AppendAllocator(text, "StackAllocator_Default", onStack, s_stack.TotalBytes, s_stack.UsedBytes);
-        foreach (var pool in s_pools)
-            AppendAllocator(text, $"PoolAllocator_{pool.BlockSize}", pool.AllocationCount, pool.TotalBytes, pool.UsedBytes);
-        AppendAllocator(text, "FallbackAllocator_Default", heap.Count, heap.Bytes, heap.Bytes);
-    }
-
-    static void AppendAllocator(StringBuilder text, string name, int count, long totalBytes, long usedBytes)
-    {
-        var share = totalBytes == 0 ? 0 : MathF.Round(100f * usedBytes / totalBytes);
-        text.Append($"Allocator {name} - {count} - {FormatMemory(totalBytes)} / {FormatMemory(usedBytes)}, {share}%\n");
-        text.Append("---------------------\n");
-    }
-
-    static string FormatMemory(long bytes) =>
-        bytes > 1023 ? string.Create(CultureInfo.InvariantCulture, $"{bytes / 1024f:0.00} KB") : $"{bytes} B";
-
-    static (int Count, long Bytes) CountBlocks(Predicate<Block> counts)
-    {
-        int count = 0;
-        long bytes = 0;
-        foreach (ref var entry in s_entries.AsSpan(0, s_count))
+        foreach (var allocator in s_allocators)
         {
-            if (!entry.IsLive || !counts(entry.Block)) continue;
-            count++;
-            bytes += entry.Block.Length;
+            float share = allocator.TotalBytes == 0 ? 0 : MathF.Round(100f * allocator.UsedBytes / allocator.TotalBytes);
+            text.Append($"Allocator {allocator.Name} - {allocator.AllocationCount} - ");
+            text.Append($"{FormatMemory(allocator.TotalBytes)} / {FormatMemory(allocator.UsedBytes)}, {share}%\n");
+            text.Append("---------------------\n");
         }
 
-        return (count, bytes);
+        return text;
     }
+
+    public static string FormatMemory(long bytes) =>
+        bytes > 1023 ? string.Create(CultureInfo.InvariantCulture, $"{bytes / 1024f:0.00} KB") : $"{bytes} B";
 }

@@ -3,10 +3,6 @@ namespace Foundation.Unmanaged;
 /// <summary>Temporary memory: gone at the end of the frame, or of a scope.</summary>
 public static partial class UnmanagedMemory
 {
-    /// <summary>What doesn't fit lies outside of the stack and lives as long.</summary>
-    const int StackAllocatorDefaultSize = 6 << 20;
-
-    static readonly StackAllocator s_stack = new(StackAllocatorDefaultSize);
     static readonly List<MemoryHandle> s_tempHandles = [];
 
     static int s_openScopes;
@@ -27,7 +23,7 @@ public static partial class UnmanagedMemory
     internal static void Tick()
     {
         FreeTempHandles(0);
-        s_stack.Clear();
+        s_stack.ClearStack();
     }
 
     static void FreeTempHandles(int first)

@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation.Unmanaged;
@@ -8,6 +9,9 @@ namespace Foundation.Unmanaged;
 /// </summary>
 public static unsafe partial class UnmanagedMemory
 {
+    /// <summary>More allocations at once than this are most likely a leak.</summary>
+    const int ExpectedMostEntries = 16_384;
+
     static Entry[] s_entries = new Entry[256];
 
     /// <summary>Entries from here on were never used.</summary>
@@ -21,7 +25,7 @@ public static unsafe partial class UnmanagedMemory
 
     public static MemoryHandle Allocate(Allocator allocator, int size, int alignment)
     {
-        var block = Block.Allocate(allocator, size, alignment);
+        var block = new Block(allocator, size, alignment);
         int value = TakeEntry();
         ref var entry = ref s_entries[value - 1];
         entry.Block = block;
@@ -34,7 +38,7 @@ public static unsafe partial class UnmanagedMemory
     public static MemoryHandle AllocateCopy(MemoryHandle other, Allocator allocator)
     {
         var source = Find(other).Block;
-        var copy = Allocate(allocator, source.Length, source.Alignment);
+        var copy = Allocate(allocator, source.Info.Length, source.Info.Align);
         source.AsSpan().CopyTo(Find(copy).Block.AsSpan());
         return copy;
     }
@@ -44,8 +48,8 @@ public static unsafe partial class UnmanagedMemory
     {
         ref var entry = ref Find(handle);
         var old = entry.Block;
-        entry.Block = Block.Allocate(old.Allocator, size, old.Alignment);
-        old.AsSpan()[..Math.Min(size, old.Length)].CopyTo(entry.Block.AsSpan());
+        entry.Block = new Block(old.Info.AllocatorType, size, old.Info.Align);
+        old.AsSpan()[..Math.Min(size, old.Info.Length)].CopyTo(entry.Block.AsSpan());
         old.Free();
     }
 
@@ -76,16 +80,23 @@ public static unsafe partial class UnmanagedMemory
     public static byte* GetAccess(MemoryHandle handle, out int length)
     {
         ref var block = ref Find(handle).Block;
-        length = block.Length;
+        length = block.Info.Length;
         return block.Address;
     }
 
-    public static int GetLength(MemoryHandle handle) => Find(handle).Block.Length;
+    public static int GetLength(MemoryHandle handle) => GetAllocInfo(handle).Length;
 
-    public static AllocInfo GetAllocInfo(MemoryHandle handle)
+    public static int GetAlign(MemoryHandle handle) => GetAllocInfo(handle).Align;
+
+    public static AllocInfo GetAllocInfo(MemoryHandle handle) => Find(handle).Block.Info;
+
+    /// <summary>Gives all memory back to the system, and makes every handle stale. A later request reserves anew.</summary>
+    public static void DisposeStatic()
     {
-        ref var block = ref Find(handle).Block;
-        return new AllocInfo(block.Allocator, block.Length, block.Alignment);
+        List<MemoryHandle> handles = [];
+        GetAllHandles(handles);
+        handles.ForEach(Free);
+        foreach (var allocator in s_allocators) allocator.Dispose();
     }
 
     static ref Entry Find(MemoryHandle handle)
@@ -103,8 +114,15 @@ public static unsafe partial class UnmanagedMemory
             return value;
         }
 
-        if (s_count == s_entries.Length) Array.Resize(ref s_entries, 2 * s_count);
+        if (s_count == s_entries.Length) GrowTable();
         return ++s_count;
+    }
+
+    static void GrowTable()
+    {
+        Array.Resize(ref s_entries, 2 * s_count);
+        if (s_count < ExpectedMostEntries) return;
+        EngineLog.Exception(new OutOfMemoryException($"Lookup table is out of memory. Resizing to {s_entries.Length} entries."));
     }
 
     struct Entry

@@ -79,6 +79,8 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
             m_memory.Reinitialize(new UListMemoryLayout(Math.Max(capacity, 2 * values.Length), values.Stride, values.Align));
     }
 
+    public void EnsureCapacityForAddition(int addition) => EnsureCapacity(Count + addition);
+
     /// <summary>Makes the other list hold what this one does.</summary>
     public void CopyTo(UList other)
     {
@@ -92,18 +94,21 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
 
     /// <summary>Finds an element of a list that is in the order of its bytes, the first byte counting most.</summary>
     /// <returns>The first equal element, or the complement of the index where the item would be inserted.</returns>
-    public int BinarySearch(ReadOnlySpan<byte> item)
+    public int BinarySearch(ReadOnlySpan<byte> item) => BinarySearch(item, 0, Count - 1);
+
+    /// <summary>Searches from one index to another, both included.</summary>
+    /// <inheritdoc cref="BinarySearch(ReadOnlySpan{byte})"/>
+    public int BinarySearch(ReadOnlySpan<byte> item, int low, int high)
     {
-        int low = 0;
-        int high = Count;
-        while (low < high)
+        int last = high;
+        while (low <= high)
         {
             int middle = (low + high) / 2;
-            if (Values[middle].SequenceCompareTo(item) < 0) low = middle + 1;
-            else high = middle;
+            if (this[middle].SequenceCompareTo(item) < 0) low = middle + 1;
+            else high = middle - 1;
         }
 
-        return low < Count && Values[low].SequenceEqual(item) ? low : ~low;
+        return low <= last && this[low].SequenceEqual(item) ? low : ~low;
     }
 
     public void Clear() => Count = 0;

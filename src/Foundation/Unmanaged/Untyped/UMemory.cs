@@ -11,13 +11,31 @@ public readonly unsafe struct UMemory : IDisposable
     public UMemory(int byteLength, int alignment, Allocator allocator) =>
         m_handle = UnmanagedMemory.Allocate(allocator, byteLength, alignment);
 
-    internal UMemory(MemoryHandle handle) => m_handle = handle;
+    /// <summary>Adopts memory that was allocated elsewhere.</summary>
+    public UMemory(MemoryHandle handle) => m_handle = handle;
+
+    public MemoryHandle Handle => m_handle;
 
     public bool IsValid => m_handle.IsValid;
 
-    public int ByteLength => UnmanagedMemory.GetLength(m_handle);
-
     public AllocInfo AllocInfo => UnmanagedMemory.GetAllocInfo(m_handle);
+
+    public Allocator Allocator => AllocInfo.AllocatorType;
+
+    public int ByteLength => UnmanagedMemory.GetLength(ValidHandle);
+
+    public int Align => UnmanagedMemory.GetAlign(ValidHandle);
+
+    MemoryHandle ValidHandle => IsValid ? m_handle : throw new InvalidOperationException("Invalid memory");
+
+    /// <summary>The address of one of its bytes, good until the memory is disposed of.</summary>
+    public byte* Offset(int offset)
+    {
+        byte* start = UnmanagedMemory.GetAccess(m_handle, out int length);
+        if ((uint)offset >= (uint)length)
+            throw new ArgumentOutOfRangeException(nameof(offset), offset, $"Offset must be between 0 and {length}");
+        return start + offset;
+    }
 
     /// <summary>Good until the memory is disposed of.</summary>
     public Span<byte> AsSpan() => new(UnmanagedMemory.GetAccess(m_handle, out int length), length);
@@ -25,18 +43,16 @@ public readonly unsafe struct UMemory : IDisposable
     public bool IsValidForType<T>() where T : unmanaged => IsValid && ByteLength % sizeof(T) == 0;
 
     /// <summary>The same memory, not a copy.</summary>
-    public UArray<T> As<T>() where T : unmanaged
+    public UMemory<T> As<T>() where T : unmanaged
     {
-        if (ByteLength % sizeof(T) != 0)
+        if (AllocInfo.Length % sizeof(T) != 0)
             throw new InvalidOperationException($"Memory length {ByteLength} is not a multiple of {sizeof(T)}");
-        return new UArray<T>(m_handle);
+        return new UMemory<T>(this);
     }
 
     public UMemory Clone(Allocator allocator) => new(UnmanagedMemory.AllocateCopy(m_handle, allocator));
 
-    public void Dispose()
-    {
-        if (!IsValid) throw new InvalidOperationException("Invalid memory");
-        UnmanagedMemory.Free(m_handle);
-    }
+    public void ThrowIfInvalid() => _ = ValidHandle;
+
+    public void Dispose() => UnmanagedMemory.Free(ValidHandle);
 }

@@ -1,5 +1,3 @@
-using System.Buffers;
-using System.Runtime.CompilerServices;
 using Engine.Logging;
 using Engine.Maths;
 
@@ -8,18 +6,23 @@ namespace Foundation.Unmanaged;
 /// <summary>What the platform's spans lack. All containers hand out spans, so this serves them all.</summary>
 public static partial class SpanExtensions
 {
-    /// <summary>Sorts by a key, which is asked once a value. Equal keys keep no order.</summary>
-    public static void OrderBy<T, TKey>(this Span<T> span, Func<T, TKey> selector)
+    /// <summary>Searches a sorted span from one index to another, both included.</summary>
+    /// <returns>The index of an equal value, or the complement of the one where it would have to be inserted.</returns>
+    public static int BinarySearch<T, TComparer>(this ReadOnlySpan<T> span, T value, TComparer comparer, int min, int max)
+        where TComparer : IComparer<T>
     {
-        var keys = ArrayPool<TKey>.Shared.Rent(span.Length);
-        for (int i = 0; i < span.Length; i++) keys[i] = selector(span[i]);
-        keys.AsSpan(0, span.Length).Sort(span);
-        ArrayPool<TKey>.Shared.Return(keys, RuntimeHelpers.IsReferenceOrContainsReferences<TKey>());
+        if (max < min) return ~min;
+        int index = span[min..(max + 1)].BinarySearch(value, comparer);
+        return index < 0 ? ~(~index + min) : index + min;
     }
 
-    /// <summary>Sorts by a first key, and where that is equal by a second.</summary>
-    public static void OrderBy<T, TKey1, TKey2>(this Span<T> span, Func<T, TKey1> selector1, Func<T, TKey2> selector2) =>
-        span.OrderBy(item => (selector1(item), selector2(item)));
+    /// <summary>A binary search in which a hit leads to the first of the equal values, even below the range.</summary>
+    public static int BinarySearchMin<T>(this ReadOnlySpan<T> span, T value, int min, int max) where T : IComparable<T>
+    {
+        int index = span.BinarySearch(value, Comparer<T>.Default, min, max);
+        while (index > 0 && span[index - 1].CompareTo(value) == 0) index--;
+        return index;
+    }
 
     /// <summary>Finds a value by the key by which the span is sorted.</summary>
     /// <returns>The first index with that key, or the complement of the one where it would have to be inserted.</returns>

@@ -45,8 +45,8 @@ public static class UnmanagedLinq
         this UList<T> list, Func<T, TKey> selector, Allocator allocator = Allocator.Temp, bool disposeSrc = true)
         where T : unmanaged where TKey : unmanaged, IEquatable<TKey>
     {
-        using var keys = new UHashSet<TKey, DefaultComparer<TKey>>(list.Count, Allocator.Temp);
-        return list.Where(item => keys.Add(selector(item)), allocator, disposeSrc);
+        using var keys = new UHashSet<TKey, DefaultComparer<TKey>>(0, Allocator.Temp);
+        return list.Where((keys, selector), static (seen, item) => seen.keys.Add(seen.selector(item)), allocator, disposeSrc);
     }
 
     /// <summary>Pairs what has the same index in both lists; the second must be as long as the first.</summary>

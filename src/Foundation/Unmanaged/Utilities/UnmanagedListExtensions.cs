@@ -97,7 +97,7 @@ public static class UnmanagedListExtensions
 
     public static UList<T> ToUnmanagedList<T>(this IEnumerable<T> items, Allocator allocator) where T : unmanaged
     {
-        var list = new UList<T>(0, allocator);
+        var list = new UList<T>(items.TryGetNonEnumeratedCount(out int count) ? count : 0, allocator);
         foreach (var item in items) list.Add(item);
         return list;
     }
