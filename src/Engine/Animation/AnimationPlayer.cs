@@ -9,8 +9,8 @@ public abstract class AnimationPlayer : Component
     [Authored] public bool UsesUnscaledTime { get; set; }
 
     /// <summary>
-    /// What plays has only just begun, so the time since the last frame isn't its own, and no frame may show the object
-    /// before it has its first pose.
+    /// Playback has just started: the frame's delta time isn't applied, and the first pose must be written before the object is
+    /// drawn.
     /// </summary>
     internal bool HasJustBegun { get; private protected set; }
 

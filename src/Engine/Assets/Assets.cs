@@ -12,7 +12,7 @@ public static class Assets
     static readonly Dictionary<Type, Func<string, object?>> s_loaders = [];
     static readonly AssetCache<(Type, string)> s_loaded = new();
 
-    /// <summary>The loader returns none if nothing under content/ has that path, and throws if the file is damaged.</summary>
+    /// <summary>The loader returns null if nothing under content/ has that path, and throws if the file is damaged.</summary>
     public static void AddLoader<T>(Func<string, T?> load) where T : class => s_loaders[typeof(T)] = load;
 
     public static T Load<T>(string path) where T : class =>
@@ -33,7 +33,7 @@ public static class Assets
     /// <summary>All assets of a kind that have been asked for so far.</summary>
     internal static IEnumerable<T> Loaded<T>() => s_loaded.Kept.OfType<T>();
 
-    /// <summary>The kind of asset that has its own loader and that name; none for authored ones.</summary>
+    /// <summary>The kind of asset that has its own loader and that name; null for authored ones.</summary>
     internal static Type? KindNamed(string name) => s_loaders.Keys.FirstOrDefault(type => type.Name == name);
 
     /// <summary>Once nobody has the asset any more, its memory is free, and the next request reads it again.</summary>

@@ -13,7 +13,7 @@ static unsafe class AlsaChatter
         ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
     }
 
-    /// <summary>The caller cleans up the arguments, so they needn't be named.</summary>
+    /// <summary>The caller cleans up the stack (cdecl), so the parameters can be omitted.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore() { }
 }

@@ -14,7 +14,7 @@ public sealed class AudioClip : EngineObject
     /// <summary>Playing a shorter clip blocks until it is decoded, so that a shot is audible the first time, too.</summary>
     const double ShortSeconds = 3;
 
-    /// <summary>Enough to begin with.</summary>
+    /// <summary>Seconds that must be decoded before playback can start.</summary>
     const int SecondsAhead = 1;
 
     /// <summary>How many values are decoded at a time.</summary>
@@ -22,13 +22,13 @@ public sealed class AudioClip : EngineObject
 
     static readonly List<AudioClip> s_waiting = [];
 
-    /// <summary>Its whole path: by the time of decoding other folders may hold the content.</summary>
+    /// <summary>The absolute path: the content folders may have changed by the time of decoding.</summary>
     readonly string? m_file;
 
     Task? m_decoding;
     int m_decodedLength;
 
-    /// <summary>The samples of all channels take turns.</summary>
+    /// <summary>The samples are interleaved by channel.</summary>
     public AudioClip(string name, short[] samples, int channels, int frequency)
     {
         Name = name;
@@ -47,7 +47,7 @@ public sealed class AudioClip : EngineObject
         s_waiting.Add(this);
     }
 
-    /// <summary>Off, files load as silence of their length: for runs that nobody hears.</summary>
+    /// <summary>If false, files load as silence of their length: for runs without audio output.</summary>
     internal static bool DecodesFiles { get; set; } = true;
 
     public int Channels { get; }
@@ -103,7 +103,7 @@ public sealed class AudioClip : EngineObject
         m_decoding?.Wait();
     }
 
-    /// <summary>Music keeps a thread busy for long, and must not take it from the others' work.</summary>
+    /// <summary>Decoding music takes long, so it must not occupy a thread of the pool.</summary>
     void StartDecoding()
     {
         if (m_file == null || m_decoding != null) return;

@@ -13,7 +13,7 @@ public static unsafe class AudioMixer
 {
     public const int Frequency = 44100;
 
-    /// <summary>Above this the sum is bent, not cut: many hits at once must not crackle.</summary>
+    /// <summary>Above this level the sum is soft-clipped: many hits at once must not crackle.</summary>
     const float Knee = 0.8f;
 
     static readonly Lock s_lock = new();
@@ -26,7 +26,7 @@ public static unsafe class AudioMixer
     /// <summary>Receives the mixed output, for tests and recordings.</summary>
     internal static event Action<ReadOnlySpan<float>>? Mixed;
 
-    /// <summary>The strength of everything but music.</summary>
+    /// <summary>The volume of everything but music.</summary>
     public static float Volume { get; set; } = 1;
 
     /// <summary>Silences everything but music without moving it on.</summary>

@@ -16,7 +16,7 @@ struct Playhead
     /// <summary>Samples of the clip for each one that is mixed.</summary>
     public readonly double Speed => Pitch * Clip!.Frequency / AudioMixer.Frequency;
 
-    /// <summary>Adds the clip to stereo samples, its strength gliding from one volume to the other.</summary>
+    /// <summary>Adds the clip to stereo samples, ramping from one volume to the other.</summary>
     /// <remarks>What isn't decoded yet is waited for in silence.</remarks>
     /// <returns>False once a clip that isn't repeated has ended.</returns>
     public bool Mix(Span<float> block, float from, float to)

@@ -9,7 +9,7 @@ sealed class Voice
     /// <summary>Plays on at full strength whatever the game's volume, and while the game is silenced.</summary>
     public bool IgnoresOutput;
 
-    /// <summary>What was broken off last. It fades out within a block: a cut would click.</summary>
+    /// <summary>The sound that was interrupted last. It fades out within a block: a cut would click.</summary>
     Playhead m_tail;
     float m_tailVolume;
 

@@ -16,7 +16,7 @@ static class AuthoredFiles
     /// <summary>True while the file's own values are still being read: references to it are fine, copies are not.</summary>
     public static bool IsBeingRead(string path) => s_beingRead.Contains(path);
 
-    /// <summary>None if there is no such file.</summary>
+    /// <summary>Null if there is no such file.</summary>
     public static object? Find(string path, Type wanted)
     {
         if (s_loaded.TryGet(path, out object? known)) return Check(known, path, wanted);
@@ -30,7 +30,7 @@ static class AuthoredFiles
 
     public static void Clear() => s_loaded.Clear();
 
-    /// <summary>Tells an asset that all its fields have their values.</summary>
+    /// <summary>Notifies an asset that all its fields have been read.</summary>
     public static void Finish(DataAsset asset)
     {
         try { asset.OnLoaded(); }

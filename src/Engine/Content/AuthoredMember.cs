@@ -85,7 +85,7 @@ public sealed class AuthoredMember
 
     bool IsNotNullable()
     {
-        // Of a type parameter nobody can say whether it stands for something that may be missing.
+        // The nullability of a type parameter is unknown.
         if (Property?.Module.ResolveMethod(Property.GetMethod!.MetadataToken)
             is MethodInfo { ReturnType.IsGenericParameter: true })
         {

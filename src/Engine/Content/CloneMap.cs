@@ -13,7 +13,7 @@ sealed class CloneMap
     readonly Dictionary<EngineObject, EngineObject> m_copies = [];
     readonly List<(Component Original, Component Copy)> m_components = [];
 
-    /// <summary>To be given back; cloning may start anew while a map is in use.</summary>
+    /// <summary>Must be returned to the pool. Pooled, since a clone can start while another map is in use.</summary>
     public static CloneMap Rent() => s_pool.TryPop(out var map) ? map : new CloneMap();
 
     public void Return()
@@ -31,7 +31,7 @@ sealed class CloneMap
         m_components.Add((original, copy));
     }
 
-    /// <summary>To be called once the whole tree stands.</summary>
+    /// <summary>Call once the whole tree has been created.</summary>
     public void CopyMembers()
     {
         foreach (var (original, copy) in m_components) MemberCopier.Of(original.GetType()).Copy(original, copy, this);

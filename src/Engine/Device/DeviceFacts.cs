@@ -6,7 +6,7 @@ namespace Engine.Device;
 /// <summary>What the game may know of the machine it runs on.</summary>
 public sealed record DeviceFacts
 {
-    /// <summary>Stands for this install; the program makes one up at its first start and keeps it.</summary>
+    /// <summary>Identifies this install; generated at the first start and kept.</summary>
     public string Id { get; init; } = "unknown";
 
     public string Name { get; init; } = Environment.MachineName;

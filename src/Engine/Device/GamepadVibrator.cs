@@ -6,7 +6,7 @@ namespace Engine.Device;
 /// <summary>Rumbles the first gamepad that is plugged in. They may come and go.</summary>
 public sealed unsafe class GamepadVibrator : IVibrator, IDisposable
 {
-    /// <summary>These motors are heavy: of a shorter push nothing would be felt.</summary>
+    /// <summary>These motors are heavy: a shorter pulse couldn't be felt.</summary>
     const int ShortestRumble = 40;
 
     readonly Lock m_lock = new();

@@ -7,7 +7,7 @@ public interface ICrashReporter
 
     void SetKey(string key, string value);
 
-    /// <summary>An id that says nothing of the person.</summary>
+    /// <summary>An anonymous id.</summary>
     void SetUser(string id);
 
     void LogException(Exception exception);

@@ -10,7 +10,7 @@ public interface IErrorReporter
     /// <summary>Goes with every later report.</summary>
     void SetTag(string key, string value);
 
-    /// <summary>An id that says nothing of the person; null when nobody is signed in.</summary>
+    /// <summary>An anonymous id; null when nobody is signed in.</summary>
     void SetUser(string? id);
 
     void Capture(Exception exception, IReadOnlyDictionary<string, object> extras);

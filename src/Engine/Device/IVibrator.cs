@@ -5,7 +5,7 @@ public interface IVibrator
 {
     bool IsPresent { get; }
 
-    /// <summary>It can do more than run and stand still.</summary>
+    /// <summary>The motor supports variable strength, not just on and off.</summary>
     bool HasAmplitudeControl { get; }
 
     /// <param name="milliseconds">When it stops by itself.</param>

@@ -6,6 +6,6 @@ public enum PermissionAnswer
     Granted,
     Denied,
 
-    /// <summary>And the system won't ask again.</summary>
+    /// <summary>Denied, and the system won't ask again.</summary>
     DeniedForGood,
 }

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>Pictures of the window as it was last drawn.</summary>
 public static unsafe class Screenshot
 {
-    /// <summary>The window's picture, or a render target's; none without a display.</summary>
+    /// <summary>The window's picture, or a render target's; null without a display.</summary>
     public static SKBitmap? Take(RenderTarget? source = null)
     {
         if (GraphicsDevice.Current is not { } device) return null;

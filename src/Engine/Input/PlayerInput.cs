@@ -79,7 +79,7 @@ public static class PlayerInput
         (PointerPosition, IsHovering, Text, Composition, MultiTouch) = (default, false, "", "", false);
     }
 
-    /// <summary>Forgets what belonged to the last frame only.</summary>
+    /// <summary>Clears the per-frame input state.</summary>
     static void Settle()
     {
         s_pressed.Clear();
@@ -94,8 +94,8 @@ public static class PlayerInput
     }
 
     /// <summary>
-    /// A touch must be seen to begin and to end, in a frame each, however quick the player is and however long the frame was.
-    /// What the pointers do after the first event that waits has to wait, too.
+    /// Defers events so that a touch's begin and end each get a frame, however quick the tap and however long the frame. Pointer
+    /// events after a deferred one are deferred too.
     /// </summary>
     static bool MustWait(in InputEvent e)
     {

@@ -6,7 +6,7 @@ namespace Engine.Localization;
 /// <summary>A named value for the placeholders of a text.</summary>
 public abstract class TextVariable
 {
-    /// <summary>Decides between the forms of a word; 1 for a single thing.</summary>
+    /// <summary>Selects the singular form of a word.</summary>
     internal abstract bool IsOne { get; }
 
     internal abstract void AppendTo(StringBuilder text, string? format);

@@ -17,7 +17,7 @@ public static class EngineLog
 
     public static void Exception(Exception exception, EngineObject? context = null) => Handler.WriteException(exception, context);
 
-    /// <summary>For the boundary round a callback: names the class and method that failed and keeps the cause.</summary>
+    /// <summary>Logs an exception from a callback: names the class and method that failed and keeps the cause.</summary>
     public static void CallbackFailed(object target, string method, Exception cause) =>
         Exception(new CallbackException($"Exception in {target.GetType().Name}.{method}()", cause), target as EngineObject);
 }

@@ -79,8 +79,8 @@ public static class App
     public static void ReportLowMemory() => Guard(() => LowMemory?.Invoke());
 
     /// <summary>
-    /// Ends the game in its order: focus lost first, since a level left open is settled there; then the components'
-    /// last calls; then the listeners that save.
+    /// Shuts down in order: focus lost first, since a level left open is settled there; then the components' last calls; then the
+    /// listeners that save.
     /// </summary>
     public static void Shutdown()
     {

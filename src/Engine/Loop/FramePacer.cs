@@ -6,10 +6,12 @@ namespace Engine.Loop;
 /// </summary>
 sealed class FramePacer(TimeProvider clock)
 {
-    /// <summary>Up to here the game keeps up: eight pictures a second, with some room. Beyond, it slows down.</summary>
+    /// <summary>
+    /// The longest gap that the game catches up on: eight frames a second, with some margin. Beyond it, the game slows down.
+    /// </summary>
     const double LongestCatchUp = 0.15;
 
-    /// <summary>Between two pictures of a window without focus.</summary>
+    /// <summary>Seconds between two drawn frames of a window without focus.</summary>
     const double BackgroundPause = 0.1;
 
     long m_lastRound = clock.GetTimestamp();
@@ -19,7 +21,7 @@ sealed class FramePacer(TimeProvider clock)
     public double SecondsSinceRound => SecondsSince(m_lastRound);
 
     /// <summary>Runs frames for the time since the last round; only the last of them can be drawn.</summary>
-    /// <param name="drawInterval">Every so many rounds end with a picture.</param>
+    /// <param name="drawInterval">One round in this many is drawn.</param>
     public void RunRound(int drawInterval)
     {
         long start = clock.GetTimestamp();
@@ -27,7 +29,7 @@ sealed class FramePacer(TimeProvider clock)
         m_lastRound = start;
         m_sincePicture += left;
 
-        // Logic that is too slow by itself can't catch up, and must not hold back the picture while it tries.
+        // Logic that is too slow by itself can't catch up, and must not delay drawing while it tries.
         int frames = Math.Max((int)Math.Ceiling(Math.Min(left, LongestCatchUp) / Time.MaxDelta), 1);
         double slice = Math.Min(left / frames, Time.MaxDelta);
         FrameLoop.IsDrawing = false;

@@ -26,7 +26,7 @@ public enum FrameStep
     Sound,
     AfterLateUpdate,
 
-    /// <summary>Destroyed objects are taken apart, then effects move on.</summary>
+    /// <summary>Destroyed objects are torn down, then effects advance.</summary>
     Effects,
 
     /// <summary>Left out in frames that nobody will see.</summary>

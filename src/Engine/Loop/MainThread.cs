@@ -25,7 +25,7 @@ public static class MainThread
 
     public static void Post(Action work) => s_context.Post(static state => ((Action)state!)(), work);
 
-    /// <summary>A task that still waits never goes on, as if its process had ended.</summary>
+    /// <summary>Pending continuations are dropped, as if the process had ended.</summary>
     internal static void Reset()
     {
         bool isClaimed = SynchronizationContext.Current is Context;

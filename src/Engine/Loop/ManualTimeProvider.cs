@@ -6,7 +6,7 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
     readonly List<Timer> m_timers = [];
     TimeSpan m_elapsed;
 
-    /// <summary>Moved apart from the stopwatch, as when a player sets the clock of the machine.</summary>
+    /// <summary>Shifts the wall clock relative to the stopwatch, as when a player sets the machine's clock.</summary>
     public TimeSpan WallClockOffset { get; set; }
 
     public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
@@ -26,7 +26,7 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
 
     public override DateTimeOffset GetUtcNow() => start + m_elapsed + WallClockOffset;
 
-    /// <summary>For delays and time limits of tasks. It rings once: a period is not supported.</summary>
+    /// <summary>For the delays and timeouts of tasks. It fires once: a period is not supported.</summary>
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {
         var timer = new Timer(this, callback, state);

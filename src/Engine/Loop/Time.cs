@@ -16,7 +16,7 @@ public static class Time
 
     public static float UnscaledDelta { get; private set; }
 
-    /// <summary>An evened-out <see cref="Delta"/>.</summary>
+    /// <summary>A smoothed <see cref="Delta"/>.</summary>
     public static float SmoothDelta { get; private set; }
 
     /// <summary>Scaled seconds since the start.</summary>
@@ -35,7 +35,7 @@ public static class Time
 
     public static float PhysicsStep { get; set; } = 0.02f;
 
-    /// <summary>How far the physics has come.</summary>
+    /// <summary>The time of the physics clock.</summary>
     public static double PhysicsNow { get; private set; }
 
     /// <summary>How far the current frame lies between the last two physics steps, from 0 to 1.</summary>

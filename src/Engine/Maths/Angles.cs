@@ -20,7 +20,7 @@ public static class Angles
         float x, y, z;
         if (MathF.Abs(sinX) > 0.99999f)
         {
-            // Looking straight up or down, only the sum of the other two turns can be told.
+            // Gimbal lock: looking straight up or down, only the sum of the other two angles is defined.
             x = MathF.CopySign(90, sinX);
             y = 2 * MathF.Atan2(q.Y, q.W) * ToDegrees;
             z = 0;

@@ -7,7 +7,7 @@ public sealed class Rng(ulong seed)
 {
     ulong m_state = seed;
 
-    /// <summary>The one that everybody shares who needs no sequence of their own. Tests replace it to fix the seed.</summary>
+    /// <summary>The shared generator, for code that needs no sequence of its own. Tests replace it to fix the seed.</summary>
     public static Rng Shared { get; set; } = new((ulong)Random.Shared.NextInt64());
 
     /// <summary>From 0 to 1, both included.</summary>
@@ -18,7 +18,7 @@ public sealed class Rng(ulong seed)
     /// <summary>Both ends included.</summary>
     public float Range(float min, float max) => min + (max - min) * Value;
 
-    /// <summary>The upper end is never given, unless there is nothing else to give.</summary>
+    /// <summary>The upper bound is exclusive, unless the range is empty.</summary>
     public int Range(int min, int maxExclusive)
     {
         if (maxExclusive <= min) return min;
@@ -39,7 +39,7 @@ public sealed class Rng(ulong seed)
         return new Vector2(cos, sin);
     }
 
-    /// <summary>A point within distance 1 of the origin; every area is as likely as its size.</summary>
+    /// <summary>A uniformly distributed point within distance 1 of the origin.</summary>
     public Vector2 InCircle() => OnCircle() * MathF.Sqrt(Value);
 
     /// <summary>A direction in space, of length 1.</summary>
@@ -50,12 +50,12 @@ public sealed class Rng(ulong seed)
         return new Vector3(flat, z);
     }
 
-    /// <summary>A point within distance 1 of the origin; every volume is as likely as its size.</summary>
+    /// <summary>A uniformly distributed point within distance 1 of the origin.</summary>
     public Vector3 InSphere() => OnSphere() * MathF.Cbrt(Value);
 
     uint NextBits()
     {
-        // SplitMix64: a counter, well stirred.
+        // SplitMix64.
         ulong bits = m_state += 0x9E3779B97F4A7C15;
         bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
         bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;

@@ -25,7 +25,7 @@ public sealed class CallableMethod
 
     public string Name { get; }
 
-    /// <summary>None if the method takes no argument.</summary>
+    /// <summary>Null if the method takes no argument.</summary>
     public Type? ParameterType { get; }
 
     /// <summary>All callable methods of a class, inherited ones included.</summary>

@@ -60,15 +60,15 @@ public abstract class Component : EngineObject
     public virtual void OnDestroy() { }
 
     /// <summary>
-    /// A collider of this object began to touch another one. Contacts and triggers are told at the end of a physics step,
-    /// to the components beside the collider and to those of the object that carries its body.
+    /// A collider of this object began to touch another one. Contacts and triggers are reported at the end of a physics step, to
+    /// the components beside the collider and to those of the object that carries its body.
     /// </summary>
     public virtual void OnContactBegin(in Contact contact) { }
 
     /// <summary>Once a physics step while two colliders touch and are awake.</summary>
     public virtual void OnContactStay(in Contact contact) { }
 
-    /// <summary>Two colliders parted. Not told when one of them was switched off or destroyed.</summary>
+    /// <summary>Two colliders parted. Not called when one of them was switched off or destroyed.</summary>
     public virtual void OnContactEnd(in Contact contact) { }
 
     /// <summary>A collider came into a trigger of this object, or one of its own colliders into another's trigger.</summary>
@@ -78,7 +78,7 @@ public abstract class Component : EngineObject
 
     public virtual void OnTriggerExit(Collider other) { }
 
-    /// <summary>The window gained or lost the player's attention.</summary>
+    /// <summary>The window gained or lost the focus.</summary>
     public virtual void OnFocus(bool hasFocus) { }
 
     /// <summary>The program was minimised or suspended, or came back.</summary>
@@ -87,8 +87,8 @@ public abstract class Component : EngineObject
     public virtual void OnQuit() { }
 
     /// <summary>
-    /// The object's place in the world changed. Called inside the change, once until the place is read again:
-    /// note it and do the work later.
+    /// The object's world transform changed. Called during the change, once until the transform is read again: set a flag and do
+    /// the work later.
     /// </summary>
     internal virtual void OnMoved() { }
 

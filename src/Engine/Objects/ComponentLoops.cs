@@ -61,7 +61,7 @@ static class ComponentLoops
         }
     }
 
-    /// <summary>First-frame callbacks may wake further components, whose turn comes in the same call.</summary>
+    /// <summary>First-frame callbacks may activate further components, which are started in the same call.</summary>
     static void Start()
     {
         while (s_starting.Count > 0)

@@ -24,7 +24,7 @@ public abstract class EngineObject
     /// <summary>Positive, and never given twice in one run.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref s_lastId);
 
-    /// <summary>True from <see cref="Destroy"/> on, though the object is taken apart only at the frame's end.</summary>
+    /// <summary>True from <see cref="Destroy"/> on, though the object is torn down only at the frame's end.</summary>
     public bool IsDestroyed => Life != LifeState.Alive;
 
     internal LifeState Life { get; private protected set; }
@@ -38,14 +38,14 @@ public abstract class EngineObject
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
 
-    /// <summary>Makes the object read as missing now, and takes it apart at the frame's end or after the delay.</summary>
+    /// <summary>Makes the object read as null now, and tears it down at the frame's end or after the delay.</summary>
     public void Destroy(float delaySeconds = 0)
     {
         if (delaySeconds > 0) Graveyard.CondemnLater(this, delaySeconds);
         else if (!IsDestroyed) Graveyard.Condemn(this);
     }
 
-    /// <summary>Takes the object apart before the call returns.</summary>
+    /// <summary>Tears the object down before the call returns.</summary>
     public void DestroyNow()
     {
         if (Life == LifeState.Dead) return;
@@ -59,7 +59,7 @@ public abstract class EngineObject
 
     public override string ToString() => $"{m_name} ({GetType().Name})";
 
-    /// <summary>The object stops being found; its parts follow it.</summary>
+    /// <summary>Marks the object and its parts as destroyed, so that they are no longer found.</summary>
     internal virtual void Condemn() => Life = LifeState.Condemned;
 
     /// <summary>Runs the last callbacks and frees what the object holds. Afterwards writing to it throws.</summary>

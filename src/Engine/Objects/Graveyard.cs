@@ -16,7 +16,7 @@ static class Graveyard
 
     public static void CondemnLater(EngineObject target, float delaySeconds) => s_later.Add((target, Time.Now + delaySeconds));
 
-    /// <summary>Last callbacks may condemn more objects; they go in the same round.</summary>
+    /// <summary>Last callbacks may destroy more objects; those are torn down in the same pass.</summary>
     public static void Empty()
     {
         for (int i = s_later.Count - 1; i >= 0; i--)

@@ -9,7 +9,7 @@ interface ILayoutPlace
     /// <summary>The component has just joined its object.</summary>
     void OnAttached();
 
-    /// <summary>Someone wrote <see cref="SceneObject.LocalPosition"/>; the layout now has to mean that place.</summary>
+    /// <summary><see cref="SceneObject.LocalPosition"/> was written; the layout's values must be updated to match it.</summary>
     void OnPositionWritten();
 
     /// <summary>The object has another parent. If its place in the world was kept, the local position is already right.</summary>

@@ -5,6 +5,6 @@ public interface ISceneSource
 {
     bool Exists(string sceneName);
 
-    /// <summary>Fills a scene with its objects; they come to life when this returns.</summary>
+    /// <summary>Fills a scene with its objects; they are activated when this returns.</summary>
     void Build(Scene scene);
 }

@@ -13,7 +13,7 @@ public readonly record struct LayerMask(int Bits) : ITextValue<LayerMask>
 
     public bool Contains(int layer) => Layers.Contains(Bits, layer);
 
-    /// <summary>Reads names apart by commas, or "all" or "none".</summary>
+    /// <summary>Parses comma-separated names, or "all" or "none".</summary>
     public static bool TryRead(string names, out LayerMask mask)
     {
         mask = names == "all" ? Layers.All : 0;

@@ -14,7 +14,7 @@ public sealed class Scene(string name)
 
     internal List<SceneObject> RootList { get; } = [];
 
-    /// <summary>While the scene is put together nothing in it lives yet.</summary>
+    /// <summary>While the scene is being built, none of its objects is active yet.</summary>
     internal bool IsBuilding { get; private set; }
 
     public override string ToString() => Name;
@@ -23,7 +23,7 @@ public sealed class Scene(string name)
 
     internal void Forget(SceneObject root) => RootList.Remove(root);
 
-    /// <summary>Lets a builder fill the scene, then brings all roots to life in order.</summary>
+    /// <summary>Lets a builder fill the scene, then activates all roots in order.</summary>
     internal void Build(Action<Scene> fill)
     {
         IsBuilding = true;

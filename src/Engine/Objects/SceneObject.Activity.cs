@@ -8,7 +8,7 @@ public sealed partial class SceneObject
     /// <summary>The object and everything above it are switched on, and it belongs to a scene.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>Components below wake up or come to rest before the call returns.</summary>
+    /// <summary>Components below are enabled or disabled before the call returns.</summary>
     [Callable]
     public void SetActive(bool active)
     {
@@ -18,7 +18,7 @@ public sealed partial class SceneObject
         RefreshActive();
     }
 
-    /// <summary>Brings the effective state in line with the switches above and wakes or rests what changed.</summary>
+    /// <summary>Recomputes the effective active state from the ancestors, and enables or disables what changed.</summary>
     void RefreshActive()
     {
         bool active = ActiveSelf && Scene is { IsBuilding: false } && (ReferenceEquals(m_parent, null) || m_parent.IsActive);
@@ -37,6 +37,6 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>For a scene that has just been built: its roots begin to live in order.</summary>
+    /// <summary>For a scene that has just been built: activates its roots in order.</summary>
     internal void BeginLife() => RefreshActive();
 }

@@ -46,7 +46,7 @@ public sealed partial class SceneObject
 
     public ChildList Children => new(m_children);
 
-    /// <summary>Moves the object below another parent, or to its scene's top. It wakes or rests as its new place wants.</summary>
+    /// <summary>Moves the object below another parent, or to its scene's top. Its active state follows the new parent.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)
     {
         ThrowIfDead();

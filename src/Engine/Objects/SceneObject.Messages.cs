@@ -36,7 +36,7 @@ public sealed partial class SceneObject
         catch (Exception e) { EngineLog.CallbackFailed(component, method, e); }
     }
 
-    /// <summary>Tells components on and below this object that they hang under another parent.</summary>
+    /// <summary>Notifies the components on and below this object that a parent has changed.</summary>
     void NotifyParentChanged()
     {
         foreach (var component in Components)

@@ -22,7 +22,7 @@ public sealed partial class SceneObject : EngineObject
         ActiveSelf = activeSelf;
     }
 
-    /// <summary>The scene whose tree holds the object; none for a template.</summary>
+    /// <summary>The scene whose tree holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
     /// <summary>One of 32 groups that cameras, lights and physics tell apart; see <see cref="Layers"/>.</summary>
@@ -52,7 +52,7 @@ public sealed partial class SceneObject : EngineObject
         foreach (var child in m_children) child.Condemn();
         foreach (var component in m_components) component.Condemn();
 
-        // Below a parent that goes too, the object keeps its place: the parent takes it apart with itself.
+        // If the parent is destroyed too, the object stays its child and is torn down with it.
         if (ReferenceEquals(m_parent, null)) Scene?.Forget(this);
         else if (!m_parent.IsDestroyed) m_parent.m_children.Remove(this);
     }

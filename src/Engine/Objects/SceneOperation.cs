@@ -15,6 +15,6 @@ public sealed class SceneOperation : IOperation
 
     public bool IsDone { get; internal set; }
 
-    /// <summary>None for an unload.</summary>
+    /// <summary>Null for an unload.</summary>
     internal SceneLoadMode? Mode { get; }
 }

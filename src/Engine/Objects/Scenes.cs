@@ -25,7 +25,7 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> All => s_loaded;
 
-    /// <summary>Starts a load that ends in a later frame; none if no scene has that name.</summary>
+    /// <summary>Starts a load that ends in a later frame; null if no scene has that name.</summary>
     public static SceneOperation? Load(string name, SceneLoadMode mode = SceneLoadMode.Additive)
     {
         if (Source?.Exists(name) != true)
@@ -39,7 +39,7 @@ public static class Scenes
         return operation;
     }
 
-    /// <summary>The scene counts as not loaded from now on; its objects go in a later frame. None if it isn't loaded.</summary>
+    /// <summary>The scene counts as not loaded from now on; its objects go in a later frame. Null if it isn't loaded.</summary>
     public static SceneOperation? Unload(string name) => Find(name) is { } scene ? Unload(scene) : null;
 
     public static SceneOperation Unload(Scene scene)

@@ -10,13 +10,13 @@ public readonly ref struct Contact
 
     public required Collider Other { get; init; }
 
-    /// <summary>The body that the other collider belongs to; none for the ground and the like.</summary>
+    /// <summary>The body that the other collider belongs to; null for the ground and the like.</summary>
     public Rigidbody? OtherBody => Other.Body;
 
-    /// <summary>How fast the other one came, seen from the receiver, before the hit changed both.</summary>
+    /// <summary>The other body's velocity relative to the receiver, before the hit.</summary>
     public required Vector3 RelativeVelocity { get; init; }
 
-    /// <summary>The whole blow of this step, friction included; it pushes the receiver.</summary>
+    /// <summary>The total impulse on the receiver in this step, friction included.</summary>
     public required Vector3 Impulse { get; init; }
 
     /// <summary>One to four points; none when the contact ends.</summary>

@@ -4,10 +4,10 @@ public static partial class Physics
 {
     static float s_sleepThreshold;
 
-    /// <summary>How hard the solver works on a step; 30 is full quality, 12 is enough for a slow machine.</summary>
+    /// <summary>Solver iterations: 30 is full quality, 12 is enough for a slow machine.</summary>
     public static int SolverIterations { get; set; }
 
-    /// <summary>How hard it works to take out the speed that corrections leave behind; 6 is full quality.</summary>
+    /// <summary>Iterations that remove the velocity left by position corrections; 6 is full quality.</summary>
     public static int VelocitySolverIterations { get; set; }
 
     /// <summary>Hits slower than this don't bounce.</summary>
@@ -31,7 +31,7 @@ public static partial class Physics
     /// <summary>How fast overlapping bodies are pushed apart that don't set their own speed.</summary>
     public static float DefaultMaxDepenetrationSpeed { get; set; }
 
-    /// <summary>Off: touching bodies push each other as ever, but nobody is told.</summary>
+    /// <summary>If false, bodies still collide, but no contact callbacks are raised.</summary>
     public static bool ReportsContacts { get; set; }
 
     /// <summary>On: every query finds triggers, also one that doesn't ask for them.</summary>

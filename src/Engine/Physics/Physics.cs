@@ -23,7 +23,7 @@ public static partial class Physics
     /// <summary>Moves the world on by one step of the given length, in any mode.</summary>
     public static void Simulate(float seconds) => PhysicsWorld.Step(seconds);
 
-    /// <summary>Takes over the places of all moved objects now. Steps and questions do so by themselves.</summary>
+    /// <summary>Copies the transforms of all moved objects to the physics now. Steps and queries do so by themselves.</summary>
     public static void SyncPlaces() => PhysicsWorld.TakeOverChanges();
 
     /// <summary>Whether objects of two layers touch at all; they do unless told otherwise.</summary>
@@ -39,8 +39,8 @@ public static partial class Physics
     public static int TouchedLayers(int layer) => s_touchedLayers[layer];
 
     /// <summary>
-    /// What touches keeps doing so when its layer changes. This ends such contacts if the new layer doesn't allow them, and
-    /// both sides are notified.
+    /// Existing contacts survive a layer change. This ends such contacts if the new layer doesn't allow them, and both sides are
+    /// notified.
     /// </summary>
     public static void ApplyLayer(Collider collider) => PhysicsWorld.EndForbiddenContacts(collider);
 

@@ -29,7 +29,7 @@ public sealed class PhysicsMaterial : DataAsset
     [Authored]
     public CombineRule BounceRule { get => m_bounceRule; set => Change(ref m_bounceRule, value); }
 
-    /// <summary>Counts changes of any material, so that touching pairs know when to mix again.</summary>
+    /// <summary>Counts changes of any material, so that touching pairs know when to recombine their materials.</summary>
     internal static int Version { get; private set; }
 
     internal static void NoteChange() => Version++;

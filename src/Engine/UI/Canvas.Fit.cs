@@ -8,7 +8,7 @@ namespace Engine.UI;
 /// <summary>A root canvas fills the window, or what its camera shows of it.</summary>
 public sealed partial class Canvas
 {
-    /// <summary>The camera through which the canvas is seen and touched; none for one that lies over everything.</summary>
+    /// <summary>The camera through which the canvas is seen and touched; null for an overlay.</summary>
     public Camera? EventCamera
     {
         get
@@ -18,10 +18,10 @@ public sealed partial class Canvas
         }
     }
 
-    /// <summary>The line of sight through a place of the window, for a canvas that lies over everything.</summary>
+    /// <summary>The ray through a screen point, for an overlay canvas.</summary>
     internal static Ray OverlayRayAt(Vector2 screenPoint) => new(new Vector3(screenPoint, 0), Vector3.UnitZ);
 
-    /// <summary>The line of sight through a place of the window, on which whatever is touched there lies.</summary>
+    /// <summary>The ray through a screen point, for hit tests.</summary>
     internal Ray RayAt(Vector2 screenPoint)
     {
         var camera = EventCamera;

@@ -30,8 +30,8 @@ public sealed partial class Canvas : Component, IParentChanged
     }
 
     /// <summary>
-    /// The camera that a canvas with <see cref="CanvasMode.Camera"/> hangs before. While it is missing, the canvas lies over
-    /// everything.
+    /// The camera that a canvas with <see cref="CanvasMode.Camera"/> is drawn in front of. While it is null, the canvas is an
+    /// overlay.
     /// </summary>
     [Authored]
     public Camera? Camera
@@ -89,7 +89,7 @@ public sealed partial class Canvas : Component, IParentChanged
         }
     }
 
-    /// <summary>The canvas above this one that everything hangs on, or this one.</summary>
+    /// <summary>The topmost canvas above this one, or this one.</summary>
     public Canvas Root
     {
         get
@@ -102,7 +102,7 @@ public sealed partial class Canvas : Component, IParentChanged
 
     public bool IsRoot => Above == null;
 
-    /// <summary>Pixels a unit.</summary>
+    /// <summary>Pixels per unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
     internal Sheet Sheet => m_sheet ??= new Sheet(this);
@@ -130,7 +130,7 @@ public sealed partial class Canvas : Component, IParentChanged
     public override void OnDestroy() => m_sheet?.Release();
 
     /// <summary>
-    /// A screen that is built outside of any canvas and hung in later must not have its inner canvases fitted to the window.
+    /// A screen that is built outside of any canvas and parented later must not have its inner canvases fitted to the window.
     /// </summary>
     void IParentChanged.OnParentChanged()
     {

@@ -47,7 +47,7 @@ public sealed class CanvasGroup : Component, IParentChanged
         set => Switch(ref m_blocksTouches, value);
     }
 
-    /// <summary>Groups further up have no say from here on.</summary>
+    /// <summary>Groups further up are ignored from here down.</summary>
     [Authored]
     public bool IgnoreParents
     {

@@ -13,7 +13,7 @@ namespace Engine.UI;
 /// <summary>All running canvases, and the moment just before they are drawn.</summary>
 public static class Canvases
 {
-    /// <summary>Of overlays within the drawing step: over what the cameras see.</summary>
+    /// <summary>The order of overlays within the drawing step: after the cameras.</summary>
     public const int DrawingOrder = 100;
 
     static readonly List<Canvas> s_canvases = [];
@@ -24,7 +24,7 @@ public static class Canvases
     /// <summary>Called once a frame before canvases are drawn, also in unseen frames: the last chance to lay out.</summary>
     public static event Action? WillDraw;
 
-    /// <summary>In the order of their age.</summary>
+    /// <summary>In creation order.</summary>
     public static ReadOnlySpan<Canvas> All => CollectionsMarshal.AsSpan(s_canvases);
 
     /// <summary>

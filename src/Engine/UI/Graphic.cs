@@ -110,7 +110,7 @@ public abstract partial class Graphic : Component, IRectChanged
     /// <summary>The nearest canvas above; without one the graphic isn't drawn.</summary>
     public Canvas? Canvas => Canvas.Of(Owner);
 
-    /// <summary>What counts as long as nobody sets another colour.</summary>
+    /// <summary>The default colour, until another one is set.</summary>
     protected virtual Color OwnColor => Color.White;
 
     /// <summary>A colour was set explicitly, even if it is white.</summary>
@@ -132,7 +132,7 @@ public abstract partial class Graphic : Component, IRectChanged
         }
     }
 
-    /// <summary>The graphic looks different from now on; it is built anew before the next drawing.</summary>
+    /// <summary>Marks the graphic to be rebuilt before the next draw.</summary>
     public void SetDirty()
     {
         m_isDirty = true;
@@ -175,7 +175,7 @@ public abstract partial class Graphic : Component, IRectChanged
             && point.X < area.Max.X + TouchPadding.Z && point.Y < area.Max.Y + TouchPadding.Y;
     }
 
-    /// <summary>The same quads, but elsewhere or with another opacity.</summary>
+    /// <summary>Marks the graphic for repainting with the same quads, after a move or an opacity change.</summary>
     void Repaint()
     {
         if (Sheet != null) Sheet.NeedsPaint = true;

@@ -32,7 +32,7 @@ public sealed partial class Rect
         m_anchoredPosition = new Vector2(position.X, position.Y) - Origin;
     }
 
-    /// <summary>Applies all values to the object and, if the rectangle looks different to them, to those below.</summary>
+    /// <summary>Applies all values to the object and, if the rectangle has changed, to its children.</summary>
     void Place()
     {
         var size = FrameSize + m_sizeDelta;

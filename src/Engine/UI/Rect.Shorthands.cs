@@ -30,7 +30,9 @@ public sealed partial class Rect
         }
     }
 
-    /// <summary>A point of the parent that the same point of the rectangle hangs on: "0.5 1" is the middle of the top.</summary>
+    /// <summary>
+    /// A point of the parent to which the same point of the rectangle is anchored: "0.5 1" is the middle of the top.
+    /// </summary>
     [Authored(Shorthand = true)]
     Vector2 At
     {
@@ -41,7 +43,7 @@ public sealed partial class Rect
         }
     }
 
-    /// <summary>A point of the parent that the pivot hangs on.</summary>
+    /// <summary>A point of the parent to which the pivot is anchored.</summary>
     [Authored(Shorthand = true)]
     Vector2 Anchor
     {

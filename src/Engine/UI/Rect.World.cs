@@ -19,8 +19,7 @@ public sealed partial class Rect
     public Vector3 WorldCenter => Owner.ToWorld(new Vector3(m_area.Center, 0));
 
     /// <summary>
-    /// Where a place of the window lies in the object's own space, as seen by the canvas's camera. Nowhere, if the rectangle
-    /// is seen from its edge.
+    /// Converts a screen point to the object's local space, through the canvas's camera. False if the rectangle is seen edge-on.
     /// </summary>
     public bool TryFromScreen(Vector2 screenPoint, out Vector2 point)
     {
@@ -28,7 +27,7 @@ public sealed partial class Rect
         return TryFromRay(canvas != null ? canvas.RayAt(screenPoint) : Canvas.OverlayRayAt(screenPoint), out point);
     }
 
-    /// <summary>Where a line of sight meets the object's own plane.</summary>
+    /// <summary>Where a ray meets the object's plane.</summary>
     internal bool TryFromRay(in Ray ray, out Vector2 point)
     {
         var toLocal = Owner.WorldToLocal;

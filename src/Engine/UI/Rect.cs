@@ -96,7 +96,7 @@ public sealed partial class Rect : Component, ILayoutPlace
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The rectangle that this one hangs on; none at the top of an interface.</summary>
+    /// <summary>The parent rectangle; null at the top of an interface.</summary>
     public Rect? Parent => Of(Owner.Parent);
 
     Area ParentArea
@@ -124,7 +124,7 @@ public sealed partial class Rect : Component, ILayoutPlace
         Place();
     }
 
-    /// <summary>Hangs the rectangle on one edge of the parent, with a size and a distance from that edge.</summary>
+    /// <summary>Anchors the rectangle to one edge of the parent, with a size and a distance from that edge.</summary>
     public void SetInset(Edge edge, float distance, float size)
     {
         bool isHorizontal = edge is Edge.Left or Edge.Right;

@@ -11,7 +11,7 @@ public sealed partial class Text
 
     bool m_isRebuilding;
 
-    /// <summary>A text's characters were put in place anew, so what was changed about their vertices is gone.</summary>
+    /// <summary>Raised after a text's characters were laid out again, which discards changes to their vertices.</summary>
     public static event Action<Text>? Rebuilt;
 
     /// <summary>

@@ -9,7 +9,7 @@ public sealed class TextStyle : DataAsset
 {
     [Authored] public Font Font { get; set; } = null!;
 
-    /// <summary>Sets the whole text instead if <see cref="Font"/> lacks one of its characters.</summary>
+    /// <summary>Used for the whole text if <see cref="Font"/> lacks one of its characters.</summary>
     [Authored] public Font? Fallback { get; set; }
 
     /// <summary>For texts without a size of their own.</summary>

@@ -7,17 +7,17 @@ abstract class AnimatedMember
 {
     public const int MostNumbers = 4;
 
-    /// <summary>Whose member it is; not always an engine object.</summary>
+    /// <summary>The object that owns the member; not always an engine object.</summary>
     public object Target { get; private set; } = null!;
 
     public string Name { get; private set; } = "";
 
     public abstract int Count { get; }
 
-    /// <summary>There is nothing between two values, so a blend changes them halfway.</summary>
+    /// <summary>Values can't be interpolated, so a blend switches them halfway.</summary>
     public virtual bool IsStepped => true;
 
-    /// <summary>The place of its first number among those of its <see cref="Pose"/>.</summary>
+    /// <summary>The index of its first component in the arrays of its <see cref="Pose"/>.</summary>
     public int First { get; set; }
 
     public bool IsGone => Target is EngineObject o && o.IsDestroyed;

@@ -9,7 +9,7 @@ sealed class AnimatedSprite(Func<Sprite?> get, Action<Sprite?> set) : AnimatedMe
 
     public override int Count => 1;
 
-    /// <summary>Gives back the place of the first one.</summary>
+    /// <summary>Returns the index of the first one.</summary>
     public int Add(List<Sprite> sprites)
     {
         int first = m_sprites.Count;

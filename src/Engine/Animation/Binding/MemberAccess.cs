@@ -14,7 +14,7 @@ static class MemberAccess
 {
     static readonly ConcurrentDictionary<FieldInfo, (DynamicMethod Get, DynamicMethod Set)> s_fields = new();
 
-    /// <summary>A public member, or any authored one. None if it is missing or clips can't change its type.</summary>
+    /// <summary>A public member, or any authored one. Null if it is missing or clips can't change its type.</summary>
     public static AnimatedMember? Find(object target, string name) =>
         (target is SceneObject o ? FindOnObject(o, name) : FindByReflection(target, name))?.Of(target, name);
 
@@ -28,13 +28,13 @@ static class MemberAccess
         _ => null,
     };
 
-    /// <summary>A little to the left is -10 rather than 350, or blends would take the long way.</summary>
+    /// <summary>Maps angles into -180 to 180 (-10 rather than 350), or blends would take the long way round.</summary>
     static Vector3 SmallAngles(Vector3 angles) =>
         new(Angles.Difference(0, angles.X), Angles.Difference(0, angles.Y), Angles.Difference(0, angles.Z));
 
     static AnimatedMember? FindByReflection(object target, string name)
     {
-        // Of an authored field and a public property over it, only the property tells its component of the change.
+        // A public property is preferred to its authored field, since only the property notifies its component.
         const BindingFlags Public = BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase;
         var property = target.GetType().GetProperty(name, Public);
         if (property?.GetMethod == null || property.GetSetMethod() == null) property = null;
@@ -58,7 +58,7 @@ static class MemberAccess
             : type == typeof(Sprite) ? new AnimatedSprite(Getter<Sprite?>(), Setter<Sprite?>())
             : null;
 
-        // Closed over the target, a call is as quick as one of an interface and needs no search.
+        // A delegate bound to the target is as fast as an interface call and needs no lookup.
         Func<T> Getter<T>() => field != null
             ? MethodsOf(field).Get.CreateDelegate<Func<T>>(target)
             : property!.GetMethod!.CreateDelegate<Func<T>>(target);

@@ -23,7 +23,7 @@ sealed partial class Pose
     readonly bool[] m_isUsed;
     readonly bool[] m_isMoved;
 
-    /// <param name="report">Is told of all that the clips want to move and can't. Content files have been checked for it.</param>
+    /// <param name="report">Called for each track that can't be bound. Content files have already been checked for this.</param>
     public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string>? report = null)
     {
         int count = 0;
@@ -43,7 +43,7 @@ sealed partial class Pose
         TakeRest();
     }
 
-    /// <summary>Every track found what it moves, and all of that is still there.</summary>
+    /// <summary>Every track is bound, and all targets still exist.</summary>
     public bool IsComplete => m_isComplete && !m_members.Exists(static m => m.IsGone);
 
     public BoundClip? Find(AnimationClip? clip)
@@ -56,7 +56,7 @@ sealed partial class Pose
         return null;
     }
 
-    /// <summary>Takes what the members are now for what they are without any clip.</summary>
+    /// <summary>Records the members' current values as the rest pose.</summary>
     public void TakeRest()
     {
         foreach (var member in m_members)
@@ -83,7 +83,9 @@ sealed partial class Pose
         }
     }
 
-    /// <summary>Lays what was mixed since the last call over what is below, which shows where weights don't sum to 1.</summary>
+    /// <summary>
+    /// Blends what was mixed since the last call over the lower layers, which show through where weights don't sum to 1.
+    /// </summary>
     public void EndLayer(float weight = 1)
     {
         for (int i = 0; i < m_weights.Length; i++)

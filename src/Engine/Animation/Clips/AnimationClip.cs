@@ -33,7 +33,7 @@ public sealed class AnimationClip : DataAsset, ISelfCheck
         }
     }
 
-    /// <summary>Where in the clip a time lies that may have gone round several times or past the end.</summary>
+    /// <summary>Maps a time into the clip: wrapped if it loops, clamped otherwise.</summary>
     internal float Wrap(double time, bool loops)
     {
         if (Length <= 0) return 0;
@@ -42,7 +42,7 @@ public sealed class AnimationClip : DataAsset, ISelfCheck
         return (float)(within < 0 ? within + Length : within);
     }
 
-    /// <summary>Adds the events after one time, up to and including another. Nothing is told on the way back.</summary>
+    /// <summary>Adds the events after one time, up to and including another. Playing backwards raises none.</summary>
     internal void AddEvents(double from, double to, bool loops, List<ClipEvent> passed)
     {
         if (Events.Count == 0 || to <= from) return;

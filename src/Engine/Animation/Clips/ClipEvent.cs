@@ -28,7 +28,7 @@ sealed class ClipEvent
         }
     }
 
-    /// <summary>Calls every component of the object that has such a method. Nobody has to.</summary>
+    /// <summary>Calls the method on every component of the object that has it. No receiver is required.</summary>
     void Tell(SceneObject o)
     {
         if (Argument.Length == 0)

@@ -50,7 +50,7 @@ sealed class Track : ISelfCheck
         else numbers.Fill(Curve!.Evaluate(time));
     }
 
-    /// <summary>Why the track can't change a member, or an empty text if it can.</summary>
+    /// <summary>Why the track can't animate a member; empty if it can.</summary>
     public string Misfit(AnimatedMember member)
     {
         if (Path.Number >= member.Count) return "it has no such number.";

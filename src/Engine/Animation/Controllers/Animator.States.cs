@@ -47,7 +47,9 @@ public sealed partial class Animator
         EngineLog.Warning($"The animator of {Owner.Name} has no state {name ?? hash.ToString()}.", this);
     }
 
-    /// <summary>Comes after writing the pose, as listeners may do anything: play another state, or destroy the object.</summary>
+    /// <summary>
+    /// Runs after the pose is written, as listeners may do anything: play another state, or destroy the object.
+    /// </summary>
     void TellNews()
     {
         while (m_news.TryDequeue(out var change))

@@ -92,7 +92,7 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
     }
 
-    /// <summary>What the members are when the object is first switched on is taken for their rest.</summary>
+    /// <summary>The members' values at the first activation become the rest pose.</summary>
     void GetReady()
     {
         if (m_controller == null) return;

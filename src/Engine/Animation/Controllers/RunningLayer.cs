@@ -23,7 +23,7 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
         if (layer.States.Count > 0) Start(layer.States[0], 0, 0);
     }
 
-    /// <summary>The clips have been bound to the object anew, or no longer are.</summary>
+    /// <summary>Called after the clips were rebound to the object, or unbound.</summary>
     public void Bind(Pose? pose)
     {
         m_now.Bind(pose);
@@ -44,7 +44,7 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
         m_now.Advance(seconds, passed);
         if (IsBlending)
         {
-            // Whatever wants to follow waits until this change is over; its triggers stay set.
+            // Further transitions wait until this blend is over; their triggers stay set.
             m_before.Advance(seconds, passed);
             m_blend += seconds;
             return;

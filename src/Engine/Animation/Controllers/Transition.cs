@@ -14,7 +14,7 @@ sealed class Transition
     [Authored] public string To { get; private set; } = "";
 
     /// <summary>
-    /// All that must hold, apart by commas: "Break", "not Muted", "step above 2", "speed below 0.5", "not step is 3".
+    /// Comma-separated conditions that must all hold: "Break", "not Muted", "step above 2", "speed below 0.5", "not step is 3".
     /// </summary>
     [Authored] public string When { get; private set; } = "";
 
@@ -39,7 +39,7 @@ sealed class Transition
     /// <param name="before">How often the state had played through at the last frame, and how often it has now.</param>
     public bool IsOpen(AnimatorState current, double before, double now, ReadOnlySpan<double> parameters)
     {
-        // From any state means from others, or a switch that stays on would start its state again and again.
+        // An any-state transition excludes its own target, or a condition that stays true would restart the state for ever.
         if (Target == null || (ReferenceEquals(Target, current) && From.Length == 0 && !m_usesTrigger)) return false;
         if (ExitTime is { } exit && !HasPassed(exit, current.Loops, before, now)) return false;
         foreach (var condition in m_conditions)
@@ -50,7 +50,7 @@ sealed class Transition
         return true;
     }
 
-    /// <summary>The triggers that opened the way have done their work.</summary>
+    /// <summary>Resets the triggers that this transition consumed.</summary>
     public void UseTriggers(AnimatorController controller, Span<double> parameters)
     {
         if (!m_usesTrigger) return;

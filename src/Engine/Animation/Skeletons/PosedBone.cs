@@ -14,10 +14,10 @@ sealed class PosedBone(Bone bone, PosedBone? parent)
     /// <summary>Multiplies the bone's own.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
 
-    /// <summary>From the bone to the whole figure.</summary>
+    /// <summary>The transform from the bone's space to the figure's.</summary>
     public Matrix3x2 Place { get; private set; }
 
-    /// <summary>To be called from the root on.</summary>
+    /// <summary>Call on parents before their children.</summary>
     public void Update()
     {
         Place = Skeleton.Place(bone.Position + Position, bone.Rotation + Rotation, bone.Scale * Scale);

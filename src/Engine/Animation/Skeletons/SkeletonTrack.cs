@@ -40,7 +40,7 @@ sealed class SkeletonTrack
         if (isOver && (m_loops || m_head.Before < length)) ended.Add(name);
         if (!isOver || !m_next.TryDequeue(out var next)) return;
 
-        // What the frame went beyond the end belongs to the next animation.
+        // The time past the end carries over to the next animation.
         double rest = Math.Min(seconds, m_loops ? m_head.Time % length : m_head.Time - length);
         (m_clip, m_loops, m_head) = (next.Clip, next.Loops, default);
         m_head.Advance(rest, m_clip.Clip, m_loops, passed);

@@ -24,7 +24,7 @@ public sealed class TimelinePlayer : Component
 
     public override void OnDisable() => Stop();
 
-    /// <summary>Begins anew.</summary>
+    /// <summary>Restarts the timeline.</summary>
     [Callable]
     public void Play()
     {
@@ -34,7 +34,7 @@ public sealed class TimelinePlayer : Component
         MoveTo(0);
     }
 
-    /// <summary>Ends the clips that play; those to come don't.</summary>
+    /// <summary>Ends the clips that are playing; later ones don't start.</summary>
     [Callable]
     public void Stop()
     {
@@ -72,7 +72,7 @@ public sealed class TimelinePlayer : Component
         }
     }
 
-    /// <summary>What one clip does wrong holds up no other.</summary>
+    /// <summary>A clip that throws doesn't stop the others.</summary>
     void Call(Action callback)
     {
         try { callback(); }

@@ -15,7 +15,7 @@ public abstract class AssetHandle : IOperation
 
     public AssetStatus Status { get; private set; }
 
-    /// <summary>What went wrong; none unless the request failed.</summary>
+    /// <summary>What went wrong; null unless the request failed.</summary>
     public Exception? Error { get; private set; }
 
     /// <summary>From 0 to 1.</summary>

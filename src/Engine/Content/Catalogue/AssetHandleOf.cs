@@ -12,7 +12,7 @@ public sealed class AssetHandle<T> : AssetHandle
         m_release = release;
     }
 
-    /// <summary>None until the request has succeeded, and after its release.</summary>
+    /// <summary>Null until the request has succeeded, and after its release.</summary>
     public T? Result { get; private set; }
 
     /// <summary>The result, waited for if need be.</summary>

@@ -114,7 +114,7 @@ public static class Catalogue
 
     static void FinishWaiting()
     {
-        // What is asked for meanwhile has its turn in the next frame.
+        // Requests made during this pass are handled in the next frame.
         int count = Math.Min(s_waiting.Count, Priority switch
         {
             LoadingPriority.Low => 1,

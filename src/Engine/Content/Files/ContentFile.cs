@@ -23,7 +23,7 @@ sealed class ContentFile
     /// <summary>Under content/, with its ending.</summary>
     public string Path { get; }
 
-    /// <summary>None if the file isn't even XML.</summary>
+    /// <summary>Null if the file isn't even XML.</summary>
     public ContentElement? Root { get; private set; }
 
     /// <summary>Reads a file and reports at once if it is not XML at all.</summary>
@@ -38,7 +38,7 @@ sealed class ContentFile
         }
         catch (XmlException e)
         {
-            // The message ends with the place, which stands in front already.
+            // The message ends with the position, which the report already begins with.
             int place = e.Message.IndexOf(" Line ", StringComparison.Ordinal);
             file.Report(Math.Max(e.LineNumber, 1), place > 0 ? e.Message[..place] : e.Message);
         }

@@ -18,7 +18,7 @@ static class Suggestion
         return best != null ? $"; did you mean \"{best}\"?" : ".";
     }
 
-    /// <summary>How many letters have to be changed, added, dropped or swapped with the next. Case counts for nothing.</summary>
+    /// <summary>The edit distance, with swaps of neighbouring letters, ignoring case.</summary>
     static int Distance(string a, string b)
     {
         int[,] steps = new int[a.Length + 1, b.Length + 1];

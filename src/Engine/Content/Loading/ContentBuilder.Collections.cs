@@ -7,7 +7,7 @@ namespace Engine.Content;
 /// <summary>Lists, arrays and dictionaries, in one line or as elements.</summary>
 sealed partial class ContentBuilder
 {
-    /// <summary>None if the type is no list.</summary>
+    /// <summary>Null if the type is no list.</summary>
     static Type? ElementType(Type type) =>
         type.IsArray ? type.GetElementType()
         : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0]

@@ -53,7 +53,7 @@ sealed partial class ContentBuilder
 
         if (element.Text.Length > 0) file.Report(element.Line, $"{element} can't hold the text \"{element.Text}\".");
 
-        // What a template left open may be named after something that was added here.
+        // A reference that a template left unresolved may match a child that was added here.
         if (o.ChildCount > childCount && element.Name != ObjectElement) m_values.Add(() => BindBelow(o));
     }
 

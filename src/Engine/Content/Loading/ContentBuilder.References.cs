@@ -34,7 +34,7 @@ sealed partial class ContentBuilder
         }
     }
 
-    /// <summary>A reference nobody wrote belongs to the object, or the component on it, that has the field's own name.</summary>
+    /// <summary>Binds an unset reference to the object that has the field's name, or to a component on it.</summary>
     static bool BindByName(object target, AuthoredMember member, SceneObject? own)
     {
         if (ReferenceEquals(own, null) || !MayBeInTree(member.Type)) return false;
@@ -89,7 +89,7 @@ sealed partial class ContentBuilder
         try { found = Assets.Assets.Find(isComponent ? typeof(SceneObject) : type, path); }
         catch (Exception e)
         {
-            // Every kind of file has its own ways to be damaged.
+            // Catches everything, since each loader throws its own exceptions.
             Report(site, $"is \"{path}\", which can't be loaded: {e.Message}");
             return null;
         }

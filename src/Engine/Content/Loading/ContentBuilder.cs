@@ -55,7 +55,7 @@ sealed partial class ContentBuilder(ContentFile file)
         return type != null ? (DataAsset)Activator.CreateInstance(type, nonPublic: true)! : null;
     }
 
-    /// <summary>A file that holds nothing but a curve, a gradient or the like. None if it is something else.</summary>
+    /// <summary>A file that holds nothing but a curve, a gradient or the like. Null if it is something else.</summary>
     public object? ReadPlainValue(Type wanted)
     {
         var root = file.Root!;
@@ -65,9 +65,7 @@ sealed partial class ContentBuilder(ContentFile file)
             : null;
     }
 
-    /// <summary>
-    /// Fills a data asset, a record or a component from an element, then gives its open references what they are named after.
-    /// </summary>
+    /// <summary>Fills a data asset, a record or a component from an element, then binds its unset references by name.</summary>
     public void Fill(object target, ContentElement element, SceneObject? own)
     {
         var type = AuthoredType.Of(target.GetType());

@@ -34,7 +34,7 @@ static class TextFormats
         [typeof(Gradient)] = new("colours such as \"ink, 0.3 white, 1 #FFFFFF00\"", GradientText.Read),
     };
 
-    /// <summary>None if the type has no such form.</summary>
+    /// <summary>Null if the type has no such form.</summary>
     public static TextFormat? For(Type type) => s_formats.GetOrAdd(type, static t => Create(t));
 
     /// <summary>The type of that name that can have a file of its own, such as Curve.</summary>
@@ -62,7 +62,7 @@ static class TextFormats
         string names = string.Join(", ", Enum.GetNames(type));
         string expected = (type.IsDefined(typeof(FlagsAttribute), false) ? "some of " : "one of ") + names;
 
-        // Numbers would pass for names, and nobody could tell what they mean.
+        // Numbers are rejected: they would parse as enum values, and be unreadable in the file.
         return new TextFormat(expected, t =>
             char.IsLetter(t.FirstOrDefault()) && Enum.TryParse(type, t, true, out object? value) ? value : null);
     }

@@ -20,7 +20,7 @@ public sealed partial class Camera
         }
     }
 
-    /// <summary>Width by height.</summary>
+    /// <summary>Width divided by height.</summary>
     public float Aspect => PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
 
     /// <summary>From the world to the camera's own axes.</summary>

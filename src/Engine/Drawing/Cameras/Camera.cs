@@ -24,8 +24,8 @@ public sealed partial class Camera : Component
     [Authored] public float OrthographicSize { get; set; } = 5;
 
     /// <summary>
-    /// Width by height of the narrowest window that the view is made for. A still narrower one shows more above and below,
-    /// so that nothing is cut off at the sides. 0 switches that off.
+    /// The aspect ratio of the narrowest window that the view is made for. A still narrower one shows more above and below, so
+    /// that nothing is cut off at the sides. 0 switches that off.
     /// </summary>
     [Authored] public float MinAspect { get; set; }
 
@@ -49,7 +49,7 @@ public sealed partial class Camera : Component
     /// <summary>How strongly bright parts shine over their surroundings; 0 for interfaces.</summary>
     [Authored] public float Glow { get; set; }
 
-    /// <summary>Where the picture goes; none is the window.</summary>
+    /// <summary>The render target; null for the window.</summary>
     public RenderTarget? Target { get; set; }
 
     /// <summary>In units a second, from the last picture to this one.</summary>

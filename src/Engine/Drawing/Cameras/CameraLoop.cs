@@ -9,10 +9,10 @@ static class CameraLoop
     static FramePicture s_picture = null!;
     static Glow? s_glow;
 
-    /// <summary>Called while the graphics card is busy with the first camera's scene: time to get ready what follows.</summary>
+    /// <summary>Called while the GPU is busy with the first camera's scene, to prepare what follows.</summary>
     public static Action? WhileDrawing { get; set; }
 
-    /// <summary>Whether an interface hangs before one of the cameras.</summary>
+    /// <summary>Whether a canvas is attached to one of the cameras.</summary>
     public static Func<bool>? DrawsInterface { get; set; }
 
     /// <summary>Counts drawn frames.</summary>
@@ -58,7 +58,7 @@ static class CameraLoop
         device.Clear(Color.Black);
     }
 
-    /// <summary>Draws one camera into its own picture, between frames or within them.</summary>
+    /// <summary>Draws one camera into its own target, between frames or within them.</summary>
     public static void DrawNow(Camera camera)
     {
         if (GraphicsDevice.Current is not { } device || camera.Target is not { } target) return;

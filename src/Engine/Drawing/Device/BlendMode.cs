@@ -11,7 +11,7 @@ public enum BlendMode
 
     Add,
 
-    /// <summary>Adds light that never burns out.</summary>
+    /// <summary>Screen blending: brightens without clipping to white.</summary>
     Screen,
 
     /// <summary>Darkens it like a coloured glass.</summary>

@@ -107,7 +107,7 @@ public sealed unsafe partial class GameWindow
         PlayerInput.Report(new InputEvent(kind, Touch.MouseId, position));
     }
 
-    /// <summary>Fingers come with long numbers; the game counts them from 0, and a lifted one frees its number.</summary>
+    /// <summary>The system's finger ids are mapped to small indices from 0; a lifted finger frees its index.</summary>
     void ReportFinger(InputKind kind, in SDL_TouchFingerEvent e)
     {
         int id = m_fingers.IndexOf(e.fingerID);

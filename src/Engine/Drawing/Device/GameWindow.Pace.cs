@@ -9,7 +9,7 @@ namespace Engine.Drawing;
 
 public sealed unsafe partial class GameWindow
 {
-    /// <summary>A first scene that takes longer won't come; the window must not wait for it.</summary>
+    /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
     long m_drawingStart;
@@ -57,7 +57,7 @@ public sealed unsafe partial class GameWindow
         FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
         FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
         {
-            // Systems hold back the pictures of windows that are covered.
+            // Judged only with focus: systems throttle the frames of covered windows.
             if (App.HasFocus) governor.Judge(Stopwatch.GetElapsedTime(m_drawingStart).TotalSeconds);
             if (ReferenceEquals(governor.Quality, DrawQuality.Current)) return;
             DrawQuality.Current = governor.Quality;
@@ -66,8 +66,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// A display near the wanted rate sets the pace, and this only steps in where it doesn't. Frames for a faster display, and
-    /// those that aren't shown, get their whole pace from here.
+    /// A display near the target rate paces the frames by vsync, and this only steps in where it doesn't. On a faster display,
+    /// and for frames that aren't shown, this does all the pacing.
     /// </summary>
     static void WaitForTurn(FramePacer pacer)
     {

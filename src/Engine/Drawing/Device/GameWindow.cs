@@ -18,7 +18,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>After everything has been drawn.</summary>
     public const int PresentOrder = 1000;
 
-    /// <summary>Of width and height, in window units.</summary>
+    /// <summary>The minimum width and height, in window units.</summary>
     public const int LeastSize = 200;
 
     readonly SDL_Window* m_window;
@@ -36,7 +36,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public static string? Problem { get; private set; }
 
     /// <summary>
-    /// Opens the window and the <see cref="GraphicsDevice"/>. None without a display: the game then runs without being seen.
+    /// Opens the window and the <see cref="GraphicsDevice"/>. Null without a display: the game then runs without being seen.
     /// The size is in window units, which are larger than pixels on dense displays.
     /// </summary>
     public static GameWindow? Open(string title, int width, int height)
@@ -51,7 +51,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
 
-        // The device draws into pictures of its own; the window only ever receives a finished one.
+        // The device draws into its own render targets; the window only receives the finished image.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var window = SDL_CreateWindow(
             title, width, height,

@@ -10,7 +10,7 @@ public sealed unsafe class GpuBuffer(GraphicsDevice device, bool changesOften = 
 
     internal uint Handle { get; private set; } = device.Gl.GenBuffer();
 
-    /// <summary>Replaces the whole content. What is still being drawn from the old one isn't waited for.</summary>
+    /// <summary>Replaces the whole content, orphaning the old memory so that pending draws aren't waited for.</summary>
     public void Fill<T>(ReadOnlySpan<T> data) where T : unmanaged
     {
         int size = data.Length * sizeof(T);

@@ -45,11 +45,11 @@ public sealed class GraphicsDevice
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
     /// <summary>
-    /// For work that the device has no words for. Call <see cref="ForgetState"/> after changing programs, textures or states.
+    /// Raw OpenGL, for what the device doesn't wrap. Call <see cref="ForgetState"/> after changing programs, textures or states.
     /// </summary>
     public GL Gl { get; }
 
-    /// <summary>What the window shows next. A picture of its own, so that it can be read back whatever the window does.</summary>
+    /// <summary>The offscreen target that the window shows next, so that it can be read back whatever the window does.</summary>
     public RenderTarget Window { get; private set; } = null!;
 
     /// <summary>Where drawing goes now.</summary>
@@ -63,7 +63,7 @@ public sealed class GraphicsDevice
 
     internal static void Close() => Current = null;
 
-    /// <summary>Sets where drawing goes, and the whole of it as the viewport. None is the window.</summary>
+    /// <summary>Sets the render target, and the whole of it as the viewport. Null is the window.</summary>
     public void SetTarget(RenderTarget? target)
     {
         if (target == null) Window.Resize(Screen.Width, Screen.Height);
@@ -97,7 +97,7 @@ public sealed class GraphicsDevice
         if (area != null) Gl.Disable(EnableCap.ScissorTest);
     }
 
-    /// <summary>Empties the mask plane.</summary>
+    /// <summary>Clears the stencil buffer.</summary>
     public void ClearStencil() => Gl.Clear(ClearBufferMask.StencilBufferBit);
 
     public void Use(ShaderProgram program)
@@ -166,14 +166,14 @@ public sealed class GraphicsDevice
         Gl.BindTexture(TextureTarget.Texture2D, texture);
     }
 
-    /// <summary>Makes a texture the one that <see cref="Gl"/> fills and changes.</summary>
+    /// <summary>Binds a texture to the upload unit, for <see cref="Gl"/> to fill or change it.</summary>
     internal void BindToFill(uint texture)
     {
         BindHandle(UploadUnit, texture);
         Activate(UploadUnit);
     }
 
-    /// <summary>A freed number is given out again, so nothing may stay known under it.</summary>
+    /// <summary>OpenGL reuses freed names, so the cached bindings of this one must be dropped.</summary>
     internal void ForgetTexture(uint texture)
     {
         for (int i = 0; i < m_textures.Length; i++)

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Engine.Drawing;
 
-/// <summary>Unpacks pictures as textures want them: four bytes a pixel, premultiplied, the lowest row first.</summary>
+/// <summary>Decodes images into the textures' format: four bytes a pixel, premultiplied, the lowest row first.</summary>
 static unsafe class PictureFile
 {
-    /// <summary>A damaged picture is clear.</summary>
+    /// <summary>A damaged image decodes as transparent.</summary>
     public static SKBitmap Read(string file)
     {
         using var codec = SKCodec.Create(ContentFiles.FullPath(file));
@@ -23,7 +23,7 @@ static unsafe class PictureFile
         return picture;
     }
 
-    /// <summary>The picture and its mipmaps. On a worker they hold up no frame, as they would on the graphics thread.</summary>
+    /// <summary>Decodes the image and builds its mipmaps, on a worker so that no frame is held up.</summary>
     public static SKBitmap[] ReadLevels(string file)
     {
         var levels = new List<SKBitmap> { Read(file) };

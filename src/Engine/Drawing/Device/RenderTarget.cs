@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A picture to draw into, with depth and a mask plane. One with several samples a pixel, which makes edges smooth, is
-/// complete in <see cref="Texture"/> only after <see cref="Resolve"/>.
+/// A framebuffer with depth and stencil. A multisampled one is complete in <see cref="Texture"/> only after
+/// <see cref="Resolve"/>.
 /// </summary>
 public sealed unsafe class RenderTarget : IDisposable
 {
@@ -36,7 +36,9 @@ public sealed unsafe class RenderTarget : IDisposable
     /// <summary>Holds the picture with one sample a pixel once it is resolved.</summary>
     internal uint ReadFramebuffer => m_samples > 1 ? m_resolved : Framebuffer;
 
-    /// <summary>Does nothing if the size is the same; else the picture is lost and <see cref="Texture"/> is another.</summary>
+    /// <summary>
+    /// Does nothing if the size is the same; otherwise the content is lost and <see cref="Texture"/> is replaced.
+    /// </summary>
     public void Resize(int width, int height)
     {
         if (width == Width && height == Height) return;
@@ -50,7 +52,7 @@ public sealed unsafe class RenderTarget : IDisposable
         if (m_samples > 1) CopyTo(m_resolved);
     }
 
-    /// <summary>Draws the same into the picture and each of its mipmaps, which takes far less than to work them out.</summary>
+    /// <summary>Draws into each mip level directly, which is much faster than generating the mipmaps.</summary>
     internal void DrawLevels(Action draw)
     {
         m_device.SetTarget(this);
@@ -67,7 +69,7 @@ public sealed unsafe class RenderTarget : IDisposable
     /// <summary>Copies the colours to another picture of the same size.</summary>
     internal void CopyTo(uint framebuffer) => CopyTo(framebuffer, Width, Height);
 
-    /// <summary>Fills another picture, which may have another size if this one has one sample a pixel.</summary>
+    /// <summary>Blits to another target, which may have another size unless this one is multisampled.</summary>
     internal void StretchTo(RenderTarget other) => CopyTo(other.Framebuffer, other.Width, other.Height);
 
     public void Dispose() => Free();

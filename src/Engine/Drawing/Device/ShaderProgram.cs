@@ -57,7 +57,7 @@ public sealed unsafe class ShaderProgram
     /// <summary>A uniform's location; -1 if the shaders don't use it, and setting that does nothing.</summary>
     public int Find(string uniform) => m_device.Gl.GetUniformLocation(Handle, uniform);
 
-    /// <summary>Reads a sampler from a texture unit for good.</summary>
+    /// <summary>Binds a sampler uniform to a texture unit permanently.</summary>
     public void SetSampler(string uniform, int unit) => Set(Find(uniform), unit);
 
     public void Set(int uniform, int value)
@@ -115,7 +115,7 @@ public sealed unsafe class ShaderProgram
         return (name, type);
     }
 
-    /// <summary>What the shader says itself, as in <c>uniform float speed = 1;</c></summary>
+    /// <summary>A uniform's initializer in the shader, as in <c>uniform float speed = 1;</c></summary>
     internal Vector4 InitialValue(string uniform, UniformType type)
     {
         var value = Vector4.Zero;

@@ -5,15 +5,15 @@ public enum StencilMode
 {
     Off,
 
-    /// <summary>Draws only where the plane holds the given level.</summary>
+    /// <summary>Draws only where the stencil buffer holds the given level.</summary>
     Equal,
 
-    /// <summary>Draws only where the plane holds the given level, and raises it there: the shape of a mask.</summary>
+    /// <summary>Draws only where the stencil buffer holds the given level, and raises it there: the shape of a mask.</summary>
     Raise,
 
-    /// <summary>Draws only where the plane holds the given level, and lowers it there: the end of a mask.</summary>
+    /// <summary>Draws only where the stencil buffer holds the given level, and lowers it there: the end of a mask.</summary>
     Lower,
 
-    /// <summary>Draws only where the plane doesn't hold the given level.</summary>
+    /// <summary>Draws only where the stencil buffer doesn't hold the given level.</summary>
     NotEqual,
 }

@@ -29,7 +29,7 @@ public sealed unsafe class Texture : EngineObject
         (m_format, m_hasMipmaps) = (format, mipmaps);
     }
 
-    /// <summary>A file's pixels are unpacked in the background; the first draw with the texture waits for them.</summary>
+    /// <summary>A file's pixels are decoded in the background; the first draw with the texture waits for them.</summary>
     Texture(string name, string file, SKImageInfo info) : this(name, info.Width, info.Height, TextureFormat.Rgba, mipmaps: true)
     {
         m_file = file;
@@ -48,14 +48,14 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>Pictures are unpacked in the background as soon as they are referenced, and not only when first drawn.</summary>
+    /// <summary>Files are decoded in the background as soon as they are referenced, and not only when first drawn.</summary>
     internal static bool ReadsAhead { get; set; } = true;
 
     public int Width { get; }
 
     public int Height { get; }
 
-    /// <summary>The picture goes on beyond its edges as tiles do; otherwise its outermost pixels do.</summary>
+    /// <summary>Wrap mode: repeat if true, clamp to the edge otherwise.</summary>
     public bool Repeats
     {
         get => m_repeats;
@@ -69,7 +69,7 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>The picture and its mipmaps, down to a single pixel.</summary>
+    /// <summary>The number of mip levels, down to a single pixel.</summary>
     internal int LevelCount => m_hasMipmaps ? BitOperations.Log2((uint)Math.Max(Width, Height)) + 1 : 1;
 
     internal uint Handle
@@ -87,14 +87,16 @@ public sealed unsafe class Texture : EngineObject
     /// <summary>Mipmaps add a third.</summary>
     internal long Bytes => (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / 3;
 
-    /// <summary>It takes memory: unpacked, or on the graphics card.</summary>
+    /// <summary>It takes memory: decoded, or on the GPU.</summary>
     internal bool IsLoaded => m_handle != 0 || m_levels != null;
 
     int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;
 
     PixelFormat PixelFormat => m_format == TextureFormat.Rgba ? PixelFormat.Rgba : PixelFormat.Red;
 
-    /// <summary>For loading what names many pictures that won't be seen soon: those are read when they are first drawn.</summary>
+    /// <summary>
+    /// Runs a load without read-ahead, for content whose textures won't be seen soon: they are decoded at their first draw.
+    /// </summary>
     public static T WithoutReadingAhead<T>(Func<T> load)
     {
         bool before = ReadsAhead;
@@ -131,7 +133,7 @@ public sealed unsafe class Texture : EngineObject
         Delete();
     }
 
-    /// <summary>Begins to unpack the file in the background, unless the picture is there.</summary>
+    /// <summary>Starts decoding the file in the background, unless it is loaded.</summary>
     public void ReadAhead()
     {
         if (m_file == null || GraphicsDevice.Current == null) return;
@@ -141,7 +143,7 @@ public sealed unsafe class Texture : EngineObject
         static Task<SKBitmap[]> StartReading(string file) => Task.Run(() => PictureFile.ReadLevels(file));
     }
 
-    /// <summary>Brings the picture to the graphics card, which otherwise happens when something is drawn with it.</summary>
+    /// <summary>Uploads the texture to the GPU, which otherwise happens at its first draw.</summary>
     internal void Load()
     {
         if (GraphicsDevice.Current is not { } device) return;
@@ -149,7 +151,7 @@ public sealed unsafe class Texture : EngineObject
         if (m_handle == 0) Create(device);
     }
 
-    /// <summary>Loads content/PATH.png; none if there is no such file.</summary>
+    /// <summary>Loads content/PATH.png; null if there is no such file.</summary>
     internal static Texture? Load(string path)
     {
         string file = path + ".png";
@@ -159,7 +161,7 @@ public sealed unsafe class Texture : EngineObject
         return new Texture(path, file, codec.Info);
     }
 
-    /// <summary>What the texture's file shows: four bytes a pixel, the lowest row first. None if it isn't from a file.</summary>
+    /// <summary>What the texture's file shows: four bytes a pixel, the lowest row first. Null if it isn't from a file.</summary>
     internal byte[]? ReadPixels()
     {
         if (m_file == null) return null;

@@ -9,7 +9,7 @@ public static class TextureBudget
     static readonly List<Texture> s_loaded = [];
     static long s_frame;
 
-    /// <summary>In bytes. Enough for the menu, a level and a screen, so that the usual ways read no file twice.</summary>
+    /// <summary>In bytes. Enough for the menu, a level and a screen, so that normal play reads no file twice.</summary>
     public static long Limit { get; set; } = 150 << 20;
 
     public static long LoadedBytes { get; private set; }

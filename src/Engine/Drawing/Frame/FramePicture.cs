@@ -10,7 +10,7 @@ namespace Engine.Drawing;
 /// </summary>
 sealed class FramePicture(GraphicsDevice device)
 {
-    /// <summary>Stretching takes time, too; a picture that is hardly smaller isn't worth it.</summary>
+    /// <summary>Upscaling takes time too, so a scale above this isn't worth it.</summary>
     const float LargestScale = 0.85f;
 
     RenderTarget? m_own;

@@ -5,7 +5,7 @@ namespace Engine.Drawing;
 readonly record struct MeshDraw(
     MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader, byte Depth)
 {
-    /// <summary>Sorts by queue, and brings together what one call can draw.</summary>
+    /// <summary>The sort key: by queue, then grouping what one draw call can batch.</summary>
     public long Key =>
         (long)Math.Clamp(Material.Queue, 0, 0xFFF) << 51
         | (long)Depth << 43

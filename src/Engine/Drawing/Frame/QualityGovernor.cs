@@ -6,20 +6,20 @@ namespace Engine.Drawing;
 /// </summary>
 sealed class QualityGovernor(DrawQuality first)
 {
-    /// <summary>A little more than the wait for a display of 30 pictures a second, which is no fault of the drawing.</summary>
+    /// <summary>Slightly more than a frame of a 30 Hz display, whose wait doesn't count as slow drawing.</summary>
     const double SlowDrawing = 1 / 28.0;
 
-    /// <summary>Seconds by which slow pictures have to outweigh the others.</summary>
+    /// <summary>Seconds by which slow frames have to outweigh fast ones before the quality drops.</summary>
     const double Patience = 3;
 
-    /// <summary>A hitch, such as a shader that is compiled, counts no more.</summary>
+    /// <summary>Frame times are clamped to this, so that a hitch such as a shader compilation has little weight.</summary>
     const double LongestSample = 0.25;
 
     double m_slowSeconds;
 
     public DrawQuality Quality { get; private set; } = first;
 
-    /// <summary>Software gets no chance to try what it can't do.</summary>
+    /// <summary>The initial quality for a renderer; software renderers start low.</summary>
     public static DrawQuality FirstQualityOf(string renderer) =>
         ((string[])["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"])
         .Any(name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase)) ? DrawQuality.Lean : DrawQuality.Full;

@@ -16,7 +16,7 @@ struct SceneBlock
     /// <summary>Towards the sun, and the size of a texel of the shadow map, or 0 without shadows.</summary>
     public Vector4 Sun;
 
-    /// <summary>And how dark shadows are.</summary>
+    /// <summary>The sun's colour, and the darkness of shadows.</summary>
     public Vector4 SunColor;
 
     public Vector4 SkyLight;
@@ -25,7 +25,7 @@ struct SceneBlock
     /// <summary>The colour of far things, and where they begin to take it on.</summary>
     public Vector4 Haze;
 
-    /// <summary>How fast they do so, and the number of lamps; then the viewport's size in pixels.</summary>
+    /// <summary>The haze's falloff, the number of lamps, and the viewport's size in pixels.</summary>
     public Vector4 View;
 
     /// <summary>See <see cref="ShadowMinMaxPass.ParamsFor"/>.</summary>

@@ -6,8 +6,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Draws a camera's picture: shadows, solid bodies, the sky behind them, then everything that is sorted.
-/// Bodies that share mesh and shader go in one call.
+/// Draws a camera's picture: shadows, opaque bodies, the sky behind them, then everything that is sorted. Bodies that share mesh
+/// and shader go in one call.
 /// </summary>
 sealed unsafe class SceneRenderer
 {
@@ -65,7 +65,7 @@ sealed unsafe class SceneRenderer
         SortedDrawables.Draw(context);
     }
 
-    /// <summary>Draws what is seen through of one renderer, in its turn among everything sorted.</summary>
+    /// <summary>Draws a renderer's transparent parts, at its turn among the sorted drawables.</summary>
     public void DrawTransparent(MeshRenderer renderer)
     {
         var draws = m_transparent.Draws;
@@ -76,7 +76,7 @@ sealed unsafe class SceneRenderer
         }
     }
 
-    /// <summary>Draws many of one mesh that are no objects of their own.</summary>
+    /// <summary>Draws many instances of one mesh that have no scene objects.</summary>
     public void DrawMeshes(Renderer renderer, Mesh? mesh, int count, InstanceFiller fill)
     {
         var material = renderer.Material;
@@ -226,7 +226,7 @@ sealed unsafe class SceneRenderer
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
     }
 
-    /// <summary>Lays down the depth of a body that fades, so that only its nearest surface shows.</summary>
+    /// <summary>Depth pre-pass for a fading body, so that only its nearest surface shows.</summary>
     void DrawDepth(in MeshDraw draw, int index)
     {
         m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull, WritesColor: false));

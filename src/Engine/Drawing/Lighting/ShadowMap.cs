@@ -66,7 +66,7 @@ sealed unsafe class ShadowMap
         gl.PolygonOffset(1.5f, 2);
     }
 
-    /// <summary>Tiles pay only in a picture of many pixels. Returns what shaders need to read them.</summary>
+    /// <summary>Tiles pay off only at high resolutions. Returns what shaders need to read them.</summary>
     public Vector4 PrepareTiles(int tile, Vector2 pixels)
     {
         const float LeastPixelsATexel = 0.4f;

@@ -39,13 +39,13 @@ public sealed class Sky : Component
 
     [Authored] public Color GroundLight { get; set; } = new(0.8f, 0.73f, 0.62f);
 
-    /// <summary>Strength of both.</summary>
+    /// <summary>The intensity of the sky light and the ground light.</summary>
     [Authored] public float LightIntensity { get; set; } = 0.7f;
 
     /// <summary>What far things fade into.</summary>
     [Authored] public Color Haze { get; set; } = new(0.68f, 0.88f, 0.98f);
 
-    /// <summary>Where they begin to, in units from the camera. Grows with the object's scale.</summary>
+    /// <summary>Where the haze begins, in units from the camera. Grows with the object's scale.</summary>
     [Authored] public float HazeStart { get; set; } = 40;
 
     /// <summary>Units beyond that until two thirds are lost.</summary>

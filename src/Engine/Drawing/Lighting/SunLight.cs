@@ -11,17 +11,19 @@ public sealed class SunLight : Component
 
     [Authored] public float Intensity { get; set; } = 1.3f;
 
-    /// <summary>0 for none, 1 for no sun at all within them.</summary>
+    /// <summary>From 0, no shadows, to 1, no sunlight at all in shadows.</summary>
     [Authored] public float ShadowStrength { get; set; } = 1;
 
-    /// <summary>The middle of the space where shadows are thrown and seen. Scales with the object, as the radius does.</summary>
+    /// <summary>
+    /// The middle of the space where shadows are cast and received. Scales with the object, as the radius does.
+    /// </summary>
     [Authored] public Vector3 ShadowCenter { get; set; }
 
     /// <summary>The radius of that space. The smaller, the finer the shadows.</summary>
     [Authored] public float ShadowRadius { get; set; } = 10;
 
     /// <summary>
-    /// The space as seen by the light, x right, y up and z along its way, if something knows it better than centre and radius.
+    /// The shadow volume in light space (x right, y up, z along the light). If set, it overrides centre and radius.
     /// </summary>
     public Bounds? ShadowBox { get; set; }
 

@@ -10,7 +10,7 @@ namespace Engine.Drawing;
 /// </summary>
 public class Material : DataAsset
 {
-    /// <summary>Surfaces beyond this queue are seen through, so they are drawn from far to near after all others.</summary>
+    /// <summary>Surfaces beyond this queue are transparent, so they are drawn from far to near after all others.</summary>
     public const int LastSolidQueue = 2500;
 
     public const int SolidQueue = 2000, TransparentQueue = 3000;
@@ -39,7 +39,7 @@ public class Material : DataAsset
 
     [Authored] public BlendMode Blend { get; set; }
 
-    /// <summary>Hides what stands behind. See-through bodies that do so show no inside while they fade.</summary>
+    /// <summary>Hides what stands behind. Transparent bodies that do so show no inside while they fade.</summary>
     [Authored] public bool WritesDepth { get; set; } = true;
 
     [Authored] public CullMode Cull { get; set; } = CullMode.Back;
@@ -68,7 +68,7 @@ public class Material : DataAsset
 
     internal bool IsTransparent => Queue > LastSolidQueue;
 
-    /// <summary>Brings what can be drawn together side by side.</summary>
+    /// <summary>A unique sort key that keeps draws of this material together for batching.</summary>
     internal int DrawOrder { get; } = ++s_lastOrder;
 
     /// <summary>

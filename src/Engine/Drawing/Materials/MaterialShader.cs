@@ -52,10 +52,10 @@ sealed class MaterialShader
     /// <summary>A small number of its own, for sorting.</summary>
     public int Order { get; } = s_shaders.Count;
 
-    /// <summary>Different materials can't be drawn in one call.</summary>
+    /// <summary>If true, different materials of this shader can't share a draw call.</summary>
     public bool HasUniforms => m_uniforms.Count > 0;
 
-    /// <summary>Wants to know more of particles: see <see cref="QuadExtras"/>.</summary>
+    /// <summary>The shader reads extra per-particle data: see <see cref="QuadExtras"/>.</summary>
     public bool TakesExtras { get; }
 
     public static MaterialShader Find(GraphicsDevice device, string name, string? leanVariant = null)
@@ -70,7 +70,7 @@ sealed class MaterialShader
     public bool Is(GraphicsDevice device, string name, string? leanVariant) =>
         m_device == device && m_name == name && m_leanVariant == leanVariant;
 
-    /// <summary>Writes the values that travel with an instance.</summary>
+    /// <summary>Writes the per-instance values.</summary>
     public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)
     {
         for (int i = 0; i < properties.Length; i++)
@@ -83,10 +83,10 @@ sealed class MaterialShader
         }
     }
 
-    /// <summary>Where a value stands among those that travel with an instance; -1 if the shader doesn't want it.</summary>
+    /// <summary>The index of a per-instance value; -1 if the shader doesn't use it.</summary>
     public int SlotOf(ShaderProperty property) => Array.IndexOf(m_instanceProperties, property);
 
-    /// <summary>Draws shapes only, from now on.</summary>
+    /// <summary>Selects the depth-only variant for the following draws.</summary>
     public void UseForDepth(in Matrix4x4 viewProjection, in Bounds mesh)
     {
         m_depth.Set(m_depthProjection, viewProjection);
@@ -94,7 +94,7 @@ sealed class MaterialShader
         m_depth.Set(m_depthMeshHalf, mesh.Extents);
     }
 
-    /// <summary>Draws with the values that belong to a whole call, from now on.</summary>
+    /// <summary>Selects the shader and sets its per-call uniforms.</summary>
     /// <param name="picture">Takes the place of the material's main texture: what a sprite shows.</param>
     public void Use(GraphicsDevice device, Material material, ShaderValues? overrides, Texture? picture = null)
     {

@@ -77,7 +77,7 @@ public sealed class ShaderValues
         Version++;
     }
 
-    /// <summary>There are a dozen at most, so looking through them beats a table.</summary>
+    /// <summary>There are a dozen at most, so a linear search beats a dictionary.</summary>
     int IndexOf(ShaderProperty property)
     {
         for (int i = 0; i < m_entries.Count; i++)

@@ -44,7 +44,7 @@ public sealed unsafe partial class Mesh
         device.Bind(m_vertices!);
         m_vertices!.Attach(instances, instanceSize, perInstance: true, InstanceLayout(firstInstance * instanceSize));
 
-        // What the mesh lacks must not keep values of the one before.
+        // Attributes that the mesh lacks must not keep the previous mesh's values.
         SetMissing(device, MeshInputs.Normal, Vector4.UnitY);
         SetMissing(device, MeshInputs.Color, Vector4.One);
         SetMissing(device, MeshInputs.Uv, Vector4.Zero);

@@ -28,12 +28,12 @@ public sealed class MeshBuilder
     /// </summary>
     internal bool RoundsLater { get; set; }
 
-    /// <summary>Shapes are to do with as few triangles as still look like them when they are small.</summary>
+    /// <summary>Shapes use as few triangles as still look right at a small size.</summary>
     internal bool IsCoarse { get; set; }
 
     public int VertexCount => m_positions.Count;
 
-    /// <summary>How many straight pieces stand for a curve that asks for so many.</summary>
+    /// <summary>The number of segments for a curve, reduced for coarse meshes.</summary>
     internal int Pieces(int wanted, int least) => IsCoarse ? Math.Min(wanted, Math.Max(wanted * 3 / 8, least)) : wanted;
 
     /// <summary>Adds a vertex and returns its number.</summary>

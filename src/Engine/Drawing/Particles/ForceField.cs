@@ -11,7 +11,7 @@ public sealed class ForceField : Component
     /// <summary>Units from the middle at which nothing is felt any more.</summary>
     [Authored] public float Range { get; set; } = 5;
 
-    /// <summary>Up to here the whole force is felt.</summary>
+    /// <summary>Within this distance the force has full strength.</summary>
     [Authored] public float InnerRange { get; set; }
 
     /// <summary>Units a second squared, along the axes of the object.</summary>

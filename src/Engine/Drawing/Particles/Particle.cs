@@ -11,7 +11,7 @@ struct Particle
     /// <summary>What it was born with, changed by all that pushes it.</summary>
     public Vector3 Velocity;
 
-    /// <summary>All velocity of the last step, for those drawn out along their way.</summary>
+    /// <summary>The total velocity of the last step, for stretched particles.</summary>
     public Vector3 Way;
 
     /// <summary>Beyond the lifetime only its trail is left.</summary>

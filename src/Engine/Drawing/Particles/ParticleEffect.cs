@@ -75,7 +75,7 @@ public sealed class ParticleEffect : DataAsset
 
     [Authored] public ParticleStopAction StopAction { get; set; }
 
-    /// <summary>The same particles each time; 0 for others each time.</summary>
+    /// <summary>The random seed; 0 for a different one each time.</summary>
     [Authored] public int Seed { get; set; }
 
     [Authored] public ParticleEmission Emission { get; set; } = new();
@@ -86,7 +86,7 @@ public sealed class ParticleEffect : DataAsset
 
     [Authored] public ParticleLook Look { get; set; } = new();
 
-    /// <summary>A wind that whirls.</summary>
+    /// <summary>Turbulence.</summary>
     [Authored] public ParticleNoise? Noise { get; set; }
 
     [Authored] public ParticleCollision? Collision { get; set; }

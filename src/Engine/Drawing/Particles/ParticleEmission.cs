@@ -11,13 +11,13 @@ public sealed class ParticleEmission
     /// <summary>Particles a second.</summary>
     [Authored] public MinMaxCurve Rate { get; set; } = 0;
 
-    /// <summary>Particles a unit of the emitter's way.</summary>
+    /// <summary>Particles per unit of distance that the emitter moves.</summary>
     [Authored] public MinMaxCurve RateOverDistance { get; set; } = 0;
 
-    /// <summary>Applied to <see cref="Rate"/>.</summary>
+    /// <summary>Multiplies <see cref="Rate"/>.</summary>
     [Authored] public float RateFactor { get; set; } = 1;
 
-    /// <summary>Applied to <see cref="RateOverDistance"/>.</summary>
+    /// <summary>Multiplies <see cref="RateOverDistance"/>.</summary>
     [Authored] public float DistanceFactor { get; set; } = 1;
 
     [Authored] public List<ParticleBurst> Bursts { get; set; } = [];

@@ -5,9 +5,9 @@ public enum ParticleEnd
 {
     Vanish,
 
-    /// <summary>Stands still until all places are taken and a new one needs its own.</summary>
+    /// <summary>Stays until the buffer is full and a new particle needs its slot.</summary>
     Wait,
 
-    /// <summary>Lives a part of its life over and over, until a new one needs its place.</summary>
+    /// <summary>Repeats a part of its life until a new particle needs its slot.</summary>
     Repeat,
 }

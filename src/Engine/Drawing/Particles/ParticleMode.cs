@@ -6,7 +6,7 @@ public enum ParticleMode
     /// <summary>Each faces the camera.</summary>
     Facing,
 
-    /// <summary>Faces the camera and is drawn out along its way.</summary>
+    /// <summary>Faces the camera and is stretched along its velocity.</summary>
     Stretched,
 
     /// <summary>Lies flat, like ripples on water.</summary>

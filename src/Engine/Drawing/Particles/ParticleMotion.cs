@@ -40,7 +40,7 @@ public sealed class ParticleMotion
     /// <summary>The middle of all turns and of <see cref="Outward"/>, seen from the emitter.</summary>
     [Authored] public Vector3 OrbitOffset { get; set; }
 
-    /// <summary>Applied to the whole way.</summary>
+    /// <summary>Multiplies the total velocity.</summary>
     [Authored] public MinMaxCurve? SpeedFactor { get; set; }
 
     /// <summary>The part of the speed lost in a second.</summary>
@@ -62,7 +62,7 @@ public sealed class ParticleMotion
 
     [Authored] public MinMaxCurve? LimitZ { get; set; }
 
-    /// <summary>How much of what lies beyond the limit goes in a thirtieth of a second.</summary>
+    /// <summary>The share of the excess speed that is removed in a thirtieth of a second.</summary>
     [Authored] public float LimitStrength { get; set; } = 1;
 
     /// <summary>How much of the emitter's own velocity particles take along.</summary>

@@ -9,16 +9,16 @@ public sealed class ParticleNoise
     /// <summary>In units a second.</summary>
     [Authored] public MinMaxCurve Strength { get; set; } = 1;
 
-    /// <summary>Whirls a unit.</summary>
+    /// <summary>Spatial frequency of the noise, per unit.</summary>
     [Authored] public float Frequency { get; set; } = 0.5f;
 
-    /// <summary>How fast the whirls change.</summary>
+    /// <summary>How fast the noise changes over time.</summary>
     [Authored] public MinMaxCurve Speed { get; set; } = 0.3f;
 
-    /// <summary>Larger whirls blow harder, so that they look alike at any frequency.</summary>
+    /// <summary>Scales the strength with the wavelength, so that the noise looks alike at any frequency.</summary>
     [Authored] public bool Damping { get; set; }
 
-    /// <summary>Layers of ever finer whirls.</summary>
+    /// <summary>The number of ever finer noise layers.</summary>
     [Authored] public int Octaves { get; set; } = 1;
 
     /// <summary>The strength of each layer against the one before.</summary>
@@ -27,7 +27,7 @@ public sealed class ParticleNoise
     /// <summary>The frequency of each layer against the one before.</summary>
     [Authored] public float OctaveScale { get; set; } = 2;
 
-    /// <summary>Shapes the noise: from what it is to what it shall be, both from -1 to 1.</summary>
+    /// <summary>Remaps the noise value; input and output are from -1 to 1.</summary>
     [Authored] public Curve? Remap { get; set; }
 
     /// <summary>How much of the wind moves particles.</summary>

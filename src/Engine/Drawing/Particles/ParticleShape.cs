@@ -47,7 +47,7 @@ public sealed partial class ParticleShape
     /// <summary>0 keeps the shape's directions, 1 makes them random.</summary>
     [Authored] public float Disorder { get; set; }
 
-    /// <summary>Particles stand with their upper side ahead.</summary>
+    /// <summary>Particles are rotated to point their upper side along their start direction.</summary>
     [Authored] public bool Aligns { get; set; }
 
     [Authored] public Mesh? Mesh { get; set; }

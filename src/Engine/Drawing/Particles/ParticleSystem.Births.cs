@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>How particles are spawned.</summary>
 public sealed partial class ParticleSystem
 {
-    /// <summary>Where the oldest particle stands once new ones take the places of old ones.</summary>
+    /// <summary>The index of the oldest particle, once slots are being reused.</summary>
     int m_oldest;
 
     int m_births;
@@ -50,7 +50,7 @@ public sealed partial class ParticleSystem
         if (SubEffects.Count > 0) SetOff(ParticleMoment.Birth, particle, 0);
     }
 
-    /// <summary>A new place, or that of the oldest particle if it only waits for that.</summary>
+    /// <summary>Finds a free slot, or reuses that of the oldest particle if it is only waiting to be replaced.</summary>
     bool MakeRoom(ParticleEffect effect, out int index)
     {
         index = m_oldest;

@@ -27,7 +27,7 @@ public sealed partial class ParticleSystem
         if (!IsBatched) DrawFlat(context, m_count);
     }
 
-    /// <summary>Draws the particles that are no bodies, in one call with others of their kind drawn just before.</summary>
+    /// <summary>Draws the particles that aren't meshes, in one call with others of their kind drawn just before.</summary>
     /// <returns>How many there were, up to <paramref name="max"/>.</returns>
     public int DrawFlat(in DrawContext context, int max)
     {
@@ -53,7 +53,7 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>
-    /// Gives the particles that are no bodies as quads in the world that face the same way as a canvas. Their colours aren't
+    /// Gives the particles that aren't meshes as quads in the world that face the same way as a canvas. Their colours aren't
     /// premultiplied.
     /// </summary>
     /// <returns>How many there are.</returns>
@@ -131,7 +131,7 @@ public sealed partial class ParticleSystem
     static Vector4 NumbersOf(ParticleNumbers? numbers, in Particle particle, uint use) =>
         numbers != null ? numbers.Evaluate(particle.Life, particle.Vary(use)) : default;
 
-    /// <summary>What the particles move along with; none if they go their own way.</summary>
+    /// <summary>What the particles move along with; null if they go their own way.</summary>
     SceneObject? SpaceObject(ParticleEffect effect) => effect.Space switch
     {
         ParticleSpace.Local => Owner,
@@ -168,7 +168,7 @@ public sealed partial class ParticleSystem
         _ => s_order[index],
     };
 
-    /// <summary>The place of a particle, 0 for the oldest.</summary>
+    /// <summary>The slot of a particle by age, 0 for the oldest.</summary>
     int ByAge(int index) => m_oldest == 0 ? index : (m_oldest + index) % m_count;
 
     void SortByDistance(Camera camera, in Matrix4x4 place)

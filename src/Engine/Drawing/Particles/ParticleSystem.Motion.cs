@@ -43,8 +43,8 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>
-    /// For a call in each frame: brings every particle nearer to a point of the world, which it reaches at the end of its life.
-    /// That comes within the given seconds; who had longer to live ages faster.
+    /// Call every frame: pulls each particle towards a world point, which it reaches at the end of its life. That is at most the
+    /// given seconds away; longer-lived particles age faster.
     /// </summary>
     internal void PullTo(Vector3 point, float mostSeconds)
     {
@@ -168,6 +168,6 @@ public sealed partial class ParticleSystem
     static float Value(MinMaxCurve? curve, uint use, in Particle particle) =>
         curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
 
-    /// <summary>A value that differs from one moment to the next.</summary>
+    /// <summary>A value that is randomized anew in every step.</summary>
     float Moment(MinMaxCurve? curve, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, m_random.Value);
 }

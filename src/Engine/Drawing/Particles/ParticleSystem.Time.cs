@@ -54,7 +54,7 @@ public sealed partial class ParticleSystem
         IsPlaying = IsPaused = false;
     }
 
-    /// <summary>Lets particles live that were sent while the system stood still.</summary>
+    /// <summary>Starts simulating particles that were emitted while the system wasn't playing.</summary>
     void Awaken()
     {
         if (IsPlaying) return;

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>The ribbons behind particles. Each particle owns a row of places, counted on as it moves.</summary>
 public sealed partial class ParticleSystem
 {
-    /// <summary>Places that one trail is made of.</summary>
+    /// <summary>The number of points in one trail.</summary>
     const int TrailLength = 12;
 
     static RibbonPoint[] s_ribbon = new RibbonPoint[64];
@@ -22,7 +22,7 @@ public sealed partial class ParticleSystem
     static bool HasTrail(in Particle particle, ParticleTrails trails) =>
         trails.Ratio >= 1 || particle.Vary(VaryTrail) < trails.Ratio;
 
-    /// <summary>Something is left of a particle that is gone.</summary>
+    /// <summary>The trail of a dead particle is still visible.</summary>
     static bool TrailLasts(in Particle particle, ParticleTrails trails) =>
         !trails.DieWithParticles && trails.Ribbons == 0 && particle.Age < particle.Lifetime + TrailLifetime(particle, trails);
 

@@ -15,7 +15,7 @@ public sealed class ParticleTrails
     /// <summary>The share of particles that have a trail.</summary>
     [Authored] public float Ratio { get; set; } = 1;
 
-    /// <summary>Seconds that a place of the way stays visible.</summary>
+    /// <summary>Seconds that a point of the trail stays visible.</summary>
     [Authored] public MinMaxCurve Lifetime { get; set; } = 0.3f;
 
     /// <summary>Large particles have longer trails: the lifetime holds for those of one unit.</summary>

@@ -38,7 +38,7 @@ public sealed class QuadBatch
 
     internal MaskPlane Masks { get; }
 
-    /// <summary>Says how the next quads are drawn. What was added before is drawn first if it differs.</summary>
+    /// <summary>Sets the state for the next quads. Pending quads are flushed first if it differs.</summary>
     public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null) =>
         Use(texture, material, overrides, StencilMode.Off, 0);
 

@@ -28,7 +28,7 @@ public sealed class MeshRenderer : Renderer, ISortedDrawable
     /// <summary>Shadows of others fall on it.</summary>
     [Authored] public bool ReceivesShadows { get; set; } = true;
 
-    /// <summary>Below 1 for what fades, on top of what the materials say. They have to be see-through.</summary>
+    /// <summary>Below 1 for what fades, on top of what the materials say. The materials must be transparent.</summary>
     public float Opacity { get; set; } = 1;
 
     /// <summary>Where its parts stand in the list of the picture that is being drawn.</summary>

@@ -75,7 +75,7 @@ public abstract class Renderer : Component
     /// <summary>The layer of the object.</summary>
     public int Layer => Owner.Layer;
 
-    /// <summary>Off for what changes its shape all the time.</summary>
+    /// <summary>False for renderers whose shape changes constantly, so that their bounds aren't cached.</summary>
     protected virtual bool KeepsBounds => true;
 
     internal ShaderValues? OverridesOrNone => m_overrides is { IsEmpty: false } ? m_overrides : null;

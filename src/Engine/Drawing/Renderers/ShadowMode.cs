@@ -2,11 +2,11 @@ namespace Engine.Drawing;
 
 public enum ShadowMode
 {
-    /// <summary>Throws no shadow.</summary>
+    /// <summary>Casts no shadow.</summary>
     Off,
 
     On,
 
-    /// <summary>Throws a shadow and is not seen itself.</summary>
+    /// <summary>Casts a shadow but isn't drawn itself.</summary>
     Only,
 }

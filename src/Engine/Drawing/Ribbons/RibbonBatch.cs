@@ -39,7 +39,7 @@ sealed class RibbonBatch
             var reach = side * (point.Width / 2);
             uint color = point.Color.ToPremultipliedRgba32();
 
-            // Ribbons hang together by triangles without area.
+            // Ribbons are joined by degenerate triangles.
             if (i == 0 && m_count > 0)
             {
                 m_data[m_count] = m_data[m_count - 1];

@@ -10,10 +10,10 @@ public sealed class TrailRenderer : RibbonRenderer
     readonly List<(Vector3 Place, float Time)> m_way = [];
     float m_time;
 
-    /// <summary>Seconds that a place stays visible.</summary>
+    /// <summary>Seconds that a point of the trail stays visible.</summary>
     [Authored] public float Lifetime { get; set; } = 0.5f;
 
-    /// <summary>Units between two places of the way.</summary>
+    /// <summary>Distance between two points of the trail.</summary>
     [Authored] public float Spacing { get; set; } = 0.1f;
 
     /// <summary>While off, the trail grows no longer and fades away.</summary>
@@ -24,7 +24,7 @@ public sealed class TrailRenderer : RibbonRenderer
 
     protected override int PointCount => m_way.Count + (Emitting ? 1 : 0);
 
-    /// <summary>Forgets the way, as after a jump.</summary>
+    /// <summary>Clears the trail, as after a teleport.</summary>
     public void Clear() => m_way.Clear();
 
     public override void OnEnable()

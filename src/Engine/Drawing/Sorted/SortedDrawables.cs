@@ -14,7 +14,7 @@ public static class SortedDrawables
 
     public static void Remove(ISortedDrawable drawable) => s_drawables.Remove(drawable);
 
-    /// <summary>For what isn't always drawn in order.</summary>
+    /// <summary>Adds a drawable for the next pass only.</summary>
     internal static void AddForNextPass(ISortedDrawable drawable) => s_onlyNow.Add(drawable);
 
     internal static void Draw(in DrawContext context)

@@ -42,7 +42,7 @@ public sealed class SortingGroup : Component, ISortedDrawable
 
     public float DistanceTo(Camera camera) => camera.DistanceOf(Owner.Position);
 
-    /// <summary>True for the first one of a picture: then the group itself has to be collected.</summary>
+    /// <summary>True for the group's first member in a pass: then the group itself has to be collected.</summary>
     internal bool Collect(ISortedDrawable member, Camera camera)
     {
         m_members.Add(member, camera);

@@ -28,7 +28,7 @@ sealed class MaskPlane(GraphicsDevice device)
         quads.Flush();
     }
 
-    /// <summary>Others expect an empty plane.</summary>
+    /// <summary>Other code expects a clear stencil buffer.</summary>
     public void Clear(QuadBatch quads)
     {
         if (m_drawn.Count == 0) return;

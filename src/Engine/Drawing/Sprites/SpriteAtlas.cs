@@ -39,8 +39,8 @@ public sealed class SpriteAtlas
     }
 
     /// <summary>
-    /// A sprite is wanted of an atlas that isn't where the sprite's path says. A listener that has it hands it over,
-    /// at once or later: it is then used for the next request of such a sprite.
+    /// Raised when a sprite's atlas isn't at the sprite's path. A listener that has the atlas passes it to the callback, at once
+    /// or later; it is then used for the next request of such a sprite.
     /// </summary>
     public static event Action<string, Action<SpriteAtlas>>? Requested;
 
@@ -74,7 +74,7 @@ public sealed class SpriteAtlas
         return s_supplied.GetValueOrDefault(tag);
     }
 
-    /// <summary>Not unpacked yet: a single sprite may never need the atlas's other textures.</summary>
+    /// <summary>Not decoded yet: a single sprite may never need the atlas's other textures.</summary>
     Texture TextureOf(XElement element)
     {
         string file = Text(element, "texture");

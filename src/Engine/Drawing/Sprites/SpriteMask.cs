@@ -28,7 +28,7 @@ public sealed class SpriteMask : Component
 
     [Authored] public int FrontOrder { get; set; }
 
-    /// <summary>The renderer that gives the shape; none if the mask's own sprite does.</summary>
+    /// <summary>The renderer that gives the shape; null if the mask's own sprite does.</summary>
     public SpriteRenderer? ShapeRenderer =>
         TakesRendererShape && Owner.TryGet(out SpriteRenderer? renderer) && renderer.Sprite != null ? renderer : null;
 

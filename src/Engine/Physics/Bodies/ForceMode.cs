@@ -9,7 +9,7 @@ public enum ForceMode
     /// <summary>A gain of speed per second during the coming step, whatever the mass.</summary>
     Acceleration,
 
-    /// <summary>A blow: mass times speed, at once.</summary>
+    /// <summary>An impulse: mass times speed, at once.</summary>
     Impulse,
 
     /// <summary>A gain of speed at once, whatever the mass.</summary>

@@ -46,7 +46,7 @@ public sealed partial class Rigidbody
     }
 
     /// <summary>
-    /// The resistance against turning about the axes of <see cref="InertiaRotation"/>. Follows from the colliders until set.
+    /// The moments of inertia about the axes of <see cref="InertiaRotation"/>. Follows from the colliders until set.
     /// </summary>
     public Vector3 Inertia
     {

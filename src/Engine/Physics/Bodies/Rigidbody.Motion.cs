@@ -18,7 +18,7 @@ public sealed partial class Rigidbody
     Vector3 m_angularAcceleration;
     Vector3 m_lastAcceleration;
 
-    // The dampings as the solver has them hold for one length of step.
+    // The damping values last given to the solver, which are valid for one step length.
     (float Step, float Linear, float Angular) m_appliedDamping;
 
     /// <summary>Of the centre of mass. A kinematic body has the velocity of its last move.</summary>
@@ -110,7 +110,7 @@ public sealed partial class Rigidbody
         (m_velocity, m_angularVelocity) = (default, default);
     }
 
-    /// <summary>What the coming step needs to know. The solver itself would let forces act one step late.</summary>
+    /// <summary>Applies pending forces before the step. The solver itself would apply them one step late.</summary>
     internal void BeforeStep(float seconds, float substep)
     {
         var solver = Live!.Solver;
@@ -134,8 +134,8 @@ public sealed partial class Rigidbody
     }
 
     /// <summary>
-    /// What pushes on from step to step is spread over the parts of each, as gravity is, so that the two can cancel. What is
-    /// new acts from the step's start, just as a moving table has its new speed from there: toys pushed along with it stay put.
+    /// A force that persists from step to step is spread over the substeps, like gravity, so that the two can cancel. A new force
+    /// acts from the step's start, as a moving table's new speed does, so toys pushed along with it stay put.
     /// </summary>
     static Vector3 LastingPart(Vector3 push, Vector3 lastPush)
     {

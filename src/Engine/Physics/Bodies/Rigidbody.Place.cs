@@ -20,7 +20,7 @@ public sealed partial class Rigidbody
     bool m_hasTarget;
     bool m_isMoving;
 
-    /// <summary>Where the physics has the object, which may be drawn up to a step behind. Setting it teleports.</summary>
+    /// <summary>The body's physics position; the object may be drawn up to a step behind. Setting it teleports.</summary>
     public Vector3 Position
     {
         get
@@ -90,7 +90,7 @@ public sealed partial class Rigidbody
         ListenAgain();
     }
 
-    /// <summary>The object goes where the physics has it. Tells whether the body moved at all.</summary>
+    /// <summary>Moves the object to its body's pose. Returns whether the body moved at all.</summary>
     internal bool AfterStep()
     {
         if (m_isKinematic && !m_isMoving) return false;
@@ -158,7 +158,7 @@ public sealed partial class Rigidbody
         PhysicsWorld.MovingBody = null;
     }
 
-    /// <summary>An object tells of its next move only after its place was read.</summary>
+    /// <summary>Reads the transform, since an object reports its next move only after that.</summary>
     void ListenAgain()
     {
         _ = Owner.LocalToWorld;

@@ -30,8 +30,8 @@ public sealed partial class Rigidbody
     }
 
     /// <summary>
-    /// The solver puts whole groups to sleep. If all of this group want to rest, they do at once; if not, this body stays
-    /// awake with the others.
+    /// The solver puts whole islands to sleep. If all of this island want to rest, they do at once; if not, this body stays awake
+    /// with the others.
     /// </summary>
     internal void FallAsleep(float substep)
     {

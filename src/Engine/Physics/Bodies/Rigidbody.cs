@@ -33,14 +33,16 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public bool IsInterpolated { get; set; }
 
-    /// <summary>For fast bodies: looks ahead along the way, so that nothing thin is jumped over.</summary>
+    /// <summary>
+    /// Continuous collision detection: sweeps along the path, so that a fast body doesn't tunnel through thin ones.
+    /// </summary>
     [Authored]
     public bool IsSwept { get; set; }
 
-    /// <summary>For projectiles: told of a new contact before anybody else, while what it hit is still whole.</summary>
+    /// <summary>For projectiles: gets a new contact's callback first, while what it hit is still whole.</summary>
     public bool HearsContactsFirst { get; set; }
 
-    /// <summary>Off: the body passes through everything, and questions don't find it.</summary>
+    /// <summary>Off: the body passes through everything, and queries don't find it.</summary>
     [Authored]
     public bool Collides
     {
@@ -53,7 +55,7 @@ public sealed partial class Rigidbody : Component
         }
     }
 
-    /// <summary>Layers that this body passes through, whatever holds for all.</summary>
+    /// <summary>Layers that this body passes through, regardless of the global layer matrix.</summary>
     [Authored]
     public LayerMask ExcludedLayers { get; set; }
 
@@ -83,7 +85,7 @@ public sealed partial class Rigidbody : Component
     [Authored]
     public int VelocitySolverIterations { get; set; } = Physics.VelocitySolverIterations;
 
-    /// <summary>What the solver works with, while the component runs.</summary>
+    /// <summary>The solver's body, while the component is running.</summary>
     internal PhysicsBody? Live { get; private set; }
 
     public override void OnEnable()

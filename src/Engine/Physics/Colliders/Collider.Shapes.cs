@@ -56,7 +56,7 @@ public abstract partial class Collider : IParentChanged
         PhysicsWorld.Changed(this);
     }
 
-    /// <summary>Brings body, shapes and their places in line with the tree of objects.</summary>
+    /// <summary>Updates body, shapes and their poses from the object hierarchy.</summary>
     internal void TakeOver()
     {
         m_isChanged = false;
@@ -83,7 +83,7 @@ public abstract partial class Collider : IParentChanged
         foreach (var shape in m_shapes) shape.Place(offset, m_place.Rotation);
     }
 
-    /// <summary>Takes the collider out of the physics. Nobody is told that its contacts end.</summary>
+    /// <summary>Removes the collider from the physics. No contact-end callbacks are raised.</summary>
     internal void Leave()
     {
         if (m_home == null) return;
@@ -130,7 +130,7 @@ public abstract partial class Collider : IParentChanged
         m_home.ShapesMoved();
     }
 
-    /// <summary>None while the body doesn't live yet or passes through everything.</summary>
+    /// <summary>Null while the body isn't in the physics yet, or has collisions off.</summary>
     PhysicsBody? FindHome()
     {
         var body = FindBody();
@@ -149,7 +149,7 @@ public abstract partial class Collider : IParentChanged
         return null;
     }
 
-    /// <summary>The place of the shapes in the axes of an object above. Nothing in it changes while both move as one.</summary>
+    /// <summary>The shapes' pose in the space of an ancestor. It is constant while both move as one.</summary>
     (Vector3 Position, Quaternion Rotation) FindPlace(SceneObject frame)
     {
         var (position, rotation) = (ShapeCenter, ShapeTurn);
@@ -162,7 +162,7 @@ public abstract partial class Collider : IParentChanged
         return (position * frame.LossyScale, rotation);
     }
 
-    /// <summary>Where the shapes are now; a collider that is switched off stands in for itself.</summary>
+    /// <summary>The shapes' current pose for queries; a disabled collider uses its object's transform.</summary>
     (JQuaternion Rotation, JVector Position) FindForQuestion()
     {
         PhysicsWorld.TakeOverChanges();

@@ -44,7 +44,7 @@ public abstract partial class Collider : Component
         }
     }
 
-    /// <summary>The body that the collider belongs to; none for scenery.</summary>
+    /// <summary>The body that the collider belongs to; null for scenery.</summary>
     public Rigidbody? Body => m_home != null && !m_isChanged ? m_home.Component : FindBody();
 
     /// <summary>The box around the collider in the world, as the object stands now.</summary>

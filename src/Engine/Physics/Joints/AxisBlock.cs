@@ -5,7 +5,7 @@ namespace Engine.Physics;
 /// <summary>Three axes of a joint, solved as one: each is held, held on one side or free.</summary>
 struct AxisBlock
 {
-    /// <summary>The share of an error that a hard joint takes back in one part of a step.</summary>
+    /// <summary>The share of an error that a hard joint corrects in one substep.</summary>
     const float HardCorrection = 0.1f;
 
     JMatrix m_mass;
@@ -14,14 +14,14 @@ struct AxisBlock
     JVector m_highest;
     float m_softness;
 
-    /// <summary>What the joint has pushed in the current part of the step; the next part starts from it.</summary>
+    /// <summary>The impulse accumulated in the current substep; it warm-starts the next one.</summary>
     public JVector Impulse { get; private set; }
 
-    /// <summary>Any axis is held at all.</summary>
+    /// <summary>At least one axis is constrained.</summary>
     public bool IsHolding { get; private set; }
 
     /// <summary>Finds out which axes are beyond their limits.</summary>
-    /// <param name="resistance">How fast a push along each axis moves the bodies apart.</param>
+    /// <param name="resistance">The inverse effective mass along the axes.</param>
     public void Prepare(JMatrix resistance, JVector value, JVector least, JVector most, JointRules.Spring spring, float seconds)
     {
         float rate = HardCorrection / seconds;
@@ -51,7 +51,7 @@ struct AxisBlock
         IsHolding = JMatrix.Inverse(resistance, out m_mass);
     }
 
-    /// <summary>The push that is still missing at the given speed.</summary>
+    /// <summary>The impulse that is still needed at the given relative speed.</summary>
     public JVector Solve(in JVector speed)
     {
         var wanted = Impulse - JVector.Transform(speed + m_bias + Impulse * m_softness, m_mass);
@@ -78,7 +78,7 @@ struct AxisBlock
         return 0;
     }
 
-    /// <summary>A free axis takes no part in the others' pushes.</summary>
+    /// <summary>Decouples a free axis from the others.</summary>
     static void Detach(ref JMatrix matrix, int axis)
     {
         switch (axis)

@@ -75,7 +75,7 @@ public sealed class ConfigurableJoint : Joint
     [Authored]
     public float DriveDamper { get => m_driveDamper; set => Set(ref m_driveDamper, value); }
 
-    /// <summary>However hard the pull, the anchors part no further than this; 0 sets no such end.</summary>
+    /// <summary>However hard the pull, the anchors part no further than this; 0 for no limit.</summary>
     [Authored]
     public float MaxStretch { get => m_maxStretch; set => Set(ref m_maxStretch, value); }
 

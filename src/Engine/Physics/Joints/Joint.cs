@@ -27,7 +27,7 @@ public abstract class Joint : Component
 
     private protected Joint() { }
 
-    /// <summary>None ties the body to the world.</summary>
+    /// <summary>Null ties the body to the world.</summary>
     [Authored]
     public Rigidbody? ConnectedBody
     {
@@ -52,11 +52,11 @@ public abstract class Joint : Component
     [Authored]
     public Vector3? ConnectedAnchor { get => m_connectedAnchor; set => Set(ref m_connectedAnchor, value); }
 
-    /// <summary>Lets the two bodies run into each other all the same.</summary>
+    /// <summary>Lets the two connected bodies collide with each other.</summary>
     [Authored]
     public bool BodiesCollide { get; set; }
 
-    /// <summary>The body that the joint stands on.</summary>
+    /// <summary>The body on the joint's own object.</summary>
     public Rigidbody? Body => Owner.Get<Rigidbody>();
 
     private protected JointConstraint? Constraint => m_constraint;
@@ -95,7 +95,7 @@ public abstract class Joint : Component
         s_changed.Add(this);
     }
 
-    /// <summary>The joint keeps these two from running into each other.</summary>
+    /// <summary>The joint disables collisions between these two.</summary>
     internal bool Parts(PhysicsBody a, PhysicsBody b) =>
         !BodiesCollide && ((m_own == a && m_other == b) || (m_own == b && m_other == a));
 
@@ -140,7 +140,7 @@ public abstract class Joint : Component
         if (!m_hasPose) FindPose();
         if (!IsDynamic(m_own!) && (m_other == null || !IsDynamic(m_other)))
         {
-            // The solver knows no joint between two bodies that nothing can push.
+            // The solver allows no joint between two immovable bodies.
             EndConstraint();
             return;
         }

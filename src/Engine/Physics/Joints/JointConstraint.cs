@@ -8,8 +8,8 @@ using Jitter2.Unmanaged;
 namespace Engine.Physics;
 
 /// <summary>
-/// The one constraint behind all joints. In each part of a step it measures how far the anchors are off and the bodies are
-/// turned against each other, and pushes both back to what <see cref="JointRules"/> allow.
+/// The one constraint behind all joints. In each substep it measures how far the anchors are off and the bodies are turned
+/// against each other, and pushes both back to what <see cref="JointRules"/> allow.
 /// </summary>
 sealed unsafe class JointConstraint : Constraint
 {

@@ -30,7 +30,7 @@ struct JointRules
     public JVector LeastOffset, MostOffset;
     public Spring OffsetSpring;
 
-    /// <summary>Beyond this, no spring gives way any more; 0 sets no such end.</summary>
+    /// <summary>The hard limit of a spring's stretch; 0 for no limit.</summary>
     public float MaxStretch;
 
     /// <summary>In radians; the first axis is the one of twisting.</summary>

@@ -99,7 +99,7 @@ struct JointState
         return JMatrix.FromColumns(x, y, x % y);
     }
 
-    /// <summary>How fast a push at the end of an arm moves that end.</summary>
+    /// <summary>The inverse effective mass at the end of an arm.</summary>
     static JMatrix Resistance(in RigidBodyData body, in JVector arm)
     {
         var lever = JMatrix.CreateCrossProduct(arm);

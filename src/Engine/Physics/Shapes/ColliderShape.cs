@@ -28,7 +28,7 @@ abstract class ColliderShape(Collider collider) : RigidBodyShape
 
     protected ref readonly JMatrix Turn => ref m_turn;
 
-    /// <summary>Takes the skin off until disposed of, for questions about the surfaces that the player sees.</summary>
+    /// <summary>Takes the skin off until disposed of, for queries against the surfaces that the player sees.</summary>
     public static SkinOff TrueSurfaces()
     {
         s_skin = 0;

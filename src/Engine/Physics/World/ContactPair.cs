@@ -14,21 +14,21 @@ sealed class ContactPair
 
     public Collider B { get; private set; } = null!;
 
-    /// <summary>How many pieces of the two touch each other.</summary>
+    /// <summary>The number of shape pairs in contact.</summary>
     public int Touches { get; set; }
 
     public bool IsReported { get; set; }
 
-    /// <summary>The pair is out of the books; lists that still hold it skip it.</summary>
+    /// <summary>The pair has been removed; lists that still hold it skip it.</summary>
     public bool IsOver { get; set; }
 
     /// <summary>The step in which the last piece lost contact; -1 while they touch.</summary>
     public int PartedAt { get; set; }
 
-    /// <summary>Of B as seen from A.</summary>
+    /// <summary>B's velocity relative to A.</summary>
     public Vector3 RelativeVelocity { get; set; }
 
-    /// <summary>What pushed B.</summary>
+    /// <summary>The impulse on B.</summary>
     public Vector3 Impulse { get; set; }
 
     public int PointCount { get; private set; }

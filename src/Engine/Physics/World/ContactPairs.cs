@@ -32,7 +32,7 @@ static class ContactPairs
         Surfaces.Refresh();
     }
 
-    /// <summary>The solver found two pieces in touch; nothing has been solved yet.</summary>
+    /// <summary>Called when the solver finds two shapes in contact, before it is solved.</summary>
     public static void Begin(Arbiter arbiter)
     {
         ref var data = ref arbiter.Handle.Data;
@@ -57,7 +57,7 @@ static class ContactPairs
         s_parting.Add(pair);
     }
 
-    /// <summary>After each part of a step: what a hit does is the sum of its parts.</summary>
+    /// <summary>Called after each substep, to sum up the impulses of a hit.</summary>
     public static void AddBlows(TimeStep step)
     {
         foreach (var (pair, arbiter, sign) in s_hits) pair.Impulse += ImpulseOf(arbiter.Handle.Data) * sign;
@@ -75,7 +75,7 @@ static class ContactPairs
         while (collider.Contacts.Count > 0) Remove(collider.Contacts[^1]);
     }
 
-    /// <summary>Tells the components. They may change the world as they like.</summary>
+    /// <summary>Raises the contact callbacks, which may change the world freely.</summary>
     public static void Report()
     {
         s_hits.Clear();
@@ -121,7 +121,7 @@ static class ContactPairs
         }
     }
 
-    /// <summary>All pairs that are awake and were told of before, with what presses them together now.</summary>
+    /// <summary>Collects the awake pairs that were already reported, with their current impulses.</summary>
     static void FindStaying()
     {
         foreach (ref var data in PhysicsWorld.Solver.RawData.ActiveContacts)
@@ -195,7 +195,7 @@ static class ContactPairs
     static JVector HitVelocity(RigidBody body, in JVector spot) =>
         body.MotionType == MotionType.Kinematic ? body.Velocity + body.AngularVelocity % spot : body.Velocity;
 
-    /// <summary>What pushes the second body.</summary>
+    /// <summary>The impulse on the second body.</summary>
     static Vector3 ImpulseOf(in ContactData data)
     {
         var sum = JVector.Zero;

@@ -12,7 +12,7 @@ namespace Engine.Physics;
 /// </summary>
 sealed class ContactSearch : IBroadPhaseFilter
 {
-    /// <summary>What the solver takes back of an overlap in one step, and how much of it it leaves.</summary>
+    /// <summary>The share of an overlap that the solver corrects in one step, and the overlap that it tolerates.</summary>
     const float Correction = ContactData.Contact.BiasFactor, LeftOverlap = ContactData.Contact.AllowedPenetration;
 
     static readonly Action<IDynamicTreeProxy, IDynamicTreeProxy> s_look = Look;
@@ -48,7 +48,7 @@ sealed class ContactSearch : IBroadPhaseFilter
         else s_new.Add(touch);
     }
 
-    /// <summary>A pair keeps the order in which it met. Tells whether it touches already.</summary>
+    /// <summary>Keeps a pair in the order of its first contact. Returns whether it is in contact already.</summary>
     static bool PutInOrder(ref ColliderShape a, ref ColliderShape b)
     {
         if (PhysicsWorld.Solver.GetArbiter(a.ShapeId, b.ShapeId, out _)) return true;
@@ -67,7 +67,7 @@ sealed class ContactSearch : IBroadPhaseFilter
             touch.A.ShapeId, touch.B.ShapeId, touch.A.RigidBody, touch.B.RigidBody, touch.Normal, ref manifold);
     }
 
-    /// <summary>The deeper an overlap, the faster it is taken apart; it counts as no deeper than the bodies want.</summary>
+    /// <summary>Deeper overlaps are resolved faster, so the depth is capped to respect the bodies' depenetration speed.</summary>
     static void Soften(ref CollisionManifold manifold, in Touch touch)
     {
         float most = LeftOverlap + MathF.Min(MaxSpeedOf(touch.A), MaxSpeedOf(touch.B)) * s_seconds / Correction;
@@ -87,8 +87,8 @@ sealed class ContactSearch : IBroadPhaseFilter
     readonly record struct Touch(ColliderShape A, ColliderShape B, JVector PointA, JVector PointB, JVector Normal, float Depth)
     {
         /// <summary>
-        /// Scattered: solved strictly from the ground up, or from the top down, stacks take longer to rest. It depends on nothing
-        /// but the place, since the numbers of shapes go on from level to level.
+        /// A hashed solve order: solved strictly bottom-up or top-down, stacks take longer to rest. It depends only on the
+        /// position, since shape ids differ from level to level.
         /// </summary>
         public ulong Order { get; } = Scatter(Scatter(Scatter(0, PointA.X), PointA.Y), PointA.Z);
 

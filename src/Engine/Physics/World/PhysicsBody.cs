@@ -40,7 +40,9 @@ sealed class PhysicsBody
     /// <summary>Joints that hold this body.</summary>
     public List<Joint> Joints { get; } = [];
 
-    /// <summary>Stirred in its sleep: the solver wakes it in the middle of the step, and contacts must be found before.</summary>
+    /// <summary>
+    /// Disturbed while asleep: the solver wakes it in the middle of the step, and its contacts must be found before.
+    /// </summary>
     public bool IsWaking => m_wakingStep == PhysicsWorld.StepNumber;
 
     public bool IsAlive => Solver.IsValid;
@@ -111,7 +113,7 @@ sealed class PhysicsBody
         if (Solver.MotionType == kind) return;
         if (kind != MotionType.Dynamic)
         {
-            // The solver silently drops what touches or ties two bodies that nothing can push.
+            // The solver silently drops contacts and joints between two immovable bodies.
             foreach (var arbiter in Solver.Contacts)
             {
                 var other = arbiter.Body1 == Solver ? arbiter.Body2 : arbiter.Body1;
@@ -181,7 +183,7 @@ sealed class PhysicsBody
         inertia = (inertia - AtDistance(sum, volume)) * (1 / volume);
     }
 
-    /// <summary>Takes over another mass, centre of mass and inertia. The object stays where it is.</summary>
+    /// <summary>Sets a new mass, centre of mass and inertia. The object stays where it is.</summary>
     public void SetMass(float mass, Vector3 center, in JSymmetricMatrix inertia)
     {
         Solver.SetMassInertia(inertia, mass);

@@ -19,7 +19,7 @@ static partial class PhysicsWorld
     static Matrix4x4 s_worldToParent;
     static Quaternion s_turnToParent;
 
-    /// <summary>The body whose object is being moved by the physics itself, so that nobody takes it for a change.</summary>
+    /// <summary>The body whose object the physics itself is moving, so that this doesn't count as an outside change.</summary>
     public static PhysicsBody? MovingBody { get; set; }
 
     public static void Moved(Rigidbody body) => s_movedBodies.Add(body);
@@ -54,7 +54,7 @@ static partial class PhysicsWorld
         s_reweighedBodies.Clear();
     }
 
-    /// <summary>A place of the world in the axes of a parent. Many bodies share one, so the last is remembered.</summary>
+    /// <summary>Converts a world pose to a parent's space. Many bodies share a parent, so the last one is cached.</summary>
     public static Place ToParent(SceneObject? parent, Vector3 position, Quaternion rotation)
     {
         if (ReferenceEquals(parent, null)) return new Place(position, rotation);

@@ -21,7 +21,7 @@ static partial class PhysicsWorld
     /// <summary>For a body that the coming step must look at even though it sleeps.</summary>
     public static void Prepare(Rigidbody body) => s_prepared.Add(body);
 
-    /// <summary>Moves everything on and tells who met whom.</summary>
+    /// <summary>Advances the simulation and raises the contact callbacks.</summary>
     public static void Step(float seconds)
     {
         if (s_isStepping) throw new InvalidOperationException("The physics can't be stepped from within one of its own steps.");
@@ -83,7 +83,7 @@ static partial class PhysicsWorld
         PutBackDisplaced();
     }
 
-    /// <summary>None for scenery.</summary>
+    /// <summary>Null for scenery.</summary>
     static Rigidbody? ComponentOf(RigidBody solver) => (solver.Tag as PhysicsBody)?.Component;
 
     static void BeginPhysicsStep()

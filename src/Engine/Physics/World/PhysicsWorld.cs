@@ -7,7 +7,7 @@ namespace Engine.Physics;
 /// <summary>The solver and its place in the frame. It is created with the first body or collider.</summary>
 static partial class PhysicsWorld
 {
-    /// <summary>A step is solved in this many parts. It steadies stacks more than any number of iterations.</summary>
+    /// <summary>The number of substeps. It steadies stacks more than any number of iterations.</summary>
     public const int Substeps = 4;
 
     static readonly Dictionary<ulong, ColliderShape> s_shapes = [];
@@ -86,7 +86,7 @@ static partial class PhysicsWorld
 
     public static ColliderShape ShapeOf(ulong id) => s_shapes[id];
 
-    /// <summary>The solver counts in whole iterations for each part of a step; full quality of both numbers is 8 and 4.</summary>
+    /// <summary>The solver counts in whole iterations per substep; full quality of both numbers is 8 and 4.</summary>
     static (int Solver, int Relaxation) Iterations => (
         Math.Max(1, (int)MathF.Round(Physics.SolverIterations * 8 / 30f)),
         Math.Max(1, (int)MathF.Round(Physics.VelocitySolverIterations * 4 / 6f)));

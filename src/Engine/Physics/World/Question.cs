@@ -86,7 +86,7 @@ static class Question
         return true;
     }
 
-    /// <summary>The solver sometimes lets what grazes a hull meet it far behind, where it isn't.</summary>
+    /// <summary>Verifies a hit: for a grazing ray the solver sometimes reports a point far behind the hull.</summary>
     static bool IsOn(IDynamicTreeProxy proxy, in JVector point)
     {
         const float Margin = 0.1f;

@@ -4,7 +4,7 @@ namespace Engine.Physics;
 
 static class Turns
 {
-    /// <summary>A rotation's axis, as long as its angle in radians, the short way round. Exact for small turns, too.</summary>
+    /// <summary>The rotation vector (axis times angle in radians) along the shorter arc. Exact for small angles too.</summary>
     public static JVector ToVector(this in JQuaternion rotation)
     {
         var axis = new JVector(rotation.X, rotation.Y, rotation.Z);

@@ -65,7 +65,9 @@ public sealed partial class EventSystem
         }
     }
 
-    /// <summary>What moves under a resting mouse is noticed some frames later; looking costs more than all else here.</summary>
+    /// <summary>
+    /// Objects that move under a resting mouse are noticed only every few frames: the hit test is the costliest part here.
+    /// </summary>
     void Hover()
     {
         const int FramesBetweenLooks = 8;
@@ -106,7 +108,7 @@ public sealed partial class EventSystem
     bool HoldsStill(PointerEvent pointer) =>
         Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < DragThreshold * DragThreshold;
 
-    /// <summary>Tells what the pointer has left and what it has come onto, up to the parent that holds both.</summary>
+    /// <summary>Sends exit and enter events, up to the common ancestor of the old and the new object.</summary>
     static void SetOver(PointerEvent pointer, SceneObject? over)
     {
         var old = pointer.Over;
@@ -150,7 +152,7 @@ public sealed partial class EventSystem
         if (pointer.IsDragging) pointer.Send(PointerAction.Drag, pointer.Dragged);
     }
 
-    /// <summary>The press turned out to be the drag of something else.</summary>
+    /// <summary>Cancels the press, because it has become the drag of another object.</summary>
     static void EndPress(PointerEvent pointer)
     {
         pointer.IsCancelled = true;
@@ -162,7 +164,7 @@ public sealed partial class EventSystem
     {
         if (pointer.IsDown)
         {
-            // From here on the press is no longer there to be cancelled by what its end sets off.
+            // Cleared first, so that the release handlers can't cancel the press again.
             pointer.IsDown = false;
             pointer.Send(PointerAction.Up, pointer.Pressed);
             if (!pointer.IsCancelled) ClickOrDrop(pointer);

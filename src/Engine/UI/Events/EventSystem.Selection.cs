@@ -9,7 +9,7 @@ public sealed partial class EventSystem
 {
     SceneObject? m_selected;
 
-    /// <summary>None while the selected object is switched off.</summary>
+    /// <summary>Null while the selected object is switched off.</summary>
     public SceneObject? Selected => m_selected != null && m_selected.IsActive ? m_selected : null;
 
     public void Select(SceneObject? o)

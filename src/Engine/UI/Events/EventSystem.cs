@@ -33,8 +33,8 @@ public sealed partial class EventSystem : Component
     }
 
     /// <summary>
-    /// Takes no input for the rest of this frame and cancels all presses, so that a tap on its way can't reach what is
-    /// about to open.
+    /// Takes no input for the rest of this frame and cancels all presses, so that a tap in progress can't reach what is about to
+    /// open.
     /// </summary>
     public void HoldInput()
     {

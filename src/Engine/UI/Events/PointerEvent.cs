@@ -52,7 +52,7 @@ public sealed class PointerEvent
     /// <summary>Where the press met the graphic, in the graphic's own space.</summary>
     internal Vector2 PressedSpot { get; set; }
 
-    /// <summary>The finger is gone, but this frame may still ask about it.</summary>
+    /// <summary>The finger is lifted, but its state stays readable for this frame.</summary>
     internal bool IsLifted { get; set; }
 
     /// <summary>The nearest object, from the given one up the tree, that has a running handler for the action.</summary>

@@ -38,7 +38,7 @@ static class TouchTest
                 }
             }
 
-            // What is drawn apart from the canvas above isn't cut by the masks up there either.
+            // A canvas with its own sorting isn't clipped by the masks above it.
             var canvas = at.Get<Canvas>();
             if (canvas != null && canvas.OverrideSorting) isLifted = true;
             if (isLifted && isGateKnown) break;

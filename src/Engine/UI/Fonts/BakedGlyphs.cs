@@ -26,7 +26,7 @@ static class BakedGlyphs
 
     public static void ReadAhead()
     {
-        // Where content lies is for the main thread to say.
+        // The path is resolved on the main thread, which owns the content folders.
         string file = ContentFiles.FullPath(Path);
         s_reading = Task.Run(() => Read(File.OpenRead(file)));
     }

@@ -29,12 +29,12 @@ public sealed class Font : EngineObject
     /// <summary>Begins to read the ready-made glyphs in the background, for a start that is about to show lettering.</summary>
     public static void ReadAhead() => BakedGlyphs.ReadAhead();
 
-    /// <summary>None if there is no such file.</summary>
+    /// <summary>Null if there is no such file.</summary>
     public static Font? Load(string path) => ContentFiles.Exists(path + ".ttf") ? new Font(path) : null;
 
     public bool Has(int codePoint) => m_glyphs.ContainsKey(codePoint) || Painter.Has(codePoint);
 
-    /// <summary>The font's sign for a missing character stands in for those that it lacks.</summary>
+    /// <summary>The font's missing-glyph sign stands in for characters that it lacks.</summary>
     public Glyph this[int codePoint]
     {
         get

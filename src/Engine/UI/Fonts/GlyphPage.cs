@@ -19,7 +19,7 @@ static class GlyphPage
     static int s_rowHeight;
     static int s_clearedRows;
 
-    /// <summary>None until the first font is loaded.</summary>
+    /// <summary>Null until the first font is loaded.</summary>
     public static Texture? Texture { get; private set; }
 
     /// <summary>Starts anew with the baked rows.</summary>
@@ -32,7 +32,7 @@ static class GlyphPage
         (s_x, s_y, s_rowHeight, s_clearedRows) = (0, height, 0, height);
     }
 
-    /// <summary>Gives a field the next free place.</summary>
+    /// <summary>Packs a distance field into the next free place.</summary>
     public static Glyph Add(in Glyph glyph, ReadOnlySpan<byte> field)
     {
         if (!glyph.IsVisible) return glyph;
@@ -52,7 +52,7 @@ static class GlyphPage
         return placed;
     }
 
-    /// <summary>What lies between the glyphs must read as far away from all of them.</summary>
+    /// <summary>The gaps between glyphs must read as far outside in the distance field.</summary>
     static void Clear(int rows)
     {
         if (rows <= s_clearedRows) return;

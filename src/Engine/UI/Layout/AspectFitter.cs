@@ -12,7 +12,7 @@ public sealed class AspectFitter : Component, IRectChanged, IParentChanged
 
     [Authored] public AspectMode Mode { get => m_mode; set => Change(ref m_mode, value); }
 
-    /// <summary>Width by height.</summary>
+    /// <summary>Width divided by height.</summary>
     [Authored] public float Ratio { get => m_ratio; set => Change(ref m_ratio, MathF.Max(value, 0.001f)); }
 
     public override void OnEnable() => Fit();

@@ -72,11 +72,11 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
     /// <summary>0 for the left or the top, 1 for the right or the bottom.</summary>
     protected float AlignmentOf(Axis axis) => (axis == Axis.Horizontal ? (int)m_alignment % 3 : (int)m_alignment / 3) * 0.5f;
 
-    /// <summary>How far from the edge children begin that together need so much room.</summary>
+    /// <summary>The offset from the edge at which children of that total size begin.</summary>
     protected float StartOf(Axis axis, float needed) =>
         PaddingBefore(axis) + (Rect.Size[(int)axis] - PaddingOf(axis) - needed) * AlignmentOf(axis);
 
-    /// <summary>Hangs a child on the left or the upper edge.</summary>
+    /// <summary>Anchors a child to the left or the upper edge.</summary>
     protected static void Put(Rect child, Axis axis, float distance, float size) =>
         child.SetInset(axis == Axis.Horizontal ? Edge.Left : Edge.Top, distance, size);
 

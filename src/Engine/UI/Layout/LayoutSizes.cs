@@ -6,7 +6,9 @@ namespace Engine.UI.Layout;
 /// <param name="Flexible">Its share of what is left when everything has its preferred size.</param>
 public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, float Flexible = -1)
 {
-    /// <summary>What the components of a rectangle want: the most, unless a <see cref="LayoutElement"/> says else.</summary>
+    /// <summary>
+    /// The sizes that a rectangle's components ask for: their maximum, unless a <see cref="LayoutElement"/> overrides it.
+    /// </summary>
     public static LayoutSizes Of(Rect rect, Axis axis)
     {
         var (wanted, ruled) = (default(LayoutSizes), new LayoutSizes(-1));

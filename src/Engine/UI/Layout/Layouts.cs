@@ -8,7 +8,7 @@ namespace Engine.UI.Layout;
 /// </summary>
 public static class Layouts
 {
-    /// <summary>Layouts that keep upsetting one another are left alone after so many rounds, until the next frame.</summary>
+    /// <summary>Layouts that keep invalidating each other are cut off after this many passes, until the next frame.</summary>
     const int MaxRounds = 8;
 
     static readonly List<LayoutGroup> s_groups = [];
@@ -54,7 +54,7 @@ public static class Layouts
         finally { s_isUpdating = false; }
     }
 
-    /// <summary>Somewhere a child came, went or stopped taking part.</summary>
+    /// <summary>Call when a child was added, removed or stopped taking part anywhere.</summary>
     internal static void ChildrenChanged() => s_childrenVersion++;
 
     /// <summary>A rectangle appeared or was resized, so the parent's layout must be rebuilt.</summary>
@@ -82,7 +82,7 @@ public static class Layouts
         return group != null && group.IsActiveAndEnabled ? group : null;
     }
 
-    /// <summary>Who takes part is looked at again only after the tree has changed somewhere.</summary>
+    /// <summary>The participating children are rechecked only after the hierarchy has changed somewhere.</summary>
     static void FindChangedChildren()
     {
         int versions = s_childrenVersion + SceneObject.HierarchyVersion;
@@ -94,7 +94,7 @@ public static class Layouts
         }
     }
 
-    /// <summary>The topmost rectangle of the chain of layouts in which a change can make itself felt.</summary>
+    /// <summary>The topmost rectangle of the chain of layouts that a change can affect.</summary>
     static Rect? FindRoot(Rect rect)
     {
         var root = rect;
@@ -129,7 +129,7 @@ public static class Layouts
         finally { s_current = outer; }
     }
 
-    /// <summary>From the inside out: how much room each layout wants.</summary>
+    /// <summary>Bottom-up pass: how much room each layout wants.</summary>
     static void Measure(Rect rect, Axis axis)
     {
         var group = GroupOf(rect);
@@ -139,7 +139,7 @@ public static class Layouts
         group.Measure(axis);
     }
 
-    /// <summary>From the outside in: how much each one gets.</summary>
+    /// <summary>Top-down pass: how much each one gets.</summary>
     static void Place(Rect rect, Axis axis)
     {
         var fitter = SizeFitter.Of(rect);

@@ -29,7 +29,7 @@ public struct CanvasVertex
 
     internal QuadKind Kind;
 
-    /// <summary>Which of the textures in use.</summary>
+    /// <summary>The index of its texture among those bound.</summary>
     internal byte Slot;
 
     internal QuadEdges SmoothEdges;

@@ -20,7 +20,7 @@ public sealed class QuadList
 
     internal List<Texture?> Textures => m_textures;
 
-    /// <summary>Letters, or pictures that add light: more than the plainest shader can do.</summary>
+    /// <summary>Contains letters or additive images, which need more than the plain shader.</summary>
     internal bool HasMore { get; private set; }
 
     public void Clear()

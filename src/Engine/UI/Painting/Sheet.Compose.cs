@@ -81,7 +81,9 @@ sealed partial class Sheet
         run.QuadCount += source.Length / 4;
     }
 
-    /// <summary>The last run if the graphic fits, or a new one. Large ones join no run that does more than they need.</summary>
+    /// <summary>
+    /// The last run if the graphic fits, or a new one. Large graphics don't join a run with a costlier shader than they need.
+    /// </summary>
     SheetRun RunFor(RunKind kind, bool isLarge, Material? material, List<Texture?> textures, Span<byte> slots)
     {
         if (m_runCount > 0)

@@ -23,7 +23,7 @@ sealed partial class Sheet
 
     void ISortedDrawable.Draw(in DrawContext context)
     {
-        // Other cameras may look at the same layer, but a canvas hangs before one of them only.
+        // Other cameras may look at the same layer, but a canvas is attached to only one of them.
         if (context.Camera == Camera) Draw(context.Device, context.ViewProjection);
     }
 

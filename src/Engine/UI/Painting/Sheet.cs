@@ -12,14 +12,14 @@ sealed partial class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedD
 
     public Canvas Canvas { get; } = canvas;
 
-    /// <summary>None for a canvas that lies over everything.</summary>
+    /// <summary>Null for an overlay canvas.</summary>
     public Camera? Camera { get; private set; }
 
     public int SortingLayer => group != null ? group.SortingLayer : Canvas.SortingLayer;
 
     public int SortingOrder => group != null ? group.SortingOrder : Canvas.Order;
 
-    /// <summary>Decides between equals: the later one in the tree covers the others.</summary>
+    /// <summary>The tie-breaker in sorting: the later one in the tree covers the others.</summary>
     public int Number { get; private set; }
 
     /// <summary>From back to front.</summary>

@@ -36,10 +36,10 @@ static class Sheets
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
     }
 
-    /// <summary>Brings the textures that are about to be drawn to the graphics card, if they aren't there.</summary>
+    /// <summary>Uploads the textures that are about to be drawn, if they aren't on the GPU yet.</summary>
     public static void LoadTextures()
     {
-        // All are started before the first is waited for, so that their files are unpacked side by side.
+        // All are started before the first is waited for, so that their files are decoded in parallel.
         foreach (var sheet in s_sheets) sheet.LoadTextures(static texture => texture.ReadAhead());
         foreach (var sheet in s_sheets) sheet.LoadTextures(static texture => texture.Load());
     }
@@ -93,7 +93,7 @@ static class Sheets
         }
     }
 
-    /// <summary>The parent's sheet, or one of its own; none if its canvas is switched off.</summary>
+    /// <summary>The parent's sheet, or one of its own; null if its canvas is switched off.</summary>
     static Sheet? FindSheet(SceneObject o, Sheet parent)
     {
         foreach (var component in o.Components)

@@ -8,7 +8,7 @@ public abstract class BarControl : Control, IDragPrepare, IDrag
 {
     [Authored] BarDirection m_direction;
 
-    /// <summary>Told of every change that is not made silently.</summary>
+    /// <summary>Raised by every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<float> Changed { get; } = new();
 
     public BarDirection Direction
@@ -31,7 +31,7 @@ public abstract class BarControl : Control, IDragPrepare, IDrag
         Show();
     }
 
-    /// <summary>How far along the track the pointer is; none without a track, or if the pointer misses its plane.</summary>
+    /// <summary>How far along the track the pointer is; null without a track, or if the pointer misses its plane.</summary>
     protected float? ShareOf(Rect? track, PointerEvent e) =>
         track != null && track.TryFromScreen(e.Position, out var point) ? m_direction.ShareOf(track, point) : null;
 }

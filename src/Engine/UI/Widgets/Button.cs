@@ -6,7 +6,7 @@ namespace Engine.UI.Widgets;
 /// <summary>Does something when it is clicked.</summary>
 public class Button : Control, IPointerClick, ISubmit
 {
-    /// <summary>Told of a click while the button can be used.</summary>
+    /// <summary>Raised by a click while the button is interactable.</summary>
     [Authored] public AuthoredEvent Clicked { get; } = new();
 
     public virtual void OnPointerClick(PointerEvent e) => Click();

@@ -13,7 +13,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     int m_seenGroups = -1;
     int m_shownGroups;
 
-    /// <summary>The control's own switch; groups above it have a say, too.</summary>
+    /// <summary>The control's own flag; canvas groups above it can disable it too.</summary>
     public bool Interactable
     {
         get => m_interactable;
@@ -48,7 +48,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     public ControlState State { get; private set; }
 
-    /// <summary>Whether the control stands out among its like: it has the keys, or is the chosen one.</summary>
+    /// <summary>Whether the control has the keyboard focus, or is the chosen one of its group.</summary>
     protected virtual bool IsSelected => m_hasFocus;
 
     public override void OnEnable()
@@ -62,13 +62,13 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         (m_isHeld, m_isPointerInside) = (false, false);
         if (!m_hasFocus) return;
 
-        // The event system doesn't talk to what is switched off.
+        // The event system sends nothing to disabled components.
         OnDeselect();
         var system = EventSystem.Current;
         if (system != null) system.Select(null);
     }
 
-    /// <summary>Groups don't tell when they are switched, so the control looks at them once a frame.</summary>
+    /// <summary>Canvas groups raise no change events, so the control polls them once a frame.</summary>
     public override void OnLateUpdate()
     {
         if (m_shownGroups == CanvasGroup.SwitchVersion) return;

@@ -32,7 +32,7 @@ readonly record struct ScrollRange(Area View, Area Content, bool Horizontal, boo
         return new(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
     }
 
-    /// <summary>How far the content would have to come back to leave no gap if it went a way.</summary>
+    /// <summary>The correction that would leave no gap after the content moved by the given offset.</summary>
     public Vector2 Overshoot(Vector2 way)
     {
         var (min, max) = (Content.Min + way - View.Min, Content.Max + way - View.Max);

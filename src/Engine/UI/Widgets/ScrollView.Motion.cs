@@ -12,7 +12,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
     /// <summary>How stiff the content is when it is pulled beyond its end.</summary>
     const float Stiffness = 0.55f;
 
-    /// <summary>How much of the way that the wheel asked for is gone in a second, as an exponent.</summary>
+    /// <summary>Exponential rate at which the scroll distance requested by the wheel is covered.</summary>
     const float WheelHaste = 18;
 
     Vector2 m_grip;
@@ -69,7 +69,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
         if (seconds <= 0) return;
         if (IsDragging)
         {
-            // An evened-out speed, so that the last jitter of a finger doesn't decide where the list goes.
+            // A smoothed speed, so that the last jitter of a finger doesn't decide where the list goes.
             var speed = (m_content.AnchoredPosition - m_lastContent) / seconds;
             if (Inertia) Velocity = Vector2.Lerp(Velocity, speed, MathF.Min(1, seconds * 10));
             m_lastContent = m_content.AnchoredPosition;
@@ -108,7 +108,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
         MoveBy(way);
     }
 
-    /// <summary>A spring that never swings past its rest, exact for a frame of any length.</summary>
+    /// <summary>A critically damped spring, exact for a frame of any length.</summary>
     (float Way, float Velocity) Spring(float distance, float velocity, float seconds)
     {
         float stiffness = 2 / MathF.Max(Elasticity, 0.0001f);
@@ -121,7 +121,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
 
     Vector2 Free(Vector2 way) => new(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
 
-    /// <summary>How far content gives way that is pulled beyond its end: ever less, and never by the view's whole size.</summary>
+    /// <summary>The rubber band: overscroll yields less and less, and never by the view's whole size.</summary>
     static Vector2 Yield(Vector2 over, Vector2 view) => new(Yield(over.X, view.X), Yield(over.Y, view.Y));
 
     static float Yield(float over, float view) =>

@@ -15,7 +15,7 @@ public partial class ScrollView : Component
     Vector2 m_shownPosition;
     Vector2 m_shownRoom;
 
-    /// <summary>What is moved. Hangs directly below the viewport.</summary>
+    /// <summary>The rectangle that is moved; a direct child of the viewport.</summary>
     public Rect Content { get => m_content; set => m_content = value; }
 
     /// <summary>The part of the screen that shows the content: the view's own rectangle unless another is named.</summary>
@@ -47,7 +47,7 @@ public partial class ScrollView : Component
 
     [Authored] public Scrollbar? VerticalBar { get; set; }
 
-    /// <summary>Told late in a frame that changed the <see cref="NormalizedPosition"/> or the size of the content.</summary>
+    /// <summary>Raised late in a frame that changed the <see cref="NormalizedPosition"/> or the size of the content.</summary>
     [Authored] public AuthoredEvent<Vector2> Changed { get; } = new();
 
     /// <summary>In units a second.</summary>
@@ -82,7 +82,7 @@ public partial class ScrollView : Component
         set => NormalizedPosition = NormalizedPosition with { Y = value };
     }
 
-    /// <summary>Ends all movement that nobody's finger causes.</summary>
+    /// <summary>Stops inertia and wheel scrolling.</summary>
     [Callable]
     public void Stop() => (Velocity, m_wheelWay) = (default, default);
 

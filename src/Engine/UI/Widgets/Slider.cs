@@ -23,7 +23,7 @@ public class Slider : BarControl
         set => Change(ref m_fill, value);
     }
 
-    /// <summary>Stands at the value; its parent is the stretch that it moves along.</summary>
+    /// <summary>Stands at the value; its parent is the track that it moves along.</summary>
     public Rect? Handle
     {
         get => m_handle;

@@ -37,7 +37,7 @@ public sealed class TextEditor
 
     public bool IsMultiLine { get; set; }
 
-    /// <summary>Asked for every character that is typed or pasted; those refused leave no trace.</summary>
+    /// <summary>Filters every character that is typed or pasted; refused ones are dropped.</summary>
     public Func<char, bool>? Accepts { get; set; }
 
     /// <summary>Puts text in place of the selection, as much of it as is allowed and fits.</summary>

@@ -74,7 +74,7 @@ public sealed partial class TextInput
         Submitted.Invoke(m_text);
     }
 
-    /// <summary>Everything is as it was before the player came.</summary>
+    /// <summary>Restores the text that the field had before editing.</summary>
     void Cancel()
     {
         m_editor.Text = m_textBefore;

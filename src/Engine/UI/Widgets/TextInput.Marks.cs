@@ -135,7 +135,7 @@ public sealed partial class TextInput
         return new Area(box.X - CaretWidth / 2, box.Y, CaretWidth, box.Height);
     }
 
-    /// <summary>Labels count whole characters, texts count halves of the rarer ones.</summary>
+    /// <summary>Converts a string index (UTF-16 units) to the label's element index (code points).</summary>
     int ElementOf(int index)
     {
         int count = 0;

@@ -45,10 +45,10 @@ public sealed partial class TextInput : Control, IDragPrepare, IDrag
         set => m_editor.Accepts = value;
     }
 
-    /// <summary>Told of every change that is not made silently.</summary>
+    /// <summary>Raised by every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<string> Changed { get; } = new();
 
-    /// <summary>Told when the player presses Enter in a single line.</summary>
+    /// <summary>Raised when the player presses Enter in a single line.</summary>
     [Authored] public AuthoredEvent<string> Submitted { get; } = new();
 
     public Text Label
@@ -57,7 +57,7 @@ public sealed partial class TextInput : Control, IDragPrepare, IDrag
         set => m_label = value;
     }
 
-    /// <summary>What is written. Setting it asks nobody whether the characters are allowed.</summary>
+    /// <summary>The current text. Setting it bypasses the character filter.</summary>
     public string Text
     {
         get => m_text;
@@ -69,7 +69,7 @@ public sealed partial class TextInput : Control, IDragPrepare, IDrag
         }
     }
 
-    /// <summary>Whether the keys come here.</summary>
+    /// <summary>Whether the field has the keyboard focus.</summary>
     public bool IsFocused { get; private set; }
 
     public void SetWithoutNotify(string text)

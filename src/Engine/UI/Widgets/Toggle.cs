@@ -9,10 +9,10 @@ public class Toggle : Control, IPointerClick, ISubmit
     [Authored] bool m_isOn;
     [Authored] ToggleGroup? m_group;
 
-    /// <summary>Told of every change that is not made silently.</summary>
+    /// <summary>Raised by every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<bool> Changed { get; } = new();
 
-    /// <summary>Told only when it goes on: what a tab wants, since choosing one switches another off.</summary>
+    /// <summary>Raised only when it is turned on; meant for tabs, since choosing one switches another off.</summary>
     [Authored] public AuthoredEvent TurnedOn { get; } = new();
 
     public bool IsOn

@@ -5,7 +5,7 @@ namespace Engine.Drawing;
 /// <summary>A mesh described by its parts, as in the files under content/models.</summary>
 public sealed class MeshModel : DataAsset
 {
-    /// <summary>Keeps its room from one mesh to the next.</summary>
+    /// <summary>Reused, so that its buffers are allocated once.</summary>
     static readonly MeshBuilder s_builder = new();
 
     [Authored] public List<MeshPart> Parts { get; set; } = [];
