@@ -33,7 +33,7 @@ public sealed class ActionAsset : DataAsset
     [Callable]
     public void Execute() => Execute(null);
 
-    /// <summary>Listeners get the action itself if there is nothing to tell them.</summary>
+    /// <summary>Without an argument, listeners get the action itself.</summary>
     public void Execute(object? arg)
     {
         Log.Message($"Executing action ({Name})");

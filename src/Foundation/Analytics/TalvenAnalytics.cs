@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>The single entry point for analytics: every event of the game is sent here, from its first moment on.</summary>
 public static class TalvenAnalytics
 {
-    /// <summary>Nothing is left out of an event because it is missing: these stand for it.</summary>
+    /// <summary>The markers written for missing values; no field is ever omitted.</summary>
     public const string NULL_STR = "_null_";
     public const int NULL_INT = -999;
     public const float NULL_FLOAT = -999;
@@ -28,7 +28,9 @@ public static class TalvenAnalytics
 
     public static bool IsAnalyticsNull(string? text) => string.IsNullOrEmpty(text) || text == NULL_STR;
 
-    /// <summary>Never throws. The event must not be used afterwards, unless it says so itself.</summary>
+    /// <summary>
+    /// Never throws. The event must not be used afterwards, unless <see cref="AnalyticsEvent.DisposeOnSend"/> is off.
+    /// </summary>
     public static void SendEvent(AnalyticsEvent? evt)
     {
         if (evt == null) return;

@@ -16,7 +16,9 @@ public sealed class AsyncLock : IDisposable, ILogTag
     readonly AsyncFlowValue<int> m_ownerInFlow;
     readonly ILogger m_logger;
 
-    /// <summary>The number that the holding flow carries, new each time: no flow can think it still holds the lock.</summary>
+    /// <summary>
+    /// The token that the holding flow carries. It is new for each acquisition, so a stale flow can't appear to hold the lock.
+    /// </summary>
     int m_owner;
     int m_lastGrant;
     bool m_disposed;

@@ -7,7 +7,7 @@ namespace Foundation.Asynchronous;
 /// <summary>Promises of what the engine works on.</summary>
 public static class AwaiterSupport
 {
-    /// <summary>Goes on before the updates of the first frame that finds the operation done.</summary>
+    /// <summary>Resumes before the updates of the first frame that finds the operation done.</summary>
     public static Promise<bool> ToPromise(this IOperation operation) => Promise.WaitUntil(operation, static o => o.IsDone);
 
     /// <summary>Brings the asset, or fails as the request did. The caller still has to release it.</summary>

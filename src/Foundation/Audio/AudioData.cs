@@ -21,12 +21,12 @@ public sealed class AudioData : IEquatable<AudioData>
 
     public float Pitch => m_pitch;
 
-    /// <summary>The same clip at the same strength, whatever its pitch.</summary>
+    /// <summary>The same clip at the same volume, whatever its pitch.</summary>
     public bool Equals(AudioData? other) =>
         other is not null && m_clip == other.m_clip && Mathx.Approximately(m_volume, other.m_volume);
 
     public override bool Equals(object? other) => Equals(other as AudioData);
 
-    /// <summary>Of the clip alone: volumes that are equal but for rounding must not part two equal values.</summary>
+    /// <summary>Hashes the clip only: volumes are compared with a tolerance.</summary>
     public override int GetHashCode() => m_clip != null ? m_clip.InstanceId : 0;
 }

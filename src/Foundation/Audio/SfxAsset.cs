@@ -15,10 +15,10 @@ public sealed class SfxAsset : DataAsset
     /// <summary>Lets takes without any weight be picked, too.</summary>
     const float LeastWeight = 0.0001f;
 
-    /// <summary>Longer chains of copies lead in a circle.</summary>
+    /// <summary>A longer chain of aliases is treated as a cycle.</summary>
     const int MaxCopies = 16;
 
-    /// <summary>This asset is only another name for that one.</summary>
+    /// <summary>Makes this asset an alias of that one.</summary>
     [Authored] SfxAsset? m_sourceAsset;
 
     [Authored] List<WeightedAudioData> m_audioDataList = [];
@@ -31,7 +31,7 @@ public sealed class SfxAsset : DataAsset
     [Authored] float m_pitchVariance = 0.01f;
     [Authored] float m_cooldownSeconds = 0.075f;
 
-    /// <summary>A jingle: the music steps back while it plays.</summary>
+    /// <summary>A jingle: the music is ducked while it plays.</summary>
     [Authored] bool m_ducksMusic;
 
     float m_lastPlayedTime = -1;

@@ -9,7 +9,7 @@ public sealed partial class SfxPlayer
 {
     const int AudioSourcePoolSize = 32;
 
-    /// <summary>Seconds between two looks for sources that have finished.</summary>
+    /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
 
     readonly List<AudioSource> m_sources = new(AudioSourcePoolSize);
@@ -17,7 +17,7 @@ public sealed partial class SfxPlayer
     int m_sourceCount;
     bool m_isReleaseLoopRunning;
 
-    /// <summary>Takes a source out of the pool until the returned value is disposed. There is always one more.</summary>
+    /// <summary>Takes a source out of the pool until the returned value is disposed. The pool grows as needed.</summary>
     public DisposableAudioSource RentSource(out AudioSource source)
     {
         if (m_sources.Count == 0) AddSource();

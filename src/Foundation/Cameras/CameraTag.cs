@@ -63,6 +63,6 @@ public sealed class CameraTag : Component
         }
     }
 
-    /// <summary>A camera that went with its scene makes room for the next of its name.</summary>
+    /// <summary>A camera destroyed with its scene frees its name for the next one.</summary>
     static CameraTag? Find(string name) => s_cameraTags.TryGetValue(name, out var tag) && tag != null ? tag : null;
 }

@@ -6,7 +6,7 @@ public interface IConfigReader : IConfigRepo
 {
     bool TryRead(string key, [NotNullWhen(true)] out string? value);
 
-    /// <summary>For places that hold more than text: the value as it is, without conversion. Asked first.</summary>
+    /// <summary>For repositories that store typed values: reads the value without conversion. Tried first.</summary>
     bool TryRead<T>(string key, [MaybeNullWhen(false)] out T value)
     {
         value = default;

@@ -3,13 +3,13 @@ namespace Foundation;
 /// <summary>A place where settings are kept, asked by <see cref="Config"/> in its order.</summary>
 public interface IConfigRepo
 {
-    /// <summary>The lowest is asked first, and its value hides those of all others.</summary>
+    /// <summary>Repositories are read in ascending order; the first value found wins.</summary>
     int Order { get; }
 
-    /// <summary>What a write must carry to reach this place.</summary>
+    /// <summary>The flags that a write must have to reach this repository.</summary>
     ConfigFlags RequiredFlags { get; }
 
-    /// <summary>What a read must carry to ask this place.</summary>
+    /// <summary>The flags that a read must have to consult this repository.</summary>
     ConfigFlags RequiredReadFlags { get; }
 
     void GetKeys(List<string> keys);

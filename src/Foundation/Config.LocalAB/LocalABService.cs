@@ -86,7 +86,7 @@ public sealed partial class LocalABService : Service<LocalABService>
             .Append($"Local AB Test {test.TestName} applying variant {variant.VariantName} with configs: ");
         foreach (var entry in variant.ConfigSet)
         {
-            // Kept on the disk, the first value hides all that later builds of the game say.
+            // Once persisted, the first value overrides the defaults of all later builds.
             Config.Set(entry.Key, entry.Value, FlagsOf(entry, isKept: isNew && entry.FirstOpenOnly));
             text.Append($"\n\t{entry.Key} ----> {entry.Value} (FirstOpenOnly: {entry.FirstOpenOnly})");
         }

@@ -3,8 +3,8 @@ namespace Foundation;
 public static partial class Config
 {
     /// <summary>
-    /// Calls the listener with the old and the new value whenever the key's value changes; at once, with the current value
-    /// as both, when there is one and nothing else is asked.
+    /// Calls the listener with the old and the new value whenever the key's value changes; by default also at once, with the
+    /// current value as both, if there is one.
     /// </summary>
     public static void AddListener<T>(string key, Action<T?, T?> listener, bool invokeImmediately = true) =>
         s_listeners.AddListener(key, listener, invokeImmediately);

@@ -4,7 +4,7 @@ namespace Foundation;
 
 public static partial class Config
 {
-    /// <summary>Stands in the stores for a null.</summary>
+    /// <summary>The stored form of null.</summary>
     const string NullText = "_null_";
 
     /// <summary>
@@ -55,7 +55,7 @@ public static partial class Config
         }
     }
 
-    /// <summary>True when the key was there and is gone everywhere. Tells nobody.</summary>
+    /// <summary>True when the key was there and is gone everywhere. Listeners aren't notified.</summary>
     public static bool Delete(string key)
     {
         bool existed = Exists(key);

@@ -11,7 +11,7 @@ public readonly struct ConfigFlags(uint value)
     /// <summary>The save on disk takes part.</summary>
     public const uint Persistent = 2;
 
-    /// <summary>A write that adds or changes a value tells the key's listeners.</summary>
+    /// <summary>A write that adds or changes a value notifies the key's listeners.</summary>
     public const uint Notify = 4;
 
     /// <summary>The cloud save takes part.</summary>
@@ -23,7 +23,7 @@ public readonly struct ConfigFlags(uint value)
     public const uint NoSync = Default;
     public const uint DontNotify = Override | Persistent | Sync;
 
-    /// <summary>In memory only, and only where nothing stands yet.</summary>
+    /// <summary>In memory only, and only if the key has no value yet.</summary>
     public const uint Runtime = Notify;
 
     /// <summary>The first bit that callers may use for themselves.</summary>

@@ -8,7 +8,7 @@ public sealed class BezierCurve : Component
     /// <summary>Two at least.</summary>
     [Authored] public List<BezierPoint> Points { get; set; } = [];
 
-    /// <summary>Puts a point onto the way between two others, which bends a little by it.</summary>
+    /// <summary>Inserts a point on the curve between two others, which changes the shape slightly.</summary>
     public void InsertPoint(int index, float t)
     {
         var before = Points[index - 1];

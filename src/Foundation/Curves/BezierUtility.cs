@@ -13,7 +13,7 @@ public static class BezierUtility
         return s * s * s * a + 3 * s * s * t * b + 3 * s * t * t * c + t * t * t * d;
     }
 
-    /// <summary>Between two points; the pace follows the tangents.</summary>
+    /// <summary>The point between two control points; the speed along it follows the tangents.</summary>
     public static Vector3 Evaluate(in BezierPoint a, in BezierPoint b, float t) =>
         Evaluate(a.Position, a.Position + a.OutTangent, b.Position + b.InTangent, b.Position, t);
 
@@ -65,7 +65,7 @@ public static class BezierUtility
     /// <summary>The t of <see cref="Evaluate(in BezierPoint, in BezierPoint, float)"/> at a share of the length.</summary>
     public static float RemapT(in BezierPoint a, in BezierPoint b, float t) => RemapDistance(a, b, GetCurveLength(a, b) * t);
 
-    /// <summary>The place after so much of the way from a to b.</summary>
+    /// <summary>The point at a distance along the curve from a to b.</summary>
     static Vector3 EvaluateAt(in BezierPoint a, in BezierPoint b, float distance) =>
         Evaluate(a, b, RemapDistance(a, b, distance));
 

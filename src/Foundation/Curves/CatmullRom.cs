@@ -50,7 +50,7 @@ public static class CatmullRom
             + t * (startTangent + t * (3 * way - 2 * startTangent - endTangent + t * (startTangent - 2 * way + endTangent)));
     }
 
-    /// <summary>An open line goes on beyond its ends as it came.</summary>
+    /// <summary>An open line is extrapolated beyond its ends.</summary>
     static Vector3 Point(ReadOnlySpan<Vector3> points, int i, bool closed)
     {
         if (closed) return points[(i + points.Length) % points.Length];

@@ -59,7 +59,7 @@ public sealed class DependencyContainer : IDependencyContainer
             : throw new InvalidOperationException($"Dependency with name {name} is not of type {typeof(T).FullName}");
     }
 
-    /// <summary>An object that is gone by now is reported, yet returned.</summary>
+    /// <summary>A destroyed object is logged, but still returned.</summary>
     public bool TryResolve<T>(out T? dependency)
     {
         dependency = default;

@@ -11,7 +11,7 @@ public interface IDependencyContainer : IDisposable
 
     T Resolve<T>();
 
-    /// <summary>Null, or its like, if nothing is bound.</summary>
+    /// <summary>The default value if nothing is bound.</summary>
     T? ResolveOrDefault<T>();
 
     bool CanResolve<T>();

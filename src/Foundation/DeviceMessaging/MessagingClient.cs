@@ -19,7 +19,7 @@ public sealed class MessagingClient : IDisposable
     /// <summary>Unpacked. No message of the tool comes near it.</summary>
     internal const int MaxMessageBytes = 256 * 1024;
 
-    /// <summary>Seconds between two introductions.</summary>
+    /// <summary>Seconds between two hello messages.</summary>
     const double HelloInterval = 1;
 
     static readonly Dictionary<string, Action<Message>> s_callbacks = new(16);

@@ -16,7 +16,7 @@ public static class ApplicationUtility
     /// <summary>Saved files and the server know two platforms; the desktop is this one.</summary>
     public static bool IsAndroid => !IsIOS;
 
-    /// <summary>A program for the other kind of phone says so before all else.</summary>
+    /// <summary>Set first of all by an iOS build.</summary>
     public static bool IsIOS { get; set; }
 
     public static bool IsIPadPro => false;

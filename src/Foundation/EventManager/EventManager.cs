@@ -17,7 +17,7 @@ public sealed partial class EventManager : IDisposable
 
     readonly Dictionary<(int Channel, Type Kind), List<(object Handler, Priority Priority)>> m_handlers = [];
 
-    // Every send in progress owns a run of this stack, so that handlers may add, remove and send meanwhile.
+    // Every send in progress owns a segment of this stack, so that handlers may add, remove and send meanwhile.
     object[] m_dispatchStack;
     int m_dispatchTop;
     int m_callDepth;

@@ -22,7 +22,7 @@ public sealed class ButtonFeedback : Component
     /// <summary>For a tab that is chosen by itself when its page opens.</summary>
     [Authored] bool m_ignoreFirstTrigger;
 
-    /// <summary>The owner says itself when a tap did something.</summary>
+    /// <summary>The owner triggers the feedback itself, when a tap had an effect.</summary>
     [Authored] bool m_manualOnly;
 
     bool m_shouldTrigger;
@@ -52,7 +52,7 @@ public sealed class ButtonFeedback : Component
         if (m_clickSfx != null) SfxPlayer.Instance.PlaySfx(m_clickSfx, 1);
     }
 
-    /// <summary>In a group the one that goes off says nothing.</summary>
+    /// <summary>In a group, the toggle that turns off plays nothing.</summary>
     void FollowToggle(Toggle toggle, bool isOn)
     {
         if (isOn || toggle.Group == null) GiveFeedback();

@@ -24,22 +24,22 @@ public sealed class Feedback
         CameraShake = 4,
     }
 
-    /// <summary>For cameras with a way of their own to shake: the mode and the strength of the moment.</summary>
+    /// <summary>For cameras with their own shake; carries the mode and the strength.</summary>
     public static event Action<ShakeMode, float>? CameraShakeRequested;
 
     [Authored] public SfxAsset? Sfx { get; set; }
 
     [Authored] public HapticTimelineAsset? Haptic { get; set; }
 
-    /// <summary>Played in place of <see cref="Haptic"/> as often as it.</summary>
+    /// <summary>Alternatives to <see cref="Haptic"/>, each picked as often as it is.</summary>
     [Authored] public List<HapticTimelineAsset> AlternativeHaptics { get; set; } = [];
 
     [Authored] public ShakeMode ShakeMode { get; set; }
 
     [Authored] public PunchSizeMode PunchSizeMode { get; set; }
 
-    /// <param name="strength">Of the moment: makes the sound softer. At 0 nothing happens.</param>
-    /// <param name="types">What of it is wanted.</param>
+    /// <param name="strength">Scales the volume. At 0 nothing happens.</param>
+    /// <param name="types">The parts to play.</param>
     public void Play(float strength = 1, Type types = All)
     {
         if (!(strength > 0)) return;

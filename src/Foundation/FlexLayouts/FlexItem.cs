@@ -18,7 +18,7 @@ struct FlexItem
 
     public readonly Vector2 Margins => MarginBefore + MarginAfter;
 
-    /// <summary>A limit of 0 is none; the lower one wins.</summary>
+    /// <summary>A limit of 0 means no limit; the minimum wins a conflict.</summary>
     public readonly float Limit(float size, int axis)
     {
         if (Max[axis] > 0) size = MathF.Min(size, Max[axis]);

@@ -15,7 +15,7 @@ readonly record struct HapticPlacement(float TimeScale)
 
     public float ParentTimeScale { get; init; } = 1;
 
-    /// <summary>What the place does to an intensity at so many seconds after the start.</summary>
+    /// <summary>The intensity factor of this placement at the given seconds after its start.</summary>
     public float FactorAt(float seconds) => ParentCurve is { Keys.Length: > 1 }
         ? Intensity * ParentCurve.Evaluate((Start + seconds) / ParentTimeScale)
         : Intensity;

@@ -12,7 +12,7 @@ public static class HapticPlayer
     /// <summary>Seconds that a timeline is felt beyond its last event.</summary>
     const double AfterFeel = 0.25;
 
-    /// <summary>Timelines within timelines within timelines are not played.</summary>
+    /// <summary>The deepest nesting of timelines that is played.</summary>
     const int MaxDepth = 2;
 
     /// <summary>One thread at a time talks to the motor.</summary>
@@ -79,7 +79,7 @@ public static class HapticPlayer
         var exit = App.ExitToken;
         var stop = s_stopSource.Token;
 
-        // It sleeps most of the time, which a thread of the pool shouldn't.
+        // A dedicated thread, since it sleeps most of the time, which a pool thread shouldn't.
         Task.Factory.StartNew(
             () => PlaySegments(timings, amplitudes, intensity, exit, stop),
             exit, TaskCreationOptions.LongRunning, TaskScheduler.Default);

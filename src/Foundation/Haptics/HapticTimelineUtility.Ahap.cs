@@ -11,7 +11,7 @@ static partial class HapticTimelineUtility
     /// <summary>A value so close to the one that holds without a curve makes none.</summary>
     const float CurveTolerance = 0.01f;
 
-    /// <summary>Players of the format take no more.</summary>
+    /// <summary>The format's limit of points per curve.</summary>
     const int MaxCurvePoints = 16;
 
     static readonly JsonWriterOptions s_layout = new() { Indented = true, IndentSize = 4 };

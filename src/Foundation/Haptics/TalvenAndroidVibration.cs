@@ -40,14 +40,14 @@ public static partial class TalvenAndroidVibration
         if (CanVibrate() && IsOffCooldown()) VibrateDirect(milliseconds, amplitude);
     }
 
-    /// <summary>Asks nobody whether it may. From any thread.</summary>
+    /// <summary>Bypasses the settings and the cooldown. May be called from any thread.</summary>
     public static void VibrateDirect(int milliseconds, int amplitude) => Platform.Vibrator.Vibrate(milliseconds, amplitude);
 
     public static void Click() => Vibrate(20, 90);
 
     public static void Cancel() => Platform.Vibrator.Cancel();
 
-    /// <summary>Any strength is full strength to such a motor.</summary>
+    /// <summary>For motors without amplitude control.</summary>
     static void VibrateFully(int milliseconds)
     {
         if (MayRun && IsOffCooldown()) VibrateDirect(milliseconds, 1);

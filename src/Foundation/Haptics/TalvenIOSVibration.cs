@@ -7,7 +7,7 @@ namespace Foundation.Haptics;
 /// <summary>Drives the haptic engine, where the game runs on a phone that has one.</summary>
 public static class TalvenIOSVibration
 {
-    /// <summary>Single taps are as much weaker than authored as those of timelines.</summary>
+    /// <summary>Single taps are weakened by the same factor as those of timelines.</summary>
     const float IntensityMultiplier = 0.8f;
 
     static bool s_isEnabled = true;

@@ -6,7 +6,7 @@ namespace Foundation.Haptics;
 /// <summary>Plays short vibrations: once, at a fixed interval, or at intervals that follow a curve.</summary>
 public static class TalvenVibration
 {
-    /// <summary>Milliseconds between two pushes that feel like one run, like steps, and like single ones.</summary>
+    /// <summary>Milliseconds between pulses that feel continuous, like steps, and separate.</summary>
     public const int TICK_INTERVAL = 65;
     public const int MID_INTERVAL = 110;
     public const int LONG_INTERVAL = 250;

@@ -6,7 +6,7 @@ namespace Foundation.Haptics;
 /// <summary>A vibration as it is authored: one push, or a script of several, played once or again and again.</summary>
 public sealed class VibrationPreset : DataAsset
 {
-    /// <summary>Longer chains lead in a circle.</summary>
+    /// <summary>A longer chain of aliases is treated as a cycle.</summary>
     const int MaxHops = 10;
 
     static VibrationPreset? s_debugPreset;
@@ -25,13 +25,13 @@ public sealed class VibrationPreset : DataAsset
         }
     }
 
-    /// <summary>This preset stands for that one.</summary>
+    /// <summary>Makes this preset an alias of that one.</summary>
     [Authored] public VibrationPreset? CopyFrom { get; set; }
 
     /// <summary>Milliseconds, for motors that know one strength only.</summary>
     [Authored] public int AndroidPre26Duration { get; set; } = 35;
 
-    /// <summary>For them, in place of the single push: pairs of milliseconds, a pause and the push after it.</summary>
+    /// <summary>For such motors, instead of the single pulse: pairs of milliseconds, a pause and the pulse after it.</summary>
     [Authored] public string AndroidPre26Script { get; set; } = "";
 
     /// <summary>Milliseconds.</summary>
@@ -43,7 +43,7 @@ public sealed class VibrationPreset : DataAsset
     /// <summary>In place of one push: pairs of milliseconds and strength (0 to 1), such as "40, 1, 60, 0, 40, 0.5".</summary>
     [Authored] public string AndroidPost26Script { get; set; } = "";
 
-    /// <summary>Played by haptic engines in place of all that follows for them.</summary>
+    /// <summary>Played by haptic engines instead of the settings below.</summary>
     [Authored] public HapticTimelineAsset? HapticTimelineAsset { get; set; }
 
     /// <summary>From 0 to 1, for haptic engines.</summary>
@@ -52,7 +52,9 @@ public sealed class VibrationPreset : DataAsset
     /// <summary>From 0, dull, to 1, crisp.</summary>
     [Authored] public float IOSSharpness { get; set; } = 0.75f;
 
-    /// <summary>For them, in place of one tap: milliseconds since the tap before, intensity and sharpness of each.</summary>
+    /// <summary>
+    /// For haptic engines, instead of one tap: milliseconds since the tap before, intensity and sharpness of each.
+    /// </summary>
     [Authored] public string IOSScript { get; set; } = "";
 
     [Authored] public TalvenVibration.RepeatMode RepeatMode { get; set; }

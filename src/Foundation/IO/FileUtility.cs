@@ -9,7 +9,10 @@ public static class FileUtility
 {
     const int MostDamagedFiles = 9;
 
-    /// <summary>The new content being written. Whole and newer than the file if the program ended before the exchange.</summary>
+    /// <summary>
+    /// The path of the new content while it is written. If the program ended before the swap, it is complete and newer than the
+    /// file.
+    /// </summary>
     public static string TemporaryPathOf(string path) => path + ".tmp";
 
     /// <summary>The content before the last <see cref="Replace"/>.</summary>
@@ -96,7 +99,7 @@ public static class FileUtility
     public static FileStream OpenShared(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
-    /// <summary>A free name beside the file for a copy of what is damaged; after some copies the last is given again.</summary>
+    /// <summary>A free name beside the file for a copy of damaged content; after a few copies the last name is reused.</summary>
     public static string DamagedPathOf(string path)
     {
         for (int number = 1; ; number++)

@@ -33,7 +33,7 @@ public static class JS
     static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1);
 
     /// <summary>
-    /// Keys of credentials end like this. To scripts they don't exist, since what a script answers is reported.
+    /// Keys of credentials end like this. They are hidden from scripts, since a script's result is sent to analytics.
     /// </summary>
     static readonly string[] s_credentialEndings = ["_token", "_api_key", "_sdk_key", "_secret", "_password"];
 

@@ -5,7 +5,7 @@ namespace Foundation;
 /// <summary>Bulk operations, and the removal of expired documents.</summary>
 public sealed partial class DocumentDb
 {
-    /// <summary>The most recently written first, at most so many of those that the predicate accepts.</summary>
+    /// <summary>The most recently written first, up to the limit, of those that the predicate accepts.</summary>
     public List<T> GetLast<T>(int limit, Predicate<T>? predicate = null)
     {
         var found = new List<T>();
@@ -69,7 +69,7 @@ public sealed partial class DocumentDb
 
     int DeleteRecords(Predicate<DocumentRecord> isOver)
     {
-        // All are chosen before the first one goes: the predicate may throw.
+        // Selected before any is deleted: the predicate may throw.
         var chosen = m_records.Where(record => isOver(record)).ToList();
         foreach (var record in chosen) Forget(record);
         if (chosen.Count > 0) FinishDeleting();

@@ -22,7 +22,7 @@ public sealed partial class DocumentDb
         }
     }
 
-    /// <summary>What is due when a database has been opened.</summary>
+    /// <summary>The maintenance that runs after a database has been opened.</summary>
     public void TruncateAndDefragment()
     {
         using var flush = m_flushLock.EnterScope();

@@ -47,7 +47,7 @@ public sealed partial class DocumentDb
         }
     }
 
-    /// <summary>None when the key is missing or expired.</summary>
+    /// <summary>Null when the key is missing or expired.</summary>
     public byte[]? GetBytes(string key)
     {
         lock (m_lock)
@@ -91,7 +91,7 @@ public sealed partial class DocumentDb
         return isNew;
     }
 
-    /// <summary>Half a record would hide every later one from the next start, so a failed write is taken back.</summary>
+    /// <summary>Half a record would hide every later one from the next start, so a failed write is rolled back.</summary>
     void WriteAtEnd(ReadOnlySpan<byte> bytes)
     {
         try

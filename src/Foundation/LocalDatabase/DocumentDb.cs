@@ -47,7 +47,7 @@ public sealed partial class DocumentDb : IDisposable
 
     /// <param name="filePath">Created when missing.</param>
     /// <param name="timeToLive">How long after its last write a document expires; without one, never.</param>
-    /// <param name="maxDocuments">Beyond this number a new document drives out the one written longest ago.</param>
+    /// <param name="maxDocuments">Beyond this number a new document evicts the one written longest ago.</param>
     public DocumentDb(string filePath, TimeSpan? timeToLive = null, int? maxDocuments = null)
     {
         m_filePath = filePath;
@@ -61,7 +61,7 @@ public sealed partial class DocumentDb : IDisposable
 
     public string Name { get; }
 
-    /// <summary>Includes expired documents that nobody has asked for since.</summary>
+    /// <summary>Includes expired documents that haven't been accessed since.</summary>
     public int Count
     {
         get
@@ -135,7 +135,7 @@ public sealed partial class DocumentDb : IDisposable
         else RequestFlush();
     }
 
-    /// <summary>One flush takes all writes along that were made until it begins.</summary>
+    /// <summary>One flush covers all writes made until it begins.</summary>
     void RequestFlush()
     {
         if (m_isFlushRequested) return;

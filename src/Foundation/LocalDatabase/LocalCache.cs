@@ -38,7 +38,7 @@ public sealed class LocalCache<T> where T : class
         return value != null;
     }
 
-    /// <summary>The most recently written first, at most so many of those that the predicate accepts.</summary>
+    /// <summary>The most recently written first, up to the limit, of those that the predicate accepts.</summary>
     public IEnumerable<T> GetLast(int limit, Predicate<T>? predicate = null) =>
         m_db.GetLast<Document<T>>(limit, predicate == null ? null : document => predicate(document.Value))
             .Select(document => document.Value);

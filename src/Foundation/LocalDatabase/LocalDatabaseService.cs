@@ -101,7 +101,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Where nothing can be written, the game goes on with a copy that lasts until its end.</summary>
+    /// <summary>If the folder isn't writable, the game continues with a temporary copy.</summary>
     static DocumentDb Open(string path, TimeSpan? timeToLive, int? maxDocuments)
     {
         try

@@ -11,7 +11,7 @@ public sealed class LocalizationService : Service<LocalizationService>
 
     static readonly LocalizedString s_empty = new();
 
-    /// <summary>The language chosen through <see cref="SetLanguage"/>; none until then.</summary>
+    /// <summary>The language chosen through <see cref="SetLanguage"/>; null until then.</summary>
     public Locale? SelectedLocale { get; private set; }
 
     public override void OnCreate()

@@ -93,7 +93,7 @@ public sealed class LogHandler : ILogHandler
         }
     }
 
-    /// <summary>For an exception that was made only to be logged: the way to the log.</summary>
+    /// <summary>Gives an exception that was created only to be logged the current stack trace.</summary>
     static void GiveStackTrace(Exception exception)
     {
         try { ExceptionDispatchInfo.SetRemoteStackTrace(exception, new StackTrace(2, true).ToString()); }

@@ -20,7 +20,7 @@ public static class NativePlugins
     /// <summary>None where the game has to upload its events itself.</summary>
     public static IEventUploader? Uploader { get; set; }
 
-    /// <summary>None without a mobile network.</summary>
+    /// <summary>Null without a mobile network.</summary>
     public static ICarrierPlugin? Carrier { get; set; }
 
     /// <summary>None where the game's own text fields are all there is.</summary>
@@ -32,7 +32,7 @@ public static class NativePlugins
     /// <summary>None on machines that plug into the wall, or look after their battery themselves.</summary>
     public static IPowerPlugin? Power { get; set; }
 
-    /// <summary>None on a desktop.</summary>
+    /// <summary>Null on a desktop.</summary>
     public static IPurchasePlugin? Purchases { get; set; }
 
     public static IHapticsPlugin Haptics { get; set; } = null!;

@@ -33,7 +33,7 @@ public sealed class FileDownload : IDisposable
     /// <summary>0 when no answer came.</summary>
     public int ResponseCode { get; private set; }
 
-    /// <summary>What went wrong; none unless it failed.</summary>
+    /// <summary>What went wrong; null unless it failed.</summary>
     public string? Error { get; private set; }
 
     public void Abort() => m_end.Cancel();

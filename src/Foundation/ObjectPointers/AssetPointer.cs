@@ -8,7 +8,7 @@ public sealed class AssetPointer
 {
     static readonly Dictionary<string, AssetPointer> s_pointerMap = new(32);
 
-    /// <summary>Stands in as long as nobody lends anything.</summary>
+    /// <summary>The fallback while no runtime object is set.</summary>
     [Authored] EngineObject? m_asset;
 
     [Authored] string m_name = "";

@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>The <see cref="AssetPointer"/> of the asset's own name, for content to refer to.</summary>
 public sealed class AssetPointerSO : DataAsset
 {
-    /// <summary>Says in the log who is set and asked for, as errors, so that nobody overlooks it.</summary>
+    /// <summary>Logs every set and get, as errors so that they stand out.</summary>
     [Authored] bool m_log;
 
     public AssetPointer Pointer => AssetPointer.GetOrCreate(Name);

@@ -5,10 +5,10 @@ namespace Foundation.ParticleEffects;
 /// <summary>3D Perlin noise, and its curl, which is free of divergence.</summary>
 public static class PerlinNoise3D
 {
-    /// <summary>Between the points of which a slope is taken. Much smaller ones would drown in rounding.</summary>
+    /// <summary>The offset for finite differences. Much smaller ones would drown in rounding.</summary>
     const float Step = 1 / 128f;
 
-    /// <summary>The order that everybody uses for this noise.</summary>
+    /// <summary>The standard permutation table of this noise.</summary>
     static readonly byte[] s_permutation =
     [
         151, 160, 137, 91, 90, 15, 131, 13, 201, 95, 96, 53, 194, 233, 7, 225,
@@ -29,7 +29,7 @@ public static class PerlinNoise3D
         222, 114, 67, 29, 24, 72, 243, 141, 128, 195, 78, 66, 215, 61, 156, 180,
     ];
 
-    /// <summary>Along which the noise rises from a cell's corner: to the middles of a cube's edges, four of them twice.</summary>
+    /// <summary>The gradient directions: to the midpoints of a cube's edges, four of them twice.</summary>
     static readonly Vector3[] s_directions =
     [
         new(1, 1, 0), new(-1, 1, 0), new(1, -1, 0), new(-1, -1, 0), new(1, 0, 1), new(-1, 0, 1), new(1, 0, -1), new(-1, 0, -1),
@@ -54,7 +54,7 @@ public static class PerlinNoise3D
             Vector3.Dot(s_directions[Permute(Permute(column) + z + k) & 15], inside - new Vector3(i, j, k));
     }
 
-    /// <summary>The whirl in the plane through the point.</summary>
+    /// <summary>The curl of the noise in the plane through the point.</summary>
     public static Vector2 SampleCurl2D(Vector3 position)
     {
         float here = Sample(position);

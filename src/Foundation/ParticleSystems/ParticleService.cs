@@ -8,7 +8,7 @@ public sealed class ParticleService : Service<ParticleService>
     /// <summary>How many there are from the start, and after <see cref="TruncatePool"/>.</summary>
     [Authored] int m_initialCapacity = 32;
 
-    /// <summary>The one returned last is lent first.</summary>
+    /// <summary>The one returned last is rented first.</summary>
     readonly List<PooledParticleSystemEntry> m_pool = [];
 
     SceneObject m_root = null!;
@@ -25,7 +25,7 @@ public sealed class ParticleService : Service<ParticleService>
         while (m_count < m_initialCapacity) m_pool.Add(Create());
     }
 
-    /// <summary>Lends a system without an effect. It is switched off and has yet to get a parent.</summary>
+    /// <summary>Rents a system without an effect. It is switched off and has yet to get a parent.</summary>
     public PooledParticleSystemEntry RentParticleSystem()
     {
         if (m_pool.Count == 0) return Create();

@@ -25,7 +25,7 @@ public sealed class ParticleSystemTemplate
     /// <summary>At the root: the effect begins when its <see cref="ParticleSystemInstance"/> is enabled.</summary>
     public bool PlayOnAwake { get; private set; }
 
-    /// <summary>None for a node that only holds others.</summary>
+    /// <summary>Null for a node that only holds others.</summary>
     public ParticleEffect? Effect { get; private set; }
 
     public Color Tint { get; private set; } = Color.White;

@@ -34,7 +34,7 @@ public partial class PoolObject : Component, IDisposable
     /// <summary>The first animator on or below the object unless authored.</summary>
     [Authored] public Animator? SelfAnimator { get; private set; }
 
-    /// <summary>The pool that made this instance; none for a template, or once the pool has ended.</summary>
+    /// <summary>The pool that made this instance; null for a template, or once the pool has ended.</summary>
     public PrefabPool? Pool { get; private set; }
 
     public PoolObject? Template { get; private set; }
@@ -69,7 +69,7 @@ public partial class PoolObject : Component, IDisposable
         if (SelfAnimator != null) SelfAnimator.WriteDefaults();
     }
 
-    /// <summary>Hangs the instance below its pool again without moving it.</summary>
+    /// <summary>Reparents the instance to its pool without moving it.</summary>
     public void ResetParent()
     {
         if (Pool == null) return;
@@ -92,7 +92,7 @@ public partial class PoolObject : Component, IDisposable
         foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
     }
 
-    /// <summary>The pool has just lent the instance.</summary>
+    /// <summary>Called when the instance is rented.</summary>
     /// <returns>Milliseconds of play after which it goes back by itself; never unless above 0.</returns>
     protected internal virtual long OnRent()
     {
@@ -106,7 +106,7 @@ public partial class PoolObject : Component, IDisposable
         return AutoReturnAfterMs;
     }
 
-    /// <summary>The pool has the instance back.</summary>
+    /// <summary>Called when the instance is returned.</summary>
     protected internal virtual void OnReturn()
     {
         if (m_log) Log.Message($"OnReturn: {Owner.Name} (Version: {Version})", this);

@@ -31,7 +31,7 @@ public sealed class Pool<T> : Pool, IDisposable where T : class
         RegisterInstance(this);
     }
 
-    /// <summary>The one pool that everybody shares who needs items of this class.</summary>
+    /// <summary>The shared pool for items of this class.</summary>
     public static Pool<T> Shared => s_sharedPool ??= new Pool<T>("Shared", 1);
 
     public static bool IsInitialized { get; private set; }
@@ -65,7 +65,7 @@ public sealed class Pool<T> : Pool, IDisposable where T : class
         }
     }
 
-    /// <summary>Lends an item until the returned value is disposed of.</summary>
+    /// <summary>Rents an item until the returned value is disposed of.</summary>
     public DisposablePoolOperation GetDisposable(out T item)
     {
         item = Get();
@@ -133,7 +133,7 @@ public sealed class Pool<T> : Pool, IDisposable where T : class
         {
             ref bool isAvailable = ref CollectionsMarshal.GetValueRefOrNullRef(m_isAvailable, item);
             isOwn = !Unsafe.IsNullRef(ref isAvailable);
-            // Two questions: in one, the compiler would look at the entry even where there is none.
+            // Two separate checks: combined, the compiler would read the entry even when there is none.
             if (!isOwn) return false;
             if (isAvailable) return false;
             isAvailable = true;

@@ -26,7 +26,7 @@ public sealed partial class PrefabPool
         set => s_capacityMultiplier = value;
     }
 
-    /// <summary>Lends an instance of the template. It is shown unless that is prevented or the template says otherwise.</summary>
+    /// <summary>Rents an instance of the template. It is shown unless that is prevented or the template says otherwise.</summary>
     public static PoolObject Rent(PoolObject template, bool preventAutoSetActive = false)
     {
         if (template == null) throw new ArgumentNullException(nameof(template), "Template cannot be null.");

@@ -54,7 +54,7 @@ public sealed partial class PrefabPool : Component
         }
     }
 
-    /// <summary>Lends the instance that was returned last, or a new one.</summary>
+    /// <summary>Rents the instance that was returned last, or a new one.</summary>
     public PoolObject Rent(bool preventAutoSetActive = false)
     {
         if (m_objects.Count == 0) AddNew();

@@ -17,7 +17,7 @@ public static partial class PromiseExtensions
     public static void Forget<T>(this Promise<T> promise) => Forget((Promise)promise);
 
     /// <summary>
-    /// Announces so many awaiters: the outcome is kept for them, even if the promise ends before they come. They should
+    /// Announces that many future awaiters: the outcome is kept for them, even if the promise ends before they come. They should
     /// come within 15 seconds.
     /// </summary>
     public static Promise Preserve(this Promise promise, int count = 1)
@@ -59,7 +59,9 @@ public static partial class PromiseExtensions
         }
     }
 
-    /// <summary>The same as <see cref="ContinueWith(Promise, Action)"/>: promises go on on the main thread in any case.</summary>
+    /// <summary>
+    /// The same as <see cref="ContinueWith(Promise, Action)"/>: promises resume on the main thread in any case.
+    /// </summary>
     public static void ContinueWithOnMainThread(this Promise promise, Action? onCompleted) => promise.ContinueWith(onCompleted);
 
     /// <inheritdoc cref="ContinueWithOnMainThread(Promise, Action)"/>
@@ -70,7 +72,9 @@ public static partial class PromiseExtensions
     public static async Promise<TResult> ContinueWith<T, TResult>(this Promise<T> promise, Func<T, TResult> onCompleted) =>
         onCompleted(await promise);
 
-    /// <summary>Fails with a <see cref="TimeoutException"/> when the promise takes longer. What is behind it runs on.</summary>
+    /// <summary>
+    /// Fails with a <see cref="TimeoutException"/> when the promise takes longer. The operation itself isn't cancelled.
+    /// </summary>
     public static async Promise Timeout(this Promise promise, long milliseconds)
     {
         if (!await EndsWithin(promise, milliseconds)) throw new TimeoutException("Promise timed out");
@@ -90,7 +94,7 @@ public static partial class PromiseExtensions
     /// <inheritdoc cref="ToCoroutine(Promise)"/>
     public static IEnumerator ToCoroutine<T>(this Promise<T> promise) => ToCoroutine((Promise)promise);
 
-    /// <summary>Off for a promise whose outcome only one may take.</summary>
+    /// <summary>Set it to false for a promise whose outcome only one awaiter may take.</summary>
     public static void SetAllowMultipleAwaiters(this Promise promise, bool allowMultipleAwaiters) =>
         promise.Source?.SetAllowMultipleAwaiters(promise.Handle, allowMultipleAwaiters);
 

@@ -5,7 +5,7 @@ namespace Foundation.Promises;
 /// <summary>What the awaiters are made of.</summary>
 public readonly partial struct Promise
 {
-    /// <summary>True once there is an outcome to take, or none any more.</summary>
+    /// <summary>True once there is an outcome to take, or the promise no longer exists.</summary>
     internal bool IsCompleted => Source is not { } source || source.GetIsCompleted(Handle);
 
     /// <summary>Whether a method is suspended on it.</summary>

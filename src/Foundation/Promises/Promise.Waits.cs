@@ -5,34 +5,34 @@ namespace Foundation.Promises;
 /// <summary>Waiting for frames, time and conditions. A cancelled token fails a wait when it is looked at next.</summary>
 public readonly partial struct Promise
 {
-    /// <summary>Shorter waits are over at once.</summary>
+    /// <summary>Shorter waits complete synchronously.</summary>
     const float ShortestWait = 0.0001f;
 
-    /// <summary>A loop over waits that are over at once must not hold a frame up for ever.</summary>
+    /// <summary>A loop over synchronously completing waits must not block a frame for ever.</summary>
     const int MaxCallsPerFrame = 2048;
 
     static int s_frame;
     static int s_calls;
 
-    /// <summary>Goes on before the updates of the next frame.</summary>
+    /// <summary>Resumes before the updates of the next frame.</summary>
     public static Promise Yield(CancellationToken ct = default) => AfterFrames(1, ct);
 
     /// <inheritdoc cref="Yield"/>
     public static Promise NextFrame(CancellationToken ct = default) => AfterFrames(1, ct);
 
-    /// <summary>Goes on after the late updates of the next frame.</summary>
+    /// <summary>Resumes after the late updates of the next frame.</summary>
     public static Promise YieldLate(CancellationToken ct = default) =>
         PromiseSourceFactory.GetOrCreate<WaitLateFramesPromiseSource>().AllocatePromise(new FrameCount(1, ct));
 
-    /// <summary>Goes on directly before the next late updates, which may be those of this frame.</summary>
+    /// <summary>Resumes directly before the next late updates, which may be those of this frame.</summary>
     public static Promise YieldBeforeLateUpdate(CancellationToken ct = default) =>
         PromiseSourceFactory.GetOrCreate<WaitBeforeLateUpdateFramesPromiseSource>().AllocatePromise(new(ct));
 
-    /// <summary>Goes on at the start or the end of a frame, whichever comes first.</summary>
+    /// <summary>Resumes at the start or the end of a frame, whichever comes first.</summary>
     public static Promise NextFrameSyncPoint(CancellationToken ct = default) =>
         PromiseSourceFactory.GetOrCreate<WaitSyncPointPromiseSource>().AllocatePromise(new(ct));
 
-    /// <summary>Goes on before the updates of the frame so many frames ahead; at once for fewer than one.</summary>
+    /// <summary>Resumes before the updates of the frame that many frames ahead; at once for fewer than one.</summary>
     public static Promise WaitFrames(int frames, CancellationToken ct = default)
     {
         if (frames >= 1) return AfterFrames(frames, ct);
@@ -105,13 +105,13 @@ public readonly partial struct Promise
         return elapsed;
     }
 
-    /// <summary>After a fresh start frames count from the beginning again, so one of the same number isn't the same.</summary>
+    /// <summary>Resets the per-frame count after a fresh start, when frame numbers repeat.</summary>
     internal static void ForgetFrameCalls() => s_calls = 0;
 
     static Promise AfterFrames(int frames, CancellationToken ct) =>
         PromiseSourceFactory.GetOrCreate<WaitFramesPromiseSource>().AllocatePromise(new FrameCount(frames, ct));
 
-    /// <summary>Counts a wait that is over at once; beyond the limit of a frame it must become a real one.</summary>
+    /// <summary>Counts a synchronously completing wait; beyond the per-frame limit it must really suspend.</summary>
     static bool IsWithinFrameCalls()
     {
         if (TryCountFrameCall()) return true;

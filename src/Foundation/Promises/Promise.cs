@@ -27,15 +27,15 @@ public readonly partial struct Promise : IEquatable<Promise>
 
     Promise(Exception exception) => m_sourceOrException = exception;
 
-    /// <summary>Who completes the promise; none when its outcome was known at once.</summary>
+    /// <summary>The source that completes the promise; null if its outcome was known at once.</summary>
     public PromiseSource? Source => Handle.IsValid ? Unsafe.As<PromiseSource>(m_sourceOrException) : null;
 
     public PromiseHandle Handle { get; }
 
-    /// <summary>It succeeded before anybody could wait for it. So has the default value.</summary>
+    /// <summary>It succeeded synchronously. Also true for the default value.</summary>
     public bool HasLocalResult => m_sourceOrException is null;
 
-    /// <summary>It failed before anybody could wait for it.</summary>
+    /// <summary>It failed synchronously.</summary>
     public bool HasLocalException => LocalException is not null;
 
     public Exception? LocalException => Handle.IsValid ? null : Unsafe.As<Exception>(m_sourceOrException);

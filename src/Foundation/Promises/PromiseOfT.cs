@@ -19,7 +19,7 @@ public readonly struct Promise<T>
 
     public PromiseHandle Handle => Untyped.Handle;
 
-    /// <summary>Not so for the default value: it was never given a result, and awaiting it fails.</summary>
+    /// <summary>False for the default value: it was never given a result, and awaiting it fails.</summary>
     public bool HasLocalResult { get; }
 
     /// <summary>Means something only while <see cref="HasLocalResult"/> is set.</summary>

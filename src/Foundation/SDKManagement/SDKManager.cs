@@ -26,7 +26,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
 
     public static bool AttGranted { get; private set; }
 
-    /// <summary>Only another kind of phone lets the player say no.</summary>
+    /// <summary>Always true here: only iOS lets the player refuse tracking.</summary>
     public static bool AppTrackingAuthorized => true;
 
     public FirebaseWrapper Firebase => m_firebase ??= new FirebaseWrapper();
@@ -78,7 +78,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         reporter.SetTag("qeb.sandbox", ApplicationUtility.IsSandbox ? "1" : "0");
     }
 
-    /// <summary>Nobody asks the player here: the question belongs to another kind of phone.</summary>
+    /// <summary>No prompt is shown here: the tracking prompt exists only on iOS.</summary>
     static void DecideOnTracking(bool isPermitted)
     {
         Config.Set("app_tracking_permission", isPermitted);

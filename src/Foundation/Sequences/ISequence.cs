@@ -3,10 +3,10 @@ namespace Foundation.Sequences;
 /// <summary>A flow that runs by itself when its turn comes: a popup that shows up, a reward that is handed over.</summary>
 public interface ISequence
 {
-    /// <summary>What <see cref="GetPriority"/> gives when others decide.</summary>
+    /// <summary>The value of <see cref="GetPriority"/> that leaves the priority to the parent.</summary>
     const float UnsetPriority = float.MaxValue;
 
-    /// <summary>What <see cref="GetConditions"/> gives when others decide.</summary>
+    /// <summary>The value of <see cref="GetConditions"/> that leaves the conditions to the parent.</summary>
     const int UnsetConditions = int.MaxValue;
 
     string Name => "unknown";
@@ -20,7 +20,7 @@ public interface ISequence
     /// <summary>Lower ones run earlier.</summary>
     float GetPriority() => UnsetPriority;
 
-    /// <summary>The bits of all that holds the flow back.</summary>
+    /// <summary>The bit mask of the conditions that hold the flow back.</summary>
     int GetConditions() => UnsetConditions;
 
     /// <summary>Offers the flow, and those below it, to a queue.</summary>

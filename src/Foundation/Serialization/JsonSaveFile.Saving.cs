@@ -19,8 +19,8 @@ public sealed partial class JsonSaveFile
     Action? m_writeFirst;
 
     /// <summary>
-    /// Whatever changes until the result is disposed reaches the disk together or not at all, such as a price and what was
-    /// bought for it. Steps may lie within each other.
+    /// Begins an atomic step: whatever changes until the result is disposed reaches the disk together or not at all, such as a
+    /// price and what was bought for it. Steps can be nested.
     /// </summary>
     public SaveStep BeginStep()
     {
@@ -37,7 +37,7 @@ public sealed partial class JsonSaveFile
         lock (m_stateLock) m_writeFirst = write;
     }
 
-    /// <summary>Asks for a write and returns at once. A save that is running takes later changes along.</summary>
+    /// <summary>Requests a write and returns at once. A save that is running also picks up later changes.</summary>
     public void SaveToDisk()
     {
         lock (m_stateLock)
@@ -54,7 +54,7 @@ public sealed partial class JsonSaveFile
         }
     }
 
-    /// <summary>Ends with the write that <see cref="SaveToDisk"/> asks for.</summary>
+    /// <summary>Completes with the write that <see cref="SaveToDisk"/> asks for.</summary>
     public Promise SaveToDiskAsync()
     {
         SaveToDisk();
@@ -133,7 +133,7 @@ public sealed partial class JsonSaveFile
         }
         catch (Exception exception)
         {
-            // Saves are asked for every second: the same failure is told once.
+            // Saves are requested every second, so the same failure is logged only once.
             if (exception.Message != m_lastFailure)
                 EngineLog.Exception(new IOException($"Failed to save file {Name}; what was saved before is kept.", exception));
             m_lastFailure = exception.Message;

@@ -32,7 +32,7 @@ public abstract partial class Service
 
     public static CancellationToken AppQuitCancellationToken => s_appQuit.Token;
 
-    /// <summary>Cancelled when the player looks away; read it anew after each return.</summary>
+    /// <summary>Cancelled when the game loses focus; read it again after each return.</summary>
     public static CancellationToken AppPauseCancellationToken => s_appPause?.Token ?? CancellationToken.None;
 
     public static float DeltaTime { get; private set; }
@@ -142,7 +142,7 @@ public abstract partial class Service
         ServicesToUpdate.Clear();
     }
 
-    /// <summary>A service that throws is logged, and the next one has its turn.</summary>
+    /// <summary>A service that throws is logged, and doesn't stop the others.</summary>
     static void Call(Service[] services, string callback, Action<Service> call)
     {
         foreach (var service in services) Call(service, callback, call);

@@ -12,7 +12,7 @@ public abstract partial class Service : DataAsset
 
     public virtual int ExecutionOrder => 0;
 
-    /// <summary>Read once, when the services have been created: only those that say true get calls in every frame.</summary>
+    /// <summary>Read once, after the services have been created: only those that return true are updated every frame.</summary>
     public virtual bool NeedsUpdate => false;
 
     public string TypeName => m_typeName ??= GetType().Name;

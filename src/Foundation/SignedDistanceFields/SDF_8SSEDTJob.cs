@@ -27,7 +27,7 @@ public readonly record struct SDF_8SSEDTJob(Vector2[] Grid, int Width)
         foreach (ref var cell in Grid.AsSpan()) cell /= diagonal;
     }
 
-    /// <summary>Keeps the shortest of a cell's way and those by way of its neighbours.</summary>
+    /// <summary>Keeps the shortest of a cell's own offset and the offsets through its neighbours.</summary>
     void Compare(int x, int y, params ReadOnlySpan<(int X, int Y)> neighbours)
     {
         ref var cell = ref Grid[y * Width + x];

@@ -11,7 +11,7 @@ sealed class TextArc
     /// <summary>How far to both sides the slope is measured.</summary>
     const float SlopeReach = 0.001f;
 
-    /// <summary>The way along the arc at evenly spaced places of the text.</summary>
+    /// <summary>The arc length at evenly spaced positions of the text.</summary>
     readonly float[] m_ways = new float[Segments + 1];
 
     TextAnimationPreset m_preset = null!;
@@ -80,7 +80,7 @@ sealed class TextArc
         }
     }
 
-    /// <summary>The share of the text's width at which that way along the arc ends.</summary>
+    /// <summary>The share of the text's width at which the arc has that length.</summary>
     float PlaceAfter(float way)
     {
         int i = 0;

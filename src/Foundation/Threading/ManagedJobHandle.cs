@@ -14,7 +14,7 @@ public readonly struct ManagedJobHandle
         m_version = version;
     }
 
-    /// <summary>True once the job has ended, well or not.</summary>
+    /// <summary>True once the job has ended, successfully or not.</summary>
     public bool IsCompleted => m_queue == null || m_queue.IsCompleted(m_slotIndex, m_version);
 
     /// <summary>Blocks until the job has ended and throws what it threw. Never call it from a job of the same queue.</summary>

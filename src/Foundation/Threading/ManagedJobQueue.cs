@@ -59,7 +59,7 @@ public sealed class ManagedJobQueue
         lock (m_slots)
         {
             while (IsOutstanding(slotIndex, version)) Monitor.Wait(m_slots);
-            // A slot that has been taken again has forgotten how this job ended.
+            // A slot that has been reused no longer holds this job's outcome.
             if (m_slots[slotIndex].Version == version && m_slots[slotIndex].Exception is { } exception)
                 ExceptionDispatchInfo.Throw(exception);
         }

@@ -6,10 +6,10 @@ namespace Foundation;
 /// </summary>
 public abstract class ParallelLoop(int batchSize) : IThreadPoolWorkItem
 {
-    /// <summary>For fewer, waking another core costs more than it does.</summary>
+    /// <summary>With fewer batches, waking another core costs more than it saves.</summary>
     const int BatchesPerHelper = 8;
 
-    // Batches are numbered on from run to run: a worker that comes late finds nothing to do, or helps the next run.
+    // Batch numbers continue across runs: a worker that comes late finds nothing to do, or helps the next run.
     long m_begin;
     long m_next;
     long m_end;
@@ -36,7 +36,7 @@ public abstract class ParallelLoop(int batchSize) : IThreadPoolWorkItem
         for (int i = 0; i < helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 
-    /// <summary>The work for some items in a row. It must not fail.</summary>
+    /// <summary>Processes a range of items. It must not throw.</summary>
     protected abstract void Run(Range items);
 
     void RunBatches()

@@ -9,7 +9,7 @@ public sealed class Clock
 
     public bool IsPersistent { get; set; }
 
-    /// <summary>Goes on while the player is away. Only clocks of older saves do.</summary>
+    /// <summary>Keeps running while the player is away. Only clocks of older saves do.</summary>
     public bool IncludeOfflineTime { get; set; }
 
     /// <summary>Unix milliseconds.</summary>

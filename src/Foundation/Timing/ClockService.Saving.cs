@@ -10,7 +10,7 @@ public sealed partial class ClockService
     const string ClockNamesKey = "ClockManager_ClockNames";
     const string NameEnd = "%!%";
 
-    /// <summary>When the clocks last went on, or the player came back.</summary>
+    /// <summary>When the clocks last advanced, or the player came back.</summary>
     public long LastUpdateTime { get; private set; }
 
     public override void OnCreate()

@@ -17,7 +17,7 @@ public sealed partial class ClockService
 
     /// <summary>Calls back when the clock of that name reaches the time, whether there is such a clock yet or not.</summary>
     /// <param name="duration">Milliseconds on the clock, not from now on.</param>
-    /// <returns>What <see cref="Unsubscribe"/> wants.</returns>
+    /// <returns>The id for <see cref="Unsubscribe"/>.</returns>
     public int Subscribe(string clockName, long duration, Action<Clock, long> callback, bool repeat = false)
     {
         m_callbacks.Add(new ClockCallback(++m_lastToken, clockName, duration, repeat, callback));

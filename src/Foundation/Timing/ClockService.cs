@@ -19,7 +19,7 @@ public sealed partial class ClockService : Service<ClockService>
 
     public bool HasFocus { get; private set; }
 
-    /// <summary>A clock of that name that goes already is left as it is.</summary>
+    /// <summary>A clock of that name that is already running is left as it is.</summary>
     public void StartClock(string name, bool isPersistent, bool includeOfflineTime = false)
     {
         if (includeOfflineTime) throw new NotSupportedException("ClockManager.StartClock: includeOfflineTime is not supported.");

@@ -13,7 +13,7 @@ public sealed partial class CountdownService : Service<CountdownService>
 
     static long Now => TimeUtility.UnixMilliseconds;
 
-    /// <summary>Starts anew if there is one of that name already.</summary>
+    /// <summary>Restarts the countdown if there is one of that name already.</summary>
     public void StartCountdown(string name, long durationMs, bool isPersistent)
     {
         if (CountdownExists(name)) m_logger.Log($"Starting countdown {name} that already exists, with duration {durationMs}ms.");

@@ -24,7 +24,7 @@ public sealed class NtpClient(string server = NtpClient.DefaultServer, int port 
 
     public void Reset() => (IsSynchronized, LastNetworkTime) = (false, -1);
 
-    /// <summary>Takes the device's word for it, without asking anybody.</summary>
+    /// <summary>Uses the device's clock, without any network request.</summary>
     /// <returns>The time; -1 if cancelled.</returns>
     public Task<long> SynchronizeAsync(int timeoutMilliseconds, CancellationToken ct = default)
     {

@@ -36,7 +36,7 @@ public static class TimeUtility
 
     public static float TimeScale { get; private set; }
 
-    /// <summary>Written last: who reads it first sees the other times of this frame or of a later one.</summary>
+    /// <summary>Written last: a thread that reads it first sees the other times of this frame or a later one.</summary>
     public static int FrameCount => Volatile.Read(ref s_frameCount);
 
     public static long UnixMilliseconds => Times.UtcNow.ToUnixTimeMilliseconds();

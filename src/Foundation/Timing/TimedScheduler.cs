@@ -12,7 +12,7 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
 {
     const int StartCapacity = 128;
 
-    /// <summary>After a long pause a repeating event makes up for so many of its times, and then ends.</summary>
+    /// <summary>After a long pause a repeating event catches up on at most this many runs, and then ends.</summary>
     const int MostRunsPerUpdate = 5;
 
     readonly PriorityList<ScheduledEventData> m_eventDataList = new(StartCapacity);

@@ -17,7 +17,7 @@ public sealed class TransformQuery
     {
     }
 
-    /// <summary>Off, mistakes are passed over in silence.</summary>
+    /// <summary>If false, errors aren't logged.</summary>
     public static bool LogDebug { get; set; }
 
     public static TransformQuery Instance => s_instance ??= new TransformQuery();
@@ -42,7 +42,7 @@ public sealed class TransformQuery
         transforms[root] = children;
     }
 
-    /// <summary>What stands below stays registered.</summary>
+    /// <summary>Descendants stay registered.</summary>
     public static void Unregister(SceneObject root)
     {
         if (!Instance.m_transforms.Remove(root)) LogError($"Transform {root.Name} is not registered");

@@ -9,10 +9,12 @@ namespace Foundation.Tweening;
 /// </summary>
 sealed class ManagedTweenData
 {
-    /// <summary>Its version goes up when the place is taken and when it is left, so it is odd while there is a tween.</summary>
+    /// <summary>
+    /// Its version is incremented when the slot is taken and when it is freed, so it is odd while there is a tween.
+    /// </summary>
     public TweenHandle Handle;
 
-    /// <summary>Where its numbers stand in the table of running tweens.</summary>
+    /// <summary>Its index in the table of running tweens.</summary>
     public int Position;
 
     public bool IsKilled;
@@ -34,14 +36,14 @@ sealed class ManagedTweenData
     public string CallerFilePath = "";
     public int CallerLineNumber;
 
-    /// <summary>Its end is worth a line in the log.</summary>
+    /// <summary>Log a line when the tween ends.</summary>
     public bool Log;
 
     /// <summary>Clears all references that the tween held.</summary>
     public void Clear()
     {
         (Setter, SetterContext, BoundObject, Log) = (null!, default, null, false);
-        // Most tweens tell nobody, and the contexts are large.
+        // Most tweens have no callbacks, and the contexts are large.
         if (OnCompleted != null) (OnCompleted, CompletedContext) = (null, default);
         if (OnKilled != null) (OnKilled, KilledContext) = (null, default);
     }

@@ -6,10 +6,10 @@ namespace Foundation.Tweening;
 /// <summary>What happens to tweens in a frame: before the updates they start to move on, after them they show it.</summary>
 public sealed partial class TweenManager
 {
-    /// <summary>How many tweens may come or go at once. The rest follow the next time, half a frame later.</summary>
+    /// <summary>The most tweens added or removed in one pass. The rest follow in the next pass, half a frame later.</summary>
     const int MaxChanges = 512;
 
-    /// <summary>A play that has come so far is over.</summary>
+    /// <summary>A play that has progressed this far counts as finished.</summary>
     const float AlmostOver = 0.99999f;
 
     /// <summary>A tween that ends within half a frame ends now.</summary>

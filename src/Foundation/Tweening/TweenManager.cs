@@ -20,7 +20,7 @@ public sealed partial class TweenManager : IDisposable
     readonly Queue<TweenHandle> m_killed = new(InitialCapacity);
     readonly Stack<int> m_freeSlots = new(InitialCapacity);
 
-    /// <summary>The numbers of the running tweens, without gaps.</summary>
+    /// <summary>The numeric state of the running tweens, densely packed.</summary>
     NativeTweenData[] m_running = new NativeTweenData[InitialCapacity];
     int m_runningCount;
 
@@ -93,7 +93,9 @@ public sealed partial class TweenManager : IDisposable
 
     public bool IsValid(TweenHandle handle) => Find(handle) != null;
 
-    /// <summary>Further callbacks are called after earlier ones, all with the contexts joined, in which the first wins.</summary>
+    /// <summary>
+    /// Callbacks are called in registration order. Their contexts are merged, and the first one wins a conflict.
+    /// </summary>
     public void SetOnCompleted(TweenHandle handle, in ContextParams contextParams, TweenCompletedDelegate onCompleted)
     {
         if (Find(handle) is not { } managed) return;
@@ -183,7 +185,7 @@ public sealed partial class TweenManager : IDisposable
         m_freeSlots.Push(slot.Handle.Index);
     }
 
-    /// <summary>Forgets all tweens without a word.</summary>
+    /// <summary>Drops all tweens without calling their callbacks.</summary>
     void Clear()
     {
         m_job.Complete();

@@ -1,4 +1,4 @@
 namespace Foundation.UIStates;
 
-/// <summary>Something that begins right before a screen is shown. Nobody waits for it.</summary>
+/// <summary>Work that starts right before a screen is shown. It isn't awaited.</summary>
 public delegate Promise BeforeShowDelegate();

@@ -7,6 +7,6 @@ public sealed class IdentityState
 
     public UIIdentity Identity { get; }
 
-    /// <summary>What its listeners were told last.</summary>
+    /// <summary>The visibility that its listeners were last notified of.</summary>
     public bool IsVisible { get; internal set; }
 }

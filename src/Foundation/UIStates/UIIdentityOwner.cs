@@ -19,7 +19,7 @@ public sealed class UIIdentityOwner : Component
     /// <summary>The nearest one on or below the object unless another is named.</summary>
     [Authored] public AnimationGroup? AnimationGroup { get; set; }
 
-    /// <summary>The frame rate requested while the screen is shown; none if empty.</summary>
+    /// <summary>The frame rate requested while the screen is shown; null if empty.</summary>
     [Authored] public FPSMode? FPSMode { get; set; }
 
     /// <summary>Begins before the screen is told that it is shown.</summary>

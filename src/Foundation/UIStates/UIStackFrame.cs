@@ -12,6 +12,6 @@ public sealed class UIStackFrame
     /// <summary>For the debug panel.</summary>
     public int VisibilityCounter { get; } = 1;
 
-    /// <summary>Ends when the state has left the stack and the screens know.</summary>
+    /// <summary>Completes when the state has left the stack and the screens have been updated.</summary>
     public Promise ExitPromise { get; } = Promise.Create();
 }

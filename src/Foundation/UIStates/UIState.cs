@@ -12,10 +12,10 @@ public sealed class UIState : DataAsset
     /// <summary>The name by which <see cref="UIStates"/> finds the state.</summary>
     [Authored] public string VariableName { get; set; } = "";
 
-    /// <summary>Whether it is reported when players come and go.</summary>
+    /// <summary>Whether entering and leaving the state is reported to analytics.</summary>
     [Authored] public bool SendAnalytics { get; set; }
 
-    /// <summary>What all assets of this name have in common.</summary>
+    /// <summary>The canonical instance among all assets of this name.</summary>
     public UIState Original => Originals<UIState>.Of(this);
 
     public List<UIIdentity> Identities

@@ -17,7 +17,7 @@ public sealed partial class UIStateManager
     /// <summary>Asked for by listeners while the stack was being committed.</summary>
     readonly List<Action> m_postCommitActions = [];
 
-    /// <summary>Of states that have left the stack.</summary>
+    /// <summary>The exit promises of states that have left the stack.</summary>
     readonly List<Promise> m_exitPromises = [];
 
     bool m_committingChanges;
@@ -147,7 +147,7 @@ public sealed partial class UIStateManager
         }
     }
 
-    /// <summary>False if nobody has asked for anything.</summary>
+    /// <summary>False if no action was queued.</summary>
     bool RunPostCommitActions()
     {
         if (m_postCommitActions.Count == 0) return false;

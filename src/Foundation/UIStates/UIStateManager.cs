@@ -97,7 +97,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     public bool IsIdentityOpen(UIIdentity identity) =>
         m_identityStates.TryGetValue(identity.Original, out var found) && found.IsVisible;
 
-    /// <summary>Ends when the state has left the stack and the screens know.</summary>
+    /// <summary>Completes when the state has left the stack and the screens have been updated.</summary>
     public Promise WaitForExitAsync(UIState state) =>
         state != null
             ? GetStateFrame(state).ExitPromise

@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A growing list that copies share, as a <see cref="UList{T}"/> is, but which looks nothing up to reach its values. So it
-/// doesn't notice either when it is gone. One owner disposes of it.
+/// A growing list that copies share, like <see cref="UList{T}"/>, but with a cached address instead of a handle lookup. It
+/// therefore can't detect use after disposal. One owner disposes of it.
 /// </summary>
 public readonly unsafe struct UCachedList<T> : IDisposable where T : unmanaged
 {

@@ -13,7 +13,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
 
     public int Count => m_list.Count;
 
-    /// <summary>Setting sorts nothing: the caller keeps the order, or binary searches go astray.</summary>
+    /// <summary>Setting sorts nothing: the caller keeps the order, or binary searches fail.</summary>
     public T this[int index]
     {
         get => m_list[index];
@@ -52,7 +52,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
     public int BinarySearch<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey> =>
         AsSpan().BinarySearchMin(key, selector);
 
-    /// <summary>Whether an item counts the same in this order; it need not be equal.</summary>
+    /// <summary>Whether an item compares as equal in this order; it need not be equal otherwise.</summary>
     public bool ContainsBinarySearch(in T item) => BinarySearch(item) >= 0;
 
     /// <summary>Finds an item by the key that puts the items into this order.</summary>
@@ -64,7 +64,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
         return index < 0 ? default : this[index];
     }
 
-    /// <summary>Finds an equal item, not only one that counts the same in this order.</summary>
+    /// <summary>Finds an equal item, not only one that compares as equal in this order.</summary>
     public int IndexOf(in T item) => AsSpan().IndexOf(item, null);
 
     public bool Contains(in T item) => IndexOf(item) >= 0;

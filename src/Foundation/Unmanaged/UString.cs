@@ -29,7 +29,7 @@ public readonly struct UString : IDisposable, IEquatable<UString>, IComparable<U
 
     public override int GetHashCode() => string.GetHashCode(AsSpan());
 
-    /// <summary>By the numbers of the characters.</summary>
+    /// <summary>Ordinal comparison.</summary>
     public int CompareTo(UString other) => AsSpan().SequenceCompareTo(other.AsSpan());
 
     public override string ToString() => AsSpan().ToString();

@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A block of plain values in native memory that keeps its address, so that reading a value looks nothing up. Copies go
+/// A block of plain values in native memory that keeps its address, so that reading a value needs no handle lookup. Copies go
 /// stale when one is resized or disposed of: keep one, where it is used.
 /// </summary>
 public unsafe struct UnsafeArray<T> : IDisposable where T : unmanaged
@@ -46,7 +46,7 @@ public unsafe struct UnsafeArray<T> : IDisposable where T : unmanaged
         Length = length;
     }
 
-    /// <summary>An array that holds no memory stays as it is.</summary>
+    /// <summary>Does nothing for an array without memory.</summary>
     public void Dispose()
     {
         if (IsValid) UnmanagedMemory.Free(m_handle);

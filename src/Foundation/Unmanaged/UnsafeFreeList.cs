@@ -9,10 +9,10 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
 {
     UnsafeArray<Slot> m_slots;
 
-    /// <summary>Places from here on were never used.</summary>
+    /// <summary>Slots from here on were never used.</summary>
     int m_usedSlots;
 
-    /// <summary>The place that was freed last, plus one; 0 if there is none.</summary>
+    /// <summary>The slot that was freed last, plus one; 0 if there is none.</summary>
     int m_firstFree;
 
     public UnsafeFreeList(int capacity, Allocator allocator) => m_slots = new(Math.Max(capacity, 1), allocator);
@@ -62,7 +62,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
 
     public void RemoveAt(int index)
     {
-        _ = this[index]; // a place that is free already must not be given to two
+        _ = this[index]; // a free slot must not be freed twice
         ref var slot = ref m_slots[index];
         slot.Version++;
         slot.NextFree = m_firstFree;
@@ -76,7 +76,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         RemoveAt(index);
     }
 
-    /// <summary>The present version of a place that has been used, whether or not it holds a value.</summary>
+    /// <summary>The present version of a slot that has been used, whether or not it holds a value.</summary>
     public readonly int GetVersion(int index)
     {
         Guard.InRange<T>(index, m_usedSlots, nameof(UnsafeFreeList<>));
@@ -86,7 +86,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
     public readonly bool IsEntryValid(int index, int version) =>
         (uint)index < (uint)m_usedSlots && m_slots[index].IsTaken && m_slots[index].Version == version;
 
-    /// <summary>Another one that holds the same, each value at the same place with the same version.</summary>
+    /// <summary>A copy with each value in the same slot and with the same version.</summary>
     public readonly UnsafeFreeList<T> Clone(Allocator allocator)
     {
         var clone = this;
@@ -104,7 +104,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         Count = m_usedSlots = m_firstFree = 0;
     }
 
-    /// <summary>A list that holds no memory stays as it is.</summary>
+    /// <summary>Does nothing for a list without memory.</summary>
     public void Dispose()
     {
         m_slots.Dispose();
@@ -113,7 +113,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
 
     internal readonly unsafe Slot* SlotAt(int index) => m_slots.Ptr + index;
 
-    /// <summary>Goes over the values in the order of their places.</summary>
+    /// <summary>Enumerates the values in slot order.</summary>
     public readonly Enumerator GetEnumerator() => new(m_slots.AsSpan());
 
     public ref struct Enumerator

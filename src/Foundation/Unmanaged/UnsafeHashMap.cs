@@ -50,7 +50,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return index >= 0;
     }
 
-    /// <summary>Finds the place of a value that may not be there, good until the map grows.</summary>
+    /// <summary>Gets a pointer to the value if the key exists; valid until the map grows.</summary>
     public readonly unsafe bool TryGetValueRef(in TKey key, out TValue* value)
     {
         int index = FindEntry(key);
@@ -58,7 +58,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return index >= 0;
     }
 
-    /// <summary>The place of the value of a key that is there, good until the map grows.</summary>
+    /// <summary>A reference to the value of an existing key; valid until the map grows.</summary>
     public readonly ref TValue GetValueRef(in TKey key)
     {
         int index = FindEntry(key);
@@ -66,7 +66,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return ref EntryAt(index).Value;
     }
 
-    /// <summary>The place of the key's value, good until the map grows. The value of an added key is zero.</summary>
+    /// <summary>A reference to the key's value; valid until the map grows. The value of an added key is zero.</summary>
     public ref TValue GetOrAdd(in TKey key, out bool added)
     {
         int index = FindEntry(key);
@@ -116,7 +116,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         if (Count + addition >= Capacity) Grow(Capacity + addition);
     }
 
-    /// <summary>Another one that holds the same.</summary>
+    /// <summary>An independent copy.</summary>
     public readonly UnsafeHashMap<TKey, TValue, TComparer> Clone(Allocator allocator)
     {
         var clone = this;
@@ -130,7 +130,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         Count = m_usedEntries = m_firstFree = 0;
     }
 
-    /// <summary>A map that holds no memory stays as it is.</summary>
+    /// <summary>Does nothing for a map without memory.</summary>
     public void Dispose()
     {
         if (IsValid) m_memory.Dispose();
@@ -140,7 +140,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
     /// <summary>In the order in which keys were added, but a new key takes the place of the one removed last.</summary>
     public readonly Enumerator GetEnumerator() => new(m_entries.AsSpan()[..m_usedEntries]);
 
-    /// <summary>The place of the value in an entry that <see cref="FindEntry"/> named, good until the map grows.</summary>
+    /// <summary>A reference to the value in an entry from <see cref="FindEntry"/>; valid until the map grows.</summary>
     public readonly ref TValue GetValueRefInEntry(int entryIndex)
     {
         if ((uint)entryIndex >= (uint)m_usedEntries || EntryAt(entryIndex).Next < 0)

@@ -79,7 +79,7 @@ public struct UnsafeHashSet<TKey, TComparer> : IDisposable
 
     public void Clear() => m_map.Clear();
 
-    /// <summary>A set that holds no memory stays as it is.</summary>
+    /// <summary>Does nothing for a set without memory.</summary>
     public void Dispose() => m_map.Dispose();
 
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.GetEnumerator"/>

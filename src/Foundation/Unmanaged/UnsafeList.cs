@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A growing list of plain values in native memory. It keeps its address, so reading a value looks nothing up, but copies go
-/// stale when one grows or is disposed of: keep one, or use a <see cref="UList{T}"/>.
+/// A growing list of plain values in native memory. It keeps its address, so reading a value needs no handle lookup, but copies
+/// go stale when one grows or is disposed of: keep one, or use a <see cref="UList{T}"/>.
 /// </summary>
 public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
 {
@@ -29,10 +29,10 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         }
     }
 
-    /// <summary>Good until the list grows, as references to its values are.</summary>
+    /// <summary>Valid until the list grows, as are references to its values.</summary>
     public readonly Span<T> AsSpan() => new(Ptr, Count);
 
-    /// <summary>Makes the list so long first. What it didn't have is zero, or what it last held there.</summary>
+    /// <summary>Sets the count first. Added elements are zero, or what the list last held there.</summary>
     public Span<T> AsSpan(int initializeCount)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(initializeCount);
@@ -72,7 +72,7 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         items.CopyTo(grown[before..]);
     }
 
-    /// <summary>Makes the list hold so many times the same value, and nothing else.</summary>
+    /// <summary>Replaces the contents by that many copies of a value.</summary>
     public void Fill(int count, in T item)
     {
         var value = item;
@@ -116,7 +116,7 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
 
     public void Clear() => Count = 0;
 
-    /// <summary>A list that holds no memory stays as it is.</summary>
+    /// <summary>Does nothing for a list without memory.</summary>
     public void Dispose()
     {
         m_items.Dispose();

@@ -7,7 +7,7 @@ namespace Foundation;
 /// <summary>A variable that counts or measures.</summary>
 public abstract class NumberVariable<T> : Variable<T> where T : struct, INumber<T>
 {
-    /// <summary>The range of a slider that shows the variable; writes are free.</summary>
+    /// <summary>The range of a slider that shows the variable; writes aren't clamped.</summary>
     [Authored] public T Min { get; set; }
 
     /// <inheritdoc cref="Min"/>

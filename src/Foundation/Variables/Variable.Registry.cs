@@ -25,7 +25,7 @@ public abstract partial class Variable
     /// <summary>Carries the <see cref="ChangeEvent{T}"/>s, each on the channel of its variable's <see cref="Key"/>.</summary>
     protected static EventManager Events { get; } = new();
 
-    /// <summary>Once in a run, before anybody asks for a variable.</summary>
+    /// <summary>Call once per run, before any variable is used.</summary>
     public static void Initialize(IReadOnlyList<Variable> variables)
     {
         s_all = variables;

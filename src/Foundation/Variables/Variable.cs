@@ -61,10 +61,10 @@ public abstract partial class Variable : DataAsset
     /// <summary>Writes the value in memory to the settings; if asked, the value that counts now.</summary>
     public abstract void SetToConfig(bool reloadFirst = false);
 
-    /// <summary>Copies the value in memory into the global save under the asset's name, past the settings.</summary>
+    /// <summary>Copies the value in memory into the global save under the asset's name, bypassing the settings.</summary>
     public abstract void Save();
 
-    /// <summary>Takes back what <see cref="Save"/> stored, if anything, and tells nobody.</summary>
+    /// <summary>Restores what <see cref="Save"/> stored, if anything, without notifying listeners.</summary>
     public abstract void Load();
 
     /// <summary>Takes the stored value, or stores the default where there is none.</summary>

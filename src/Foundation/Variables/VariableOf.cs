@@ -18,8 +18,8 @@ public abstract class Variable<T> : Variable
     [Authored] public T? DefaultValue { get; set; }
 
     /// <summary>
-    /// What counts for the whole game, whichever copy of the asset is asked. A write that changes nothing tells nobody; one
-    /// that fails is logged.
+    /// The game-wide value, whichever copy of the asset is read. A write that changes nothing notifies nobody; one that fails is
+    /// logged.
     /// </summary>
     public T? Value
     {
@@ -100,7 +100,7 @@ public abstract class Variable<T> : Variable
         else SetToConfig();
     }
 
-    /// <summary>What counts in place of a stored value, which may come from a damaged file or from another device.</summary>
+    /// <summary>Sanitizes a stored value, which may come from a damaged file or from another device.</summary>
     protected virtual T? Repair(T? stored) => stored;
 
     protected virtual bool ValueEquals(T? other) => EqualityComparer<T>.Default.Equals(ValueNoDuplicateCheck, other);

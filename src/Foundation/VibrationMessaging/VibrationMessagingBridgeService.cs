@@ -74,7 +74,7 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
     static T Read<T>(string payload) =>
         JsonSerializer.Deserialize<T>(payload, s_json) ?? throw new InvalidDataException("the message is empty.");
 
-    /// <summary>The player's threads trust what they get.</summary>
+    /// <summary>Validated here, since the haptic player's threads trust their input.</summary>
     static HapticTimelineRender Check(HapticTimelineRender? render)
     {
         if (render is not { IsValid: true }) throw new InvalidDataException("there is nothing to play.");

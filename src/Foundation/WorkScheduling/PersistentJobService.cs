@@ -21,8 +21,8 @@ public sealed class PersistentJobService : Service<PersistentJobService>
     [Authored] float m_canRunCheckInterval = 1;
 
     /// <summary>
-    /// Makes a class of jobs known, at the latest when services are created. The name stands in files of players: it stays
-    /// when the class is renamed.
+    /// Registers a job class, at the latest when services are created. The name is stored in players' files, so keep it when the
+    /// class is renamed.
     /// </summary>
     public static void Register<T>(string name) where T : IPersistentJob => JobTypes.Add(name, typeof(T));
 
@@ -39,7 +39,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
     }
 
     /// <summary>Stores the job and begins to run it.</summary>
-    /// <returns>Its key, a new one if none was given; none if it could not be stored.</returns>
+    /// <returns>Its key, a new one if none was given; null if it could not be stored.</returns>
     public string? AddJob(IPersistentJob jobInstance, string? key = null)
     {
         try

@@ -15,12 +15,12 @@ public sealed class WorkManager : Service<WorkManager>
     readonly List<Work> m_works = new(32);
     double m_now;
 
-    /// <summary>How long work may go on elsewhere without reporting its end.</summary>
+    /// <summary>How long pending work may run without reporting its end.</summary>
     [Authored] float m_pendingTimeoutSeconds = 30;
 
     public override bool NeedsUpdate => true;
 
-    /// <summary>The work that waits now: this one, or the one of the same name that was there already.</summary>
+    /// <summary>Returns the queued work: this one, or an existing one of the same name.</summary>
     public Work Enqueue(Work work, TimeSpan delay = default)
     {
         if (work.Unique && !string.IsNullOrEmpty(work.Name) && m_works.Find(other => other.Name == work.Name) is { } known)
@@ -55,7 +55,7 @@ public sealed class WorkManager : Service<WorkManager>
     {
         base.OnLateUpdate();
 
-        // Work that is added on the way has its turn in the next frame.
+        // Work that is added during the pass runs in the next frame.
         for (int i = m_works.Count - 1; i >= 0; i--) Advance(m_works[i]);
     }
 

@@ -8,6 +8,6 @@ public enum WorkStatus
     Fail = 2,
     Retry = 3,
 
-    /// <summary>Goes on elsewhere and reports its end with <see cref="WorkManager.UpdateWorkStatus"/>.</summary>
+    /// <summary>Continues asynchronously and reports its end with <see cref="WorkManager.UpdateWorkStatus"/>.</summary>
     Pending = 4,
 }

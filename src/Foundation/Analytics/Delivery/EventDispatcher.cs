@@ -5,7 +5,7 @@ public abstract class EventDispatcher(EventSerializer serializer)
 {
     protected EventSerializer Serializer { get; } = serializer;
 
-    /// <summary>Reads the event before it returns: nobody may do so afterwards.</summary>
+    /// <summary>Reads the event before it returns; the event must not be used afterwards.</summary>
     public abstract void Dispatch(AnalyticsEvent evt);
 
     /// <summary>Late in every frame.</summary>

@@ -5,7 +5,7 @@ namespace Foundation;
 /// <summary>A folder with one file an event. A file is whole or not there, also after a crash.</summary>
 public sealed class EventFolder(string path)
 {
-    /// <summary>One for all events: what a crash leaves of it is gone with the next event.</summary>
+    /// <summary>Shared by all events: a partial file left by a crash is overwritten by the next event.</summary>
     const string TemporaryName = "writing.tmp";
 
     readonly Lock m_writing = new();

@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>The files behind the queue.</summary>
 public sealed partial class HttpEventDispatcherV2
 {
-    /// <summary>Who plays for weeks without a line shouldn't pay for it with the disk.</summary>
+    /// <summary>Limits the disk space used by a player who stays offline for weeks.</summary>
     const int MostEvents = 2000;
     const int MostRefusedEvents = 50;
     const long OldestMilliseconds = 30L * 24 * 60 * 60 * 1000;
@@ -14,7 +14,7 @@ public sealed partial class HttpEventDispatcherV2
     readonly EventFolder m_cache;
     readonly EventFolder m_refused;
 
-    /// <summary>The files of all events that are queued or on their way: they must not be loaded a second time.</summary>
+    /// <summary>The files of all events that are queued or in flight: they must not be loaded a second time.</summary>
     readonly HashSet<string> m_known = [];
     bool m_isLoading;
 
@@ -32,7 +32,7 @@ public sealed partial class HttpEventDispatcherV2
         m_cache.Delete(evt.FileName);
     }
 
-    /// <summary>Takes up what earlier runs of the game have left. The files are read on a worker thread.</summary>
+    /// <summary>Queues the events that earlier runs left on disk. The files are read on a worker thread.</summary>
     async Promise LoadQueueFromCache()
     {
         if (m_isLoading) return;

@@ -19,7 +19,7 @@ public sealed partial class HttpEventDispatcherV2
         else if (IsRefusal(result.ResponseCode)) Refuse(batch, result);
         else
         {
-            // Without a line this comes up again and again; once says it all.
+            // Logged only once, since it repeats constantly while offline.
             if (m_backoffInterval == MinBackoffSeconds)
                 EngineLog.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
             PutBack(batch);
@@ -28,8 +28,7 @@ public sealed partial class HttpEventDispatcherV2
     }
 
     /// <summary>
-    /// The collector won't take the batch however often it comes. The other answers are due to the login, the address or the
-    /// moment.
+    /// Whether the collector will never accept this batch. Other errors are due to the login, the address or a temporary fault.
     /// </summary>
     static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
 
@@ -51,7 +50,7 @@ public sealed partial class HttpEventDispatcherV2
     }
 
     /// <summary>
-    /// One bad event must not hold back those that travelled with it: each gets its own chance, and the bad one is set aside.
+    /// One bad event must not block the rest of its batch: each is retried alone, and the bad one is set aside.
     /// </summary>
     void Refuse(EventBatch batch, RequestResult result)
     {
@@ -70,7 +69,7 @@ public sealed partial class HttpEventDispatcherV2
 
     void PutBack(EventBatch batch) => m_queueV2.UnionWith(batch.Events);
 
-    /// <summary>Batches that fail together wait once.</summary>
+    /// <summary>Batches that fail together cause only one backoff.</summary>
     void BackOff()
     {
         if (Time.SinceStart < m_backoffTime) return;

@@ -12,12 +12,12 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
     const int MaxBatchSize = 10;
     const int MaxActiveRequests = 3;
 
-    /// <summary>A batch that isn't full waits so many seconds for another event.</summary>
+    /// <summary>A batch that isn't full waits this many seconds for another event.</summary>
     const double QuietSeconds = 0.5;
 
     readonly CollectorSettings m_collector;
 
-    /// <summary>What isn't on its way. Touched on the main thread only, as all the rest.</summary>
+    /// <summary>The events that aren't in flight. Main thread only, like all other state.</summary>
     readonly SortedSet<SerializedEvent> m_queueV2 = [];
     double m_lastEventReceiveTime;
 
@@ -57,7 +57,7 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
 
     void SendBatches()
     {
-        // What is being loaded is older than what came in meanwhile.
+        // The events being loaded are older, so they must go first.
         if (m_isLoading) return;
         for (int free = MaxActiveRequests - ActiveRequests; free > 0 && m_queueV2.Count > 0; free--)
             SendBatchAsync(TakeBatch()).Forget();

@@ -43,7 +43,7 @@ public abstract partial class AnalyticsEvent
         WriteNestedParametersTo(writer);
     }
 
-    /// <summary>For what stands beside "parameters".</summary>
+    /// <summary>Override to write members next to "parameters".</summary>
     protected virtual void WriteAdditionalParametersTo(Utf8JsonWriter writer) { }
 
     protected void WriteCommonParametersTo(Utf8JsonWriter writer) => writer.WriteParameters(m_parameters);

@@ -21,10 +21,10 @@ public abstract partial class AnalyticsEvent : IDisposable
 
     public abstract string event_name { get; }
 
-    /// <summary>The name under which outside analytics services get the event.</summary>
+    /// <summary>The name under which third-party analytics services get the event.</summary>
     public virtual string? ThirdPartyEventName => event_name;
 
-    /// <summary>Outside analytics services get the event, too.</summary>
+    /// <summary>Third-party analytics services get the event, too.</summary>
     public virtual bool SendToThirdParty => true;
 
     public virtual bool HighPriority => false;
@@ -85,7 +85,7 @@ public abstract partial class AnalyticsEvent : IDisposable
     /// <summary>Reports the balances of this moment, however much later the event is written.</summary>
     public void FreezeBalances() => m_frozenBalances = AnalyticsBalanceFields.Read();
 
-    /// <summary>Gives the event its place in the session; called once, when it is sent.</summary>
+    /// <summary>Assigns the event's timestamp and ids; called once, when it is sent.</summary>
     public void UpdateTimestamps()
     {
         device_id = CommonAnalyticsValues.TalvenId;
@@ -100,7 +100,7 @@ public abstract partial class AnalyticsEvent : IDisposable
 
     public virtual void PrepareForMetaWrite() => MetaWrite = true;
 
-    /// <summary>Name and text pairs for the outside analytics services.</summary>
+    /// <summary>Name and text pairs for the third-party analytics services.</summary>
     public virtual void GetThirdPartyParams(List<KeyValuePair<string, string>> parameters) { }
 
     public virtual void Dispose()
@@ -112,7 +112,8 @@ public abstract partial class AnalyticsEvent : IDisposable
     }
 
     /// <summary>
-    /// What stands first in every event. Services that start before analytics may report something, too: the ids follow then.
+    /// Sets the fields that every event begins with. For events created before analytics has started, the ids are filled in
+    /// later.
     /// </summary>
     protected virtual void InitializeFixedParameters()
     {

@@ -26,7 +26,7 @@ public readonly struct EventParameter : IEquatable<EventParameter>
     EventParameter(string key, string text, long whole, double number) =>
         (this.key, string_value, int_value, float_value) = (key, text, whole, number);
 
-    /// <summary>The markers of all kinds for what nobody has given, under one key.</summary>
+    /// <summary>A parameter that holds the "missing" marker of every type.</summary>
     public static EventParameter Default { get; } =
         new(TalvenAnalytics.NULL_STR, TalvenAnalytics.NULL_STR, TalvenAnalytics.NULL_INT, TalvenAnalytics.NULL_FLOAT);
 

@@ -11,7 +11,7 @@ public static class JsonWriterExtensions
 
     public static void WriteKeyValue(this Utf8JsonWriter writer, string key, long value) => writer.WriteNumber(key, value);
 
-    /// <summary>JSON knows neither infinity nor what is no number; both are written as 0.</summary>
+    /// <summary>JSON has neither infinity nor NaN; both are written as 0.</summary>
     public static void WriteKeyValue(this Utf8JsonWriter writer, string key, double value) =>
         writer.WriteNumber(key, double.IsFinite(value) ? value : 0);
 

@@ -33,7 +33,7 @@ public sealed partial class AnalyticsManager
         ChangeTalvenId(oldId, "Reloaded Talven ID: ");
     }
 
-    /// <summary>The player goes on with another account. A blank id stands for an account that never had one.</summary>
+    /// <summary>Called when the player switches accounts. A blank id stands for an account that never had one.</summary>
     public void AdoptTalvenIdForSwitch(string? talvenId)
     {
         string? oldId = CurrentTalvenIdOrNull();
@@ -70,7 +70,7 @@ public sealed partial class AnalyticsManager
         Preferences.SetInt("ta_id_v1", 1);
     }
 
-    /// <summary>A plugin that fails costs the memory of a lost save, never the events.</summary>
+    /// <summary>A failing plugin only loses the backup of the id; events are still sent.</summary>
     static string? ReadNativeTalvenId()
     {
         try

@@ -10,7 +10,7 @@ public sealed partial class AnalyticsManager
 
     readonly List<KeyValuePair<string, string>> m_thirdPartyParamsBuffer = new(32);
 
-    /// <summary>The event is used up afterwards, unless it says otherwise.</summary>
+    /// <summary>The event must not be used afterwards, unless <see cref="AnalyticsEvent.DisposeOnSend"/> is off.</summary>
     public void EnqueueEvent(AnalyticsEvent? evt)
     {
         if (evt == null)

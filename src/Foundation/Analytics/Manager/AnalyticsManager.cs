@@ -16,7 +16,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
     /// <summary>Identifies the game to the collector. It ships with the game, so it isn't a secret.</summary>
     [Authored] string m_sharedSecret = "";
 
-    /// <summary>What the tags of events are made with; the collector has the same.</summary>
+    /// <summary>The seed of the events' hash tags; the collector has the same.</summary>
     [Authored] long m_hashSeed;
 
     ILogger<AnalyticsManager> m_logger = null!;
@@ -25,7 +25,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     static AnalyticsManager() => FreshStart.Add(static () => (TalvenIdReloaded, AppSetIdChanged) = (null, null));
 
-    /// <summary>Tells the new id after the player has changed the account or got a save back.</summary>
+    /// <summary>Raised with the new id after an account switch or a restored save.</summary>
     public static event Action<string>? TalvenIdReloaded;
 
     public static event Action? AppSetIdChanged;
@@ -41,7 +41,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     public bool HasFocus { get; private set; }
 
-    /// <summary>None without a collector.</summary>
+    /// <summary>Null without a collector.</summary>
     internal EventDispatcher? Dispatcher { get; private set; }
 
     public override void OnCreate()

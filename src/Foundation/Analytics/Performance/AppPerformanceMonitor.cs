@@ -12,7 +12,7 @@ public static class AppPerformanceMonitor
     const int MaxSampleCount = 3600;
     const double ThrottleSeconds = 15;
 
-    /// <summary>A ring: of a long stay the last samples count.</summary>
+    /// <summary>A ring buffer: only the latest samples of a long stay count.</summary>
     static readonly ushort[] s_fpsSamples = new ushort[MaxSampleCount];
 
     static string? s_currentContext;
@@ -37,7 +37,7 @@ public static class AppPerformanceMonitor
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, OnBeforeUpdate);
     }
 
-    /// <summary>Reports the stay if it was long enough to say something, at most once in a while.</summary>
+    /// <summary>Reports the stay if it was long enough to be meaningful. Reports are rate-limited.</summary>
     public static void EndMonitoring(string context)
     {
         if (string.IsNullOrEmpty(context) || context != s_currentContext)

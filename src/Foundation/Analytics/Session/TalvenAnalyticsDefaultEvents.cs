@@ -13,7 +13,7 @@ public static class TalvenAnalyticsDefaultEvents
     public static void Initialize(bool isFirstSession) =>
         TalvenAnalytics.SendEvent(new SessionStartAnalyticsEvent(previousSessionId: null, isFirstSession));
 
-    /// <summary>The player was away for long, or is another one now.</summary>
+    /// <summary>Called after a long absence or an account switch.</summary>
     public static void OnAnalyticsSessionReset()
     {
         string previousId = CommonAnalyticsValues.SessionId;

@@ -21,7 +21,7 @@ public static partial class CommonAnalyticsValues
     static double s_nextAppSetIdRead;
     static bool s_appSetIdReadDone;
 
-    /// <summary>Made up at the first start of the game: it tells installs apart and says nothing of the machine.</summary>
+    /// <summary>Generated at the first start of the game: it tells installs apart and says nothing of the machine.</summary>
     public static string VendorId => Device.Facts.Id;
 
     /// <summary>
@@ -57,7 +57,7 @@ public static partial class CommonAnalyticsValues
 
     public static string DeviceType => DeviceTypeUtility.GetDeviceType().ToString();
 
-    /// <summary>Other phones than these say themselves what people call them.</summary>
+    /// <summary>Other phones report a readable model name themselves.</summary>
     public static string DeviceModel =>
         ApplicationUtility.IsIOS && DeviceModelMapping.TryGetPrettyName(Device.Facts.Model, out string? name)
             ? name

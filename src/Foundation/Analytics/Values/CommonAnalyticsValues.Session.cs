@@ -64,7 +64,7 @@ public static partial class CommonAnalyticsValues
     {
         s_sessionId = null;
         s_nextEventId = 0;
-        // Event files are named after it: two starts within a second must not draw the same.
+        // Event files are named after it: two starts within a second must not get the same id.
         LocalSessionId = Random.Shared.GetString(RandomString.AlphaNumeric, SessionIdLength);
         SessionStartTime = TimeUtility.UnixMilliseconds;
         PrevEventId = TalvenAnalytics.NULL_STR;

@@ -52,7 +52,7 @@ public sealed class IPAnalysisData
         Preferences.Save();
     }
 
-    /// <summary>Takes what the answer knows; what it doesn't stays as it is.</summary>
+    /// <summary>Reads the fields that the answer contains; the others keep their values.</summary>
     /// <param name="json">The answer as it came, for the log.</param>
     public void ReadFrom(string json, JsonElement j)
     {

@@ -7,10 +7,10 @@ public sealed class AssetBundle
 {
     readonly string? m_folder;
 
-    /// <summary>One that came with the game.</summary>
+    /// <summary>A bundle that ships with the game.</summary>
     internal AssetBundle(IReadOnlyList<string> keys) => Keys = keys;
 
-    /// <summary>One from the cache. Its files stand behind those that came with the game.</summary>
+    /// <summary>A bundle from the cache. The files that ship with the game take precedence over its files.</summary>
     internal AssetBundle(string folder)
     {
         m_folder = folder;

@@ -23,10 +23,10 @@ public sealed class BundleDownload : IDisposable
 
     public int ResponseCode => m_file.ResponseCode;
 
-    /// <summary>Of the transfer.</summary>
+    /// <summary>The error of the transfer.</summary>
     public string? Error => m_file.Error;
 
-    /// <summary>Of what came.</summary>
+    /// <summary>The error found in the downloaded data.</summary>
     public string? DataError => m_file.HasSucceeded ? m_work.Exception?.GetBaseException().Message : null;
 
     public float Progress => m_file.Length > 0 ? m_file.Received / (float)m_file.Length : 0;

@@ -13,7 +13,7 @@ sealed class BundleDownloadOperation(string bundleName, UInt128 hash, float star
     /// <summary>Set by a caller that can't go on without the bundle, to make it retry sooner.</summary>
     public RetryPolicy RetryPolicy { get; } = retryPolicy;
 
-    /// <summary>The current attempt; none between two.</summary>
+    /// <summary>The current attempt; null between two.</summary>
     public BundleDownload? Request { get; set; }
 
     /// <summary>How many requests wait for it.</summary>

@@ -62,7 +62,7 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
     void ProvideByDownload(Request request)
     {
         request.Handle.SetWaitForCompletionCallback(() => OnWaitForCompletion(request));
-        // Its first step makes the download known, so that the wait finds it.
+        // Its first step registers the download, so that the wait finds it.
         DownloadBundleInBackground(request).Forget();
         WaitForQuickDownloadOrFallbackAsync(request).Forget();
     }

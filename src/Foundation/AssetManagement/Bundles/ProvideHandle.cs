@@ -13,7 +13,7 @@ public sealed class ProvideHandle(BundleLocation location) : IOperation
 
     public bool IsDone { get; private set; }
 
-    /// <summary>None until it is done, and if it failed.</summary>
+    /// <summary>Null until it is done, and if it failed.</summary>
     public AssetBundle? Result { get; private set; }
 
     public Exception? Error { get; private set; }
@@ -23,7 +23,7 @@ public sealed class ProvideHandle(BundleLocation location) : IOperation
 
     public DownloadStatus DownloadStatus => m_downloadStatus?.Invoke() ?? new DownloadStatus(0, 0, IsDone);
 
-    /// <summary>Holds the main thread up until the bundle is there or can't be had.</summary>
+    /// <summary>Blocks the main thread until the bundle is loaded or has failed.</summary>
     public AssetBundle? WaitForCompletion()
     {
         while (!IsDone)

@@ -48,7 +48,7 @@ sealed class MusicPlayer : Component
         Clear();
     }
 
-    /// <summary>Begins at full strength, at an exact time of the audio clock.</summary>
+    /// <summary>Begins at full volume, at an exact time of the audio clock.</summary>
     public void PlayScheduled(RuntimeClipEntry entry, double clock)
     {
         Take(entry, loop: true);

@@ -31,7 +31,7 @@ public sealed partial class MusicService
 
     public string? WantedMusicName => string.IsNullOrEmpty(m_overrideMusicName) ? m_baseMusicName : m_overrideMusicName;
 
-    /// <summary>Makes a piece the base, and plays it unless another one lies over it.</summary>
+    /// <summary>Sets the base music, and plays it unless an override is active.</summary>
     public Promise PlayAsync(string musicName)
     {
         if (!HasName(musicName)) return Promise.Resolved();
@@ -39,7 +39,7 @@ public sealed partial class MusicService
         return string.IsNullOrEmpty(m_overrideMusicName) ? SwitchAsync(musicName, once: false) : Promise.Resolved();
     }
 
-    /// <summary>Lays a piece over the base, or takes it away again.</summary>
+    /// <summary>Sets or clears a piece that overrides the base music.</summary>
     public void SetOverrideMusic(string? musicName)
     {
         m_overrideMusicName = musicName;

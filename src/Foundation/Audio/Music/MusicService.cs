@@ -10,7 +10,7 @@ namespace Foundation.Audio;
 public sealed partial class MusicService :
     Service<MusicService>, IEventHandler<ChangeEvent<float>>, IEventHandler<ChangeEvent<bool>>
 {
-    /// <summary>Half as strong: 6 dB.</summary>
+    /// <summary>Half the amplitude: -6 dB.</summary>
     const float DuckedVolume = 0.5f;
     const float DuckSeconds = 0.1f;
     const float UnduckSeconds = 0.5f;
@@ -62,7 +62,7 @@ public sealed partial class MusicService :
         UpdateVolume();
     }
 
-    /// <summary>What the settings leave of a piece's own volume. Nothing while the player looks elsewhere.</summary>
+    /// <summary>The volume factor from the settings; 0 while the window has no focus.</summary>
     public float GetVolume() => m_hasFocus && MusicEnabled.Value
         ? VolumeMultiplier * GlobalMusicVolume.Value * m_scriptingVolume.Value * m_duckVolume.Value
         : 0;
@@ -73,7 +73,7 @@ public sealed partial class MusicService :
         UpdateVolume();
     }
 
-    /// <summary>Ends at once; the volume is on its way.</summary>
+    /// <summary>Completes at once; the fade runs on.</summary>
     public Promise AnimateScriptingVolume(float volume, float duration)
     {
         m_scriptingVolume.MoveTo(volume, duration);

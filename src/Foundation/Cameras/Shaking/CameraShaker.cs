@@ -54,7 +54,7 @@ public sealed class CameraShaker : Component
     float m_time;
     float m_currentFps = BaseFps;
 
-    /// <summary>The place on the ring of directions: its whole part is the one that the view comes from.</summary>
+    /// <summary>The position on the ring of directions; its integer part is the direction that the view is moving from.</summary>
     float m_scaledTime;
 
     public static CameraShaker? Instance { get; private set; }

@@ -86,7 +86,7 @@ public sealed class CameraShakerV2 : NoiseCameraShaker
         m_stress = Math.Max(0, m_stress - delta * m_decreaseRate);
     }
 
-    /// <summary>Adds stress, as long as that doesn't lead beyond the given maximum.</summary>
+    /// <summary>Adds stress, up to the given maximum.</summary>
     public void Shake(float stress, float maxStress)
     {
         if (IsEnabled) m_stress = Math.Min(m_maxStress, Math.Max(m_stress, Math.Min(maxStress, m_stress + stress)));

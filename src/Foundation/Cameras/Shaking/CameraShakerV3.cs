@@ -12,7 +12,7 @@ namespace Foundation.Cameras;
 /// </summary>
 public sealed partial class CameraShakerV3 : NoiseCameraShaker
 {
-    /// <summary>Only a shake that has come so far gives way to another.</summary>
+    /// <summary>Only a shake that has progressed this far can be replaced by another.</summary>
     const float ReplaceableProgress = 0.3f;
 
     /// <summary>How much priority a shake has lost at its end.</summary>

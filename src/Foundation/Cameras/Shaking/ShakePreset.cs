@@ -6,10 +6,10 @@ namespace Foundation.Cameras;
 /// <summary>How a shake of <see cref="CameraShakerV3"/> feels.</summary>
 public sealed record ShakePreset
 {
-    /// <summary>A shake makes room for one that is at least as important.</summary>
+    /// <summary>A shake can be replaced by one of at least the same priority.</summary>
     [Authored] public int Priority { get; set; } = 5;
 
-    /// <summary>In units at intensity 1. The two ratios measure turn, in degrees, and change of size by it.</summary>
+    /// <summary>In units at intensity 1. The two ratios derive the rotation (in degrees) and the size change from it.</summary>
     [Authored] public float PositionAmplitude { get; set; } = 0.2f;
 
     [Authored] public float OrthoSizeRatio { get; set; } = 0.25f;

@@ -3,7 +3,7 @@ namespace Foundation;
 /// <summary>A phone's own keyboard with a line of text, drawn above the game.</summary>
 public interface IKeyboardPlugin
 {
-    /// <param name="listener">Told on any thread.</param>
+    /// <param name="listener">Called on any thread.</param>
     void Initialize(IKeyboardListener listener);
 
     /// <param name="text">The line as it is so far.</param>

@@ -7,7 +7,7 @@ namespace Foundation.ParticleEffects;
 /// <summary>Meshes of four-sided particles. Triangles are made once; then only the corners change.</summary>
 public static class ParticleEffectUtility
 {
-    /// <summary>Nobody works out where the particles are, so the mesh always counts as seen.</summary>
+    /// <summary>The particles' bounds aren't computed, so the mesh always counts as visible.</summary>
     const float BoundsSize = 1000;
 
     /// <summary>Makes room for so many particles, none of which is shown yet.</summary>

@@ -6,13 +6,13 @@ namespace Foundation.ParticleEffects;
 /// <summary>Curl noise. It never drives particles together, since it is free of divergence.</summary>
 public sealed class ParticleNoiseSettings
 {
-    /// <summary>Whirls a unit.</summary>
+    /// <summary>Spatial frequency of the noise, per unit.</summary>
     [Authored] public float Frequency { get; set; } = 1;
 
     /// <summary>Over the life of a particle.</summary>
     [Authored] public MinMaxCurve Strength { get; set; } = new(Curve.Straight(0, 0, 1, 0.5f));
 
-    /// <summary>How many layers of ever smaller whirls there are.</summary>
+    /// <summary>The number of ever finer noise layers.</summary>
     [Authored] public int OctaveCount { get; set; } = 1;
 
     /// <summary>The strength of a layer, as a part of the one before.</summary>

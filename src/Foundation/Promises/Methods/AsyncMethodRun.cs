@@ -45,7 +45,7 @@ struct AsyncMethodRun
             var container = StateMachineContainer<TStateMachine>.Rent();
             m_container = container;
             m_handle = Source.AllocateMethod(container.MethodName);
-            // Last, as this run is a part of what is copied.
+            // Copied last, since this run is part of the state machine.
             container.StateMachine = stateMachine;
         }
         var suspended = m_container;
@@ -72,8 +72,8 @@ struct AsyncMethodRun
     }
 
     /// <summary>
-    /// A task takes the method back to the context of the moment when it begins to wait. That must be the main thread's,
-    /// on any thread: a test runner has one of its own, and waits for what is posted there.
+    /// A task resumes the method in the synchronization context that was current when it began to wait. That must be the main
+    /// thread's, on any thread: a test runner has its own, and waits for what is posted there.
     /// </summary>
     static void WaitOutside<TAwaiter>(ref TAwaiter awaiter, Action continuation) where TAwaiter : INotifyCompletion
     {
@@ -89,7 +89,7 @@ struct AsyncMethodRun
         }
     }
 
-    /// <summary>The container takes with it the memory that this run lies in: no field may be touched afterwards.</summary>
+    /// <summary>Releasing the container also frees this run's memory: no field may be touched afterwards.</summary>
     readonly PromiseHandle GiveBack(StateMachineContainer container)
     {
         var handle = m_handle;

@@ -19,15 +19,17 @@ abstract class StateMachineContainer
 
     public abstract string MethodName { get; }
 
-    /// <summary>What awaiters other than promises get to call. Promises recognise it and skip the detour.</summary>
+    /// <summary>
+    /// The continuation for awaiters other than promises. Promises recognise it and resume the method directly.
+    /// </summary>
     public Action Continuation { get; }
 
-    /// <summary>The flow that the method goes on in.</summary>
+    /// <summary>The flow in which the method resumes.</summary>
     public ref AsyncFlowContext Context => ref m_context;
 
     public StateMachineHandle Handle => new(this, m_version);
 
-    /// <summary>For a fresh start: what still waits for a task or the like never goes on.</summary>
+    /// <summary>For a fresh start: methods that still wait for a task or the like never resume.</summary>
     public static void EndLife() => s_life++;
 
     public void Suspending()
@@ -85,7 +87,7 @@ abstract class StateMachineContainer
         }
     }
 
-    /// <summary>Something that isn't a promise completed, on whatever thread; the method goes on on the main thread.</summary>
+    /// <summary>Something that isn't a promise completed, on whatever thread; the method resumes on the main thread.</summary>
     void ContinueFromOutside()
     {
         if (m_life != s_life) return;

@@ -5,6 +5,6 @@ readonly record struct StateMachineHandle(StateMachineContainer Container, int V
 {
     public void Resume(Action? resumeContextAction) => Container.Resume(Version, resumeContextAction);
 
-    /// <summary>The method will never go on.</summary>
+    /// <summary>The method will never resume.</summary>
     public void Drop() => Container.Drop(Version);
 }

@@ -49,7 +49,7 @@ sealed class ParkedOutcomes<T>
     {
         if (m_parked.Count == 0) return;
         var now = TimeUtility.UnscaledTime;
-        // A dictionary may lose entries while it is walked.
+        // Removing entries during enumeration is allowed for a dictionary.
         foreach (var (promise, parked) in m_parked)
         {
             // While the entry lives, a holder will still collect its outcome.

@@ -8,7 +8,7 @@ public static class ManualResolutionPromiseExtensions
 {
     public static void Resolve(this Promise promise) => SourceOf(promise)?.Resolve(promise.Handle);
 
-    /// <param name="resumeContextAction">Runs before each waiting method goes on, in that method's flow.</param>
+    /// <param name="resumeContextAction">Runs before each waiting method resumes, in that method's flow.</param>
     public static void Resolve<T>(this Promise<T> promise, T result, Action? resumeContextAction = null) =>
         SourceOf(promise)?.Resolve(promise.Handle, result, resumeContextAction);
 
@@ -16,7 +16,7 @@ public static class ManualResolutionPromiseExtensions
 
     public static void Fail<T>(this Promise<T> promise, Exception exception) => ((Promise)promise).Fail(exception);
 
-    /// <summary>Forgets the promise; methods that wait for it never go on.</summary>
+    /// <summary>Forgets the promise; methods that wait for it never resume.</summary>
     public static void Delete(this Promise promise) => SourceOf(promise)?.DeletePromise(promise.Handle);
 
     /// <inheritdoc cref="Delete(Promise)"/>
@@ -27,7 +27,7 @@ public static class ManualResolutionPromiseExtensions
         new(SourceOf(promise)?.GetFirstWaiter(promise.Handle) ?? throw new InvalidOperationException(
             "Promise is invalid, cannot switch to awaiter context."));
 
-    /// <summary>None for a promise whose token was cancelled before it was made.</summary>
+    /// <summary>Null for a promise whose token was cancelled before it was made.</summary>
     static ManualResolutionPromiseSource? SourceOf(Promise promise) =>
         promise.HasLocalException ? null
         : promise.Source as ManualResolutionPromiseSource

@@ -71,7 +71,7 @@ public abstract partial class PromiseSource
         DecrementAwaiterCount(handle);
     }
 
-    /// <summary>The method behind the handle goes on when the entry completes.</summary>
+    /// <summary>The method behind the handle resumes when the entry completes.</summary>
     internal void RegisterStateMachine(PromiseHandle handle, StateMachineHandle waiter)
     {
         if (IsValid(handle)) m_entries[handle.Id].Waiters.Add(waiter);
@@ -138,6 +138,6 @@ public abstract partial class PromiseSource
     static void ThrowFull(PromiseHandle handle, in Entry entry) => throw new PromiseAwaiterCapacityException(
         $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
 
-    /// <summary>The library contradicts itself; the game can go on.</summary>
+    /// <summary>Logs a broken invariant of the library; the game can continue.</summary>
     private protected static void LogMisuse(string text) => Log.Exception(new PromiseException("Internal | " + text));
 }

@@ -28,9 +28,7 @@ public abstract partial class PromiseSource
 
     protected int Capacity => m_entries.Length;
 
-    /// <summary>
-    /// Whether a promise that ended unobserved has nothing more to tell, so that awaiting it late is no mistake.
-    /// </summary>
+    /// <summary>Whether a promise that ended unobserved has no outcome to lose, so that awaiting it late is allowed.</summary>
     internal virtual bool HasNoOutcome => false;
 
     public bool IsValid(PromiseHandle handle) =>
@@ -109,7 +107,7 @@ public abstract partial class PromiseSource
         return new PromiseHandle(index, ++m_entries[index].Version);
     }
 
-    /// <summary>Frees the entry at once. Methods that still wait for it are dropped and never go on.</summary>
+    /// <summary>Frees the entry at once. Methods that still wait for it are dropped and never resume.</summary>
     internal void DeletePromise(PromiseHandle handle)
     {
         if (!IsValid(handle)) return;

@@ -11,6 +11,8 @@ public sealed class WaitBeforeLateUpdateFramesPromiseSource : WaitPromiseSource<
 
     public readonly record struct State(CancellationToken CancellationToken) : IWaitState;
 
-    /// <summary>Whatever was pending when the pump began is over; what resumed methods start is looked at next time.</summary>
+    /// <summary>
+    /// Every wait that was pending when the pump began is over; waits that resumed methods start are checked next time.
+    /// </summary>
     protected override bool IsOver(ref State state) => true;
 }

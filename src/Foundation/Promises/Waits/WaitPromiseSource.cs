@@ -35,7 +35,7 @@ public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TS
             m_activeHandles[i] = m_activeHandles[^1];
             m_activeHandles.RemoveAt(m_activeHandles.Count - 1);
         }
-        // Only now, as the methods that go on may start new waits.
+        // Completed only after the scan, since the resumed methods may start new waits.
         foreach (var handle in m_completedHandles) Finish(handle, isCancelled: false);
         foreach (var handle in m_cancelledHandles) Finish(handle, isCancelled: true);
     }

@@ -15,7 +15,7 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
     [Authored] bool m_enabled = true;
     [Authored] bool m_logRequesterActivity = true;
 
-    /// <summary>Seconds for which the picture stays smooth after a touch.</summary>
+    /// <summary>Seconds for which the frame rate stays high after a touch.</summary>
     [Authored] float m_mouseDownHighFPSDuration = 1;
 
     /// <summary>What counts until the first frame.</summary>

@@ -18,7 +18,7 @@ public partial class RuleTile
 
         [Authored] public float MaxAnimationSpeed { get; set; }
 
-        /// <summary>Of the noise that picks random sprites.</summary>
+        /// <summary>The scale of the noise that picks random sprites.</summary>
         [Authored] public float PerlinScale { get; set; }
 
         [Authored] public OutputSprite Output { get; set; }

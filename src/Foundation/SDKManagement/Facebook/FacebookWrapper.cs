@@ -13,7 +13,7 @@ public sealed class FacebookWrapper
 
     readonly ILogger m_logger = Log.GetLogger<FacebookWrapper>(null);
 
-    /// <summary>Where players have to be asked before they are tracked, the login does without.</summary>
+    /// <summary>On iOS, where tracking needs the player's permission, use the limited login, which doesn't track.</summary>
     public static bool LimitedLoginOnIOS { get; set; } = true;
 
     public void Initialize()

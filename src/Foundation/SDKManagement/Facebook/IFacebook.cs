@@ -5,12 +5,12 @@ public interface IFacebook
 {
     bool IsLoggedIn { get; }
 
-    /// <param name="onGameShown">Told false while something of Facebook covers the game, and true afterwards.</param>
+    /// <param name="onGameShown">Called with false while something of Facebook covers the game, and true afterwards.</param>
     Task Start(Action<bool> onGameShown);
 
     void ActivateApp();
 
-    /// <summary>Whether advertisers may know this device again.</summary>
+    /// <summary>Whether advertisers may track this device.</summary>
     void SetTracking(bool isPermitted);
 
     Task RefreshAccessToken();

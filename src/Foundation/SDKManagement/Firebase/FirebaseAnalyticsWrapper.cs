@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>Tells Firebase what the player allows, as far as the consent dialog of the ads has asked him.</summary>
 public sealed class FirebaseAnalyticsWrapper
 {
-    /// <summary>The maker of Firebase, in the list of vendors that all consent dialogs share.</summary>
+    /// <summary>Firebase's vendor id in the vendor list that all consent dialogs share.</summary>
     const int VendorId = 755;
 
     bool m_definitiveConsentApplied;
@@ -42,7 +42,7 @@ public sealed class FirebaseAnalyticsWrapper
             + $"ad_user_data={consent.AdUserData} ad_personalization={consent.AdPersonalization} analytics_storage=True");
     }
 
-    /// <summary>The dialog's answers stand under names that all such dialogs share.</summary>
+    /// <summary>The dialog's answers are stored under standard keys that all consent dialogs share.</summary>
     static (FirebaseConsent Consent, string Source)? Decide(bool? isGdprGeography)
     {
         if (Preferences.GetInt("IABTCF_gdprApplies", -1) == 1) return ReadDialog();

@@ -17,7 +17,7 @@ public sealed partial class FirebaseAuthWrapper
 
     public static void PreferFirebaseIdentity() => IdentityOwnedByBackend = false;
 
-    /// <summary>The game's server says who the player is.</summary>
+    /// <summary>Publishes the player id that the game's server has assigned.</summary>
     public void PublishIdentity(string? playerId)
     {
         if (string.IsNullOrEmpty(playerId)) return;
@@ -27,7 +27,7 @@ public sealed partial class FirebaseAuthWrapper
         LogMessage("Published backend player identity: " + playerId);
     }
 
-    /// <summary>The server leaves it to Firebase for this run.</summary>
+    /// <summary>Makes Firebase the source of the player id for this run, as the server has requested.</summary>
     public void ClaimIdentityForFirebase()
     {
         PreferFirebaseIdentity();

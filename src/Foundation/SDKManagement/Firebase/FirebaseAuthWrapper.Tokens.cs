@@ -39,7 +39,7 @@ public sealed partial class FirebaseAuthWrapper
             ? auth.GetIdToken(user, forceRefresh: false)
             : Task.FromResult<string?>(null);
 
-    /// <summary>Early versions of the game kept the token on the disk, where it has no business.</summary>
+    /// <summary>Early versions of the game kept the token on the disk, which is unsafe.</summary>
     static void RemoveStoredToken()
     {
         const string Done = "firebase_id_token_purged_v1";

@@ -3,7 +3,7 @@ namespace Foundation;
 /// <summary>Keeps the device signed in.</summary>
 public interface IFirebaseAuth
 {
-    /// <summary>Told once when it is known who is signed in, then at each change.</summary>
+    /// <summary>Raised once when it is known who is signed in, then at each change.</summary>
     event Action? StateChanged;
 
     event Action? IdTokenChanged;

@@ -7,6 +7,6 @@ public interface IFirebaseMessaging
 
     event Action<FirebaseMessage>? MessageReceived;
 
-    /// <summary>Asks the player, unless he has answered before, and registers the device.</summary>
+    /// <summary>Asks the player, unless they have answered before, and registers the device.</summary>
     Task RequestPermission();
 }

@@ -12,7 +12,7 @@ public sealed class NewUserAnalyticsEvent : AnalyticsEvent
     protected override void WriteParametersTo(Utf8JsonWriter writer)
     {
         base.WriteParametersTo(writer);
-        // Where the player is, the collector finds out by itself.
+        // The collector determines the player's location itself.
         writer.WriteKeyValue("region", null);
         writer.WriteKeyValue("region_name", null);
         writer.WriteKeyValue("timezone", null);

@@ -3,7 +3,7 @@ namespace Foundation;
 /// <summary>Signing in with Google, as far as the game uses it. All calls are those of the main thread.</summary>
 public interface IGoogleSignIn
 {
-    /// <summary>Asks for the profile and an ID token that is made out to this client, and for no game services.</summary>
+    /// <summary>Asks for the profile and an ID token that is issued for this client, and for no game services.</summary>
     void Configure(string webClientId);
 
     /// <summary>Shows the sheet, and gives the ID token.</summary>

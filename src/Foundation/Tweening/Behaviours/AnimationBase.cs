@@ -12,7 +12,7 @@ public abstract class AnimationBase : Component
 {
     const string DurationMultiplierKey = "anim_duration_multiplier";
 
-    /// <summary>Seconds up to which an animation is over at once, and a delay isn't worth it.</summary>
+    /// <summary>An animation or a delay of at most this many seconds completes at once.</summary>
     const float ShortestTime = 0.001f;
 
     FPSRequestHandle m_fpsRequest;

@@ -11,7 +11,7 @@ public sealed class AnimationGroup : Component
     /// <summary>Lets others reach the group without knowing its scene.</summary>
     [Authored] AnimationGroupReferenceAsset? m_referenceAsset;
 
-    /// <summary>Is on unless the group is out.</summary>
+    /// <summary>Active unless the group is animated out.</summary>
     [Authored] SceneObject? m_targetCanvasObject;
 
     [Authored] bool m_initialState;

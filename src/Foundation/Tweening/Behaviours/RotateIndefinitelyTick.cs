@@ -21,7 +21,7 @@ public sealed class RotateIndefinitelyTick : Component
 
     public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
 
-    /// <summary>Ends when the component is off, or on again with a loop of its own.</summary>
+    /// <summary>Ends when the component is disabled, or was re-enabled and started another loop.</summary>
     async Promise LoopAsync(int enabledCount)
     {
         while (this != null && Enabled && m_enabledCount == enabledCount)

@@ -8,7 +8,7 @@ public static class JTNativeInterpolationFunctions
     /// <summary>Keeps logarithms of 0 away.</summary>
     const float Epsilon = 1e-5f;
 
-    /// <summary>Of rotations nearer to each other than this, the round way can't be told from the straight one.</summary>
+    /// <summary>For rotations closer than this, linear interpolation replaces the spherical one.</summary>
     const float AlmostEqual = 0.9995f;
 
     public static Vector4 Interpolate(Vector4 p0, Vector4 p1, float t, JTInterpolation interpolationType) =>
@@ -21,7 +21,7 @@ public static class JTNativeInterpolationFunctions
                 nameof(interpolationType), interpolationType, "Invalid interpolation type"),
         };
 
-    /// <summary>Throws if there is no way between the values; only <see cref="JTInterpolation.Gerp"/> can't cross 0.</summary>
+    /// <summary>Throws if the values can't be interpolated; only <see cref="JTInterpolation.Gerp"/> can't cross 0.</summary>
     public static void ValidateInterpolation(JTInterpolation interpolation, Vector4 p0, Vector4 p1)
     {
         if (interpolation != JTInterpolation.Gerp) return;

@@ -22,7 +22,7 @@ public readonly struct TweenPathData : IDisposable
         }
     }
 
-    /// <summary>The points; w is how much of the way lies behind each.</summary>
+    /// <summary>The points; w is the share of the path's length up to each.</summary>
     public ReadOnlySpan<Vector4> Path => m_points.AsSpan();
 
     public float TotalLength => m_points.AsSpan()[^1].W;

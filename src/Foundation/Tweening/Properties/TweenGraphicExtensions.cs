@@ -12,7 +12,7 @@ public static class TweenGraphicExtensions
         Start(target, target.Color.ToVector4(), color.ToVector4(), duration, ease,
             static (in c, in _, _, current) => c.Target<Graphic>().Color = Color.FromVector4(current));
 
-    /// <summary>Leaves the rest of the colour to others.</summary>
+    /// <summary>Changes only the alpha, not the rest of the colour.</summary>
     public static TweenHandle JTAlpha(this Graphic target, float alpha, float duration, JTEase ease) =>
         Start(target, target.Color.ToVector4(), target.Color.WithAlpha(alpha).ToVector4(), duration, ease,
             static (in c, in _, _, current) => c.Target<Graphic>().SetAlpha(current.W));

@@ -10,7 +10,7 @@ public static class TweenRectTransformExtensions
         Start(target, target.AnchoredPosition.AsVector4(), position.AsVector4(), duration, ease,
             static (in c, in _, _, current) => c.Target<Rect>().AnchoredPosition = current.AsVector2());
 
-    /// <summary>Leaves x to others.</summary>
+    /// <summary>Changes only y.</summary>
     public static TweenHandle JTAnchoredPosY(this Rect target, float y, float duration, JTEase ease) =>
         Start(target, target.AnchoredPosition.AsVector4(), (target.AnchoredPosition with { Y = y }).AsVector4(), duration, ease,
             static (in c, in _, _, current) =>

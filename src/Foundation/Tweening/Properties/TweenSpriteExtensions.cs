@@ -10,7 +10,7 @@ public static class TweenSpriteExtensions
         Start(target, target.Color.ToVector4(), color.ToVector4(), duration, ease,
             static (in c, in _, _, current) => c.Target<SpriteRenderer>().Color = Color.FromVector4(current));
 
-    /// <summary>Leaves the rest of the colour to others.</summary>
+    /// <summary>Changes only the alpha, not the rest of the colour.</summary>
     public static TweenHandle JTAlpha(this SpriteRenderer target, float alpha, float duration, JTEase ease) =>
         Start(target, target.Color.ToVector4(), target.Color.WithAlpha(alpha).ToVector4(), duration, ease,
             static (in c, in _, _, current) => c.Target<SpriteRenderer>().SetAlpha(current.W));

@@ -5,7 +5,7 @@ namespace Foundation.Tweening;
 
 public static class TweenUtility
 {
-    /// <summary>For whatever has no operation of its own. The tween ends with nobody but itself.</summary>
+    /// <summary>Tweens an arbitrary value. The tween isn't bound to any object's lifetime.</summary>
     public static TweenHandle AnimateValue(
         Vector4 from, Vector4 to, float duration, JTEase ease, in ContextParams ctx, TweenSetter setter,
         [CallerFilePath] string callerFilePath = "", [CallerLineNumber] int callerLineNumber = 0) =>

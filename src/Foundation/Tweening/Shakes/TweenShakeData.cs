@@ -28,7 +28,7 @@ public readonly record struct TweenShakeData(
         return Between(Origin, value, JTNativeEaseFunctions.Evaluate(StrengthEase, time));
     }
 
-    /// <summary>Where a throw leads to; the first one begins at rest.</summary>
+    /// <summary>The target of one swing of the shake; the first one begins at rest.</summary>
     public Vector4 TargetOf(int number)
     {
         if (number < 0 || Interpolation == JTInterpolation.Gerp) return Origin;
@@ -50,7 +50,7 @@ public readonly record struct TweenShakeData(
         return random < 1 ? distance : 1 - distance;
     }
 
-    /// <summary>From 0 to 1, and always the same for the same throw.</summary>
+    /// <summary>From 0 to 1, and always the same for the same swing.</summary>
     float Random(int number, int component)
     {
         uint bits = (Seed + (uint)(4 * number + component)) * 747796405 + 2891336453;

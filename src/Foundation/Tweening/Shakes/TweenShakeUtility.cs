@@ -7,7 +7,7 @@ namespace Foundation.Tweening;
 public static class TweenShakeUtility
 {
     /// <summary>Starts a shake between two extremes. The context must leave its last slot free.</summary>
-    /// <param name="period">Seconds that one throw takes, were the frequency even.</param>
+    /// <param name="period">Seconds that one swing takes at a constant frequency.</param>
     /// <param name="setter">Is called with the shaken value; its first previous value is the rest between the extremes.</param>
     public static TweenHandle JTShake(
         Vector4 p0, Vector4 p1, float period, float duration,

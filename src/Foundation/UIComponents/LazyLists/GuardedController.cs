@@ -28,7 +28,7 @@ sealed class GuardedController(ILazyScrollRectController controller, LazyScrollR
         }
     }
 
-    /// <summary>None if the controller gives no view. It is asked again when the list has moved.</summary>
+    /// <summary>Null if the controller gives no view. It is asked again when the list has moved.</summary>
     public LazyVisibleItem? OnItemVisible(int index)
     {
         object? view = null;

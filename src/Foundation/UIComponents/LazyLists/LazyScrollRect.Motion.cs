@@ -9,7 +9,7 @@ public partial class LazyScrollRect
 {
     TweenHandle m_tween;
 
-    /// <summary>The target lies within what is measured; see <see cref="PrecalculateTotalHeights"/>.</summary>
+    /// <summary>The target must lie within the measured rows; see <see cref="PrecalculateTotalHeights"/>.</summary>
     public async Promise AnimateToPosition(double targetPosition, float duration, JTEase ease)
     {
         m_tween.Kill();

@@ -17,7 +17,7 @@ public partial class LazyScrollRect : ScrollView
     /// <summary>Left, top, right, bottom.</summary>
     [Authored] Vector4 m_padding;
 
-    /// <summary>Rows that are so near to the viewport have views already.</summary>
+    /// <summary>Rows within this distance of the viewport get views already.</summary>
     [Authored] float m_extraVisibleSpace;
 
     /// <summary>How far ahead rows are measured; one viewport at least.</summary>
@@ -61,12 +61,12 @@ public partial class LazyScrollRect : ScrollView
 
     double ViewHeight => Viewport.Height;
 
-    /// <summary>Of what is measured.</summary>
+    /// <summary>The furthest scroll position within the measured rows.</summary>
     double MaxPosition => Math.Max(m_rows.Total - ViewHeight, 0);
 
     public void SetController(ILazyScrollRectController controller) => m_controller = new GuardedController(controller, this);
 
-    /// <summary>Begins anew with what the controller has now.</summary>
+    /// <summary>Rebuilds the list from the controller's current rows.</summary>
     public void Refresh()
     {
         if (m_controller == null) throw new NullReferenceException("Controller is not set");
@@ -79,7 +79,7 @@ public partial class LazyScrollRect : ScrollView
         UpdateNow();
     }
 
-    /// <summary>Takes over a changed spacing or orientation.</summary>
+    /// <summary>Applies a changed spacing or orientation.</summary>
     public void Relayout()
     {
         if (m_rows.Count == 0) return;
@@ -96,7 +96,7 @@ public partial class LazyScrollRect : ScrollView
         if (m_controller == null || m_rows.Count == 0) return;
         m_position = IsTopDown ? Content.AnchoredPosition.Y : -Content.AnchoredPosition.Y;
         UpdateVisibility();
-        // A list that isn't full hangs on the viewport's upper end, which may have moved.
+        // A list that isn't full is anchored to the viewport's upper end, which may have moved.
         if (!IsTopDown && m_rows.Total < ViewHeight) PlaceViews();
     }
 
@@ -146,7 +146,7 @@ public partial class LazyScrollRect : ScrollView
         Content.Pivot = Content.Pivot with { Y = IsTopDown ? 1 : 0 };
     }
 
-    /// <summary>On the end of the parent where the first row lies.</summary>
+    /// <summary>Anchors the rectangle to the end of the parent where the first row lies.</summary>
     void HangOnBeginning(Rect rect)
     {
         float end = IsTopDown ? 1 : 0;

@@ -49,7 +49,7 @@ public sealed partial class RecyclingScrollView
 
     public Promise AnimateToEnd(float duration, JTEase ease) => AnimateToCenterIndex(m_itemCount - 1, duration, ease);
 
-    // Taken, so that they go no further up.
+    // Consumes the press, so that it doesn't bubble up.
 
     void IPointerDown.OnPointerDown(PointerEvent e) { }
 

@@ -6,8 +6,8 @@ namespace Foundation.UIComponents;
 public sealed partial class RecyclingScrollView
 {
     /// <summary>
-    /// A float can't tell apart two places far down a long list. So the content never moves further than this; then it begins
-    /// anew, and the views move back by as much.
+    /// Floats lose precision far down a long list, so the content never moves further than this; then it is rebased, and the
+    /// views move back by as much.
     /// </summary>
     const double PageSize = 5000;
 

@@ -26,7 +26,7 @@ public sealed partial class RecyclingScrollView : Component
 
     [Authored] public RecyclingScrollViewLayoutSettings LayoutSettings { get; set; } = new();
 
-    /// <summary>Rows that are so near to the viewport have views already.</summary>
+    /// <summary>Rows within this distance of the viewport get views already.</summary>
     [Authored] public float ExtraVisibleArea { get; set; }
 
     /// <summary>Reaches from the first row's top to where the last row ends with the viewport.</summary>
@@ -58,7 +58,7 @@ public sealed partial class RecyclingScrollView : Component
 
     public void SetController(IRecyclingScrollViewController controller) => m_controller = controller;
 
-    /// <summary>Begins anew with what the controller has now.</summary>
+    /// <summary>Rebuilds the list from the controller's current rows.</summary>
     public void Refresh()
     {
         if (m_controller == null) throw new NullReferenceException("Controller is not set");

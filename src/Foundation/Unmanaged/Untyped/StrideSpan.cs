@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>A view of elements in a row whose length only the running program knows.</summary>
+/// <summary>A view of consecutive elements whose size is known only at run time.</summary>
 public readonly unsafe ref struct StrideSpan(byte* address, int length, int stride)
 {
     public int Length => length;

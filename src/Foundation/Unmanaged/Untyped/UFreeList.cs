@@ -6,7 +6,7 @@ namespace Foundation.Unmanaged;
 /// </summary>
 public readonly struct UFreeList(int capacity, int stride, int align, Allocator allocator) : IDisposable
 {
-    /// <summary>Says who holds which place; their values mean nothing.</summary>
+    /// <summary>Tracks which slots are in use; its values mean nothing.</summary>
     readonly UFreeList<byte> m_places = new(capacity, allocator);
 
     readonly UList m_values = new(capacity, stride, align, allocator);

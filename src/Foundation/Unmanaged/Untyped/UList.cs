@@ -3,8 +3,8 @@ using Engine.Logging;
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A growing list of elements whose length only the running program knows. Copies share it, and one owner disposes of it.
-/// Where the type is known, use <see cref="UList{T}"/>.
+/// A growing list of elements whose size is known only at run time. Copies share it, and one owner disposes of it. Where the type
+/// is known, use <see cref="UList{T}"/>.
 /// </summary>
 public readonly unsafe struct UList(int capacity, int stride, int align, Allocator allocator) : IDisposable
 {

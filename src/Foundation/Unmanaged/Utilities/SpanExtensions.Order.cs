@@ -24,7 +24,7 @@ public static partial class SpanExtensions
     public static void Swap<T>(this Span<T> span, int index1, int index2) =>
         (span[index1], span[index2]) = (span[index2], span[index1]);
 
-    /// <summary>Moves everything so many places towards the front; what falls out there comes in at the back.</summary>
+    /// <summary>Rotates the elements towards the front by the offset.</summary>
     public static void Rotate<T>(this Span<T> span, int offset)
     {
         if (span.IsEmpty) return;
@@ -52,7 +52,7 @@ public static partial class SpanExtensions
         }
     }
 
-    /// <summary>What had the same index in all has the same index afterwards.</summary>
+    /// <summary>Shuffles all spans with the same permutation.</summary>
     public static void Shuffle<T1, T2>(this Span<T1> span1, Span<T2> span2)
     {
         for (int i = 0; i < span1.Length; i++)

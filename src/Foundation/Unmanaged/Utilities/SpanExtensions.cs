@@ -58,7 +58,7 @@ public static partial class SpanExtensions
     public static bool Any<T>(this ReadOnlySpan<T> span, Func<T, bool> predicate) =>
         span.Any(predicate, static (predicate, item) => predicate(item));
 
-    /// <summary>Hands the context on, so that the predicate can be static and makes no garbage.</summary>
+    /// <summary>Passes the context through, so that the predicate can be static and allocates nothing.</summary>
     public static bool Any<T, TContext>(this ReadOnlySpan<T> span, TContext context, Func<TContext, T, bool> predicate)
     {
         foreach (var item in span)

@@ -48,11 +48,11 @@ public static class UnmanagedContentExtensions
         map.Dispose();
     }
 
-    /// <summary>For a using statement that ends the values with their list.</summary>
+    /// <summary>For a using statement that disposes the elements together with their list.</summary>
     public static UnmanagedListContentDisposer<T> GetContentDisposer<T>(this UList<T> list) where T : unmanaged, IDisposable =>
         new(list);
 
-    /// <summary>One that fails doesn't keep the others from it.</summary>
+    /// <summary>An element that throws doesn't stop the disposal of the others.</summary>
     static void DisposeAll<T>(Span<T> items) where T : IDisposable
     {
         for (int i = 0; i < items.Length; i++)

@@ -71,7 +71,7 @@ public static class UnmanagedListExtensions
         list.AsSpan(kept);
     }
 
-    /// <summary>The value at an index that goes on from the end at the start, and the other way round.</summary>
+    /// <summary>The value at an index that wraps around in both directions.</summary>
     public static T GetWrapped<T>(this UList<T> list, int index) where T : unmanaged
     {
         int remainder = index % list.Count;

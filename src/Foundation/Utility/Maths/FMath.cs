@@ -15,7 +15,7 @@ public static class FMath
 
     public static int CeilToInt(double x) => (int)Math.Ceiling(x);
 
-    /// <summary>Cuts the decimals off, so that -1.5 becomes -1.</summary>
+    /// <summary>Truncates towards zero, so that -1.5 becomes -1.</summary>
     public static int FloorToInt(float x) => (int)x;
 
     /// <inheritdoc cref="FloorToInt(float)"/>
@@ -59,7 +59,7 @@ public static class FMath
 
     public static double Clamp01(double value) => Clamp(value, 0, 1);
 
-    /// <summary>The decimals, with the sign of the whole.</summary>
+    /// <summary>The fractional part, with the sign of the value.</summary>
     public static float Frac(float x) => x - MathF.Truncate(x);
 
     public static bool Approximately(float a, float b, float threshold) => MathF.Abs(a - b) < threshold;

@@ -31,7 +31,7 @@ public static class MathExtensions
 
     public static bool IsNanOrInfinity(this float value) => !float.IsFinite(value);
 
-    /// <summary>Whether any of the four is.</summary>
+    /// <summary>Whether any of the four components is NaN or infinite.</summary>
     public static bool IsNanOrInfinity(this Vector4 v) => v * 0 != Vector4.Zero;
 
     /// <summary>The greatest number that divides both.</summary>

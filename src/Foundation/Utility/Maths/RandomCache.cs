@@ -12,6 +12,6 @@ public static class RandomCache
 
     public static float Next(float min, float max) => min + (max - min) * Next();
 
-    /// <summary>The upper end is never drawn.</summary>
+    /// <summary>The upper bound is exclusive.</summary>
     public static int Next(int min, int max) => min + (int)(NextDouble() * (max - min));
 }

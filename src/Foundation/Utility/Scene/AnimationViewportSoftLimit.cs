@@ -16,7 +16,7 @@ public sealed class AnimationViewportSoftLimit : Component
     /// <summary>The distance from the edge that it never passes.</summary>
     [Authored] float m_end = 0.01f;
 
-    /// <summary>How far beyond the edge it would have to be to get there.</summary>
+    /// <summary>The overshoot beyond the edge at which it reaches that limit.</summary>
     [Authored] float m_maxOverflow = 0.3f;
 
     /// <summary>Below 1 it slows down late, above 1 early.</summary>

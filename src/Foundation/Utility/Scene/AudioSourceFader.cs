@@ -17,7 +17,7 @@ public sealed class AudioSourceFader : Component
 
     float m_targetVolume;
 
-    /// <summary>Runs only while it fades.</summary>
+    /// <summary>Enabled only while it fades.</summary>
     public override void OnCreate()
     {
         m_targetVolume = m_source.Volume;

@@ -12,7 +12,7 @@ public sealed class RotateIndefinitely : Component
     /// <summary>Degrees a second about each axis.</summary>
     [Authored] Vector3 m_velocity = new(0, 0, 540);
 
-    /// <summary>Begin with any turn instead, at most as fast as this.</summary>
+    /// <summary>Start with a random angular velocity instead, at most this fast.</summary>
     [Authored] bool m_randomVelocity;
     [Authored] float m_randomMagnitude = 120;
 

@@ -23,7 +23,7 @@ public static class FormattingUtility
         if (string.IsNullOrWhiteSpace(pattern))
             throw new ArgumentException("Format string is null or whitespace", nameof(format.Value));
 
-        // A single letter would name one of the platform's own formats.
+        // A single letter would be taken for one of .NET's standard format strings.
         if (pattern.Length == 1) pattern = "%" + pattern;
         try
         {
