@@ -10,7 +10,7 @@ namespace Foundation.Haptics;
 public static class HapticPlayer
 {
     /// <summary>Seconds that a timeline is felt beyond its last event.</summary>
-    const double AfterFeel = 0.25;
+    const double TailSeconds = 0.25;
 
     /// <summary>The deepest nesting of timelines that is played.</summary>
     const int MaxDepth = 2;
@@ -140,7 +140,7 @@ public static class HapticPlayer
     static void TrackTimelineWindow(HapticTimeline timeline)
     {
         s_timelineEndRealtime = Math.Max(
-            s_timelineEndRealtime, Time.SinceStart + TimelineDurationSeconds(timeline, 0) + AfterFeel);
+            s_timelineEndRealtime, Time.SinceStart + TimelineDurationSeconds(timeline, 0) + TailSeconds);
         s_lastTimelineStartFrame = Time.Frame;
     }
 

@@ -40,7 +40,7 @@ public sealed class PurchaseTests : GameTest
     public void A_silent_store_holds_up_other_purchases_only_for_a_while_and_nothing_paid_is_lost()
     {
         Buy("coins1", StoreBehaviour.Never);
-        MoveClock(TimeSpan.FromSeconds(IAPService.StorePatienceSeconds));
+        MoveClock(TimeSpan.FromSeconds(IAPService.StoreTimeoutSeconds));
         RunFrames(2);
         Assert.Equal([false], m_answers);
         Buy("coins2", StoreBehaviour.Accept);

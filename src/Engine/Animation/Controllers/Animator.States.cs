@@ -50,7 +50,7 @@ public sealed partial class Animator
     /// <summary>
     /// Runs after the pose is written, as listeners may do anything: play another state, or destroy the object.
     /// </summary>
-    void TellNews()
+    void RaiseEvents()
     {
         while (m_news.TryDequeue(out var change))
         {

@@ -84,7 +84,7 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         Pose!.Begin(atRest: true);
         foreach (var layer in m_layers) layer.Mix(Pose);
         Pose.Write();
-        TellNews();
+        RaiseEvents();
     }
 
     void ISelfCheck.FindMistakes(Action<string> report)

@@ -87,7 +87,7 @@ public sealed partial class Rigidbody
         var parent = Owner.Parent;
         if (ReferenceEquals(parent, null)) Live.SetPlace(m_place.Position, m_place.Rotation);
         else Live.SetPlace(parent.ToWorld(m_place.Position), parent.Rotation * m_place.Rotation);
-        ListenAgain();
+        RearmMoveNotification();
     }
 
     /// <summary>Moves the object to its body's pose. Returns whether the body moved at all.</summary>
@@ -108,7 +108,7 @@ public sealed partial class Rigidbody
         if (Live == null) return;
         if (m_isKinematic)
         {
-            ListenAgain();
+            RearmMoveNotification();
             return;
         }
 
@@ -154,12 +154,12 @@ public sealed partial class Rigidbody
         PhysicsWorld.MovingBody = Live;
         Owner.LocalPosition = place.Position;
         Owner.LocalRotation = place.Rotation;
-        ListenAgain();
+        RearmMoveNotification();
         PhysicsWorld.MovingBody = null;
     }
 
     /// <summary>Reads the transform, since an object reports its next move only after that.</summary>
-    void ListenAgain()
+    void RearmMoveNotification()
     {
         _ = Owner.LocalToWorld;
         foreach (var collider in Live!.Colliders) _ = collider.Owner.LocalToWorld;

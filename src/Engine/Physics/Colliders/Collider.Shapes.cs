@@ -163,7 +163,7 @@ public abstract partial class Collider : IParentChanged
     }
 
     /// <summary>The shapes' current pose for queries; a disabled collider uses its object's transform.</summary>
-    (JQuaternion Rotation, JVector Position) FindForQuestion()
+    (JQuaternion Rotation, JVector Position) FindPoseForQuery()
     {
         PhysicsWorld.TakeOverChanges();
         if (m_home != null) return (m_home.Solver.Orientation, m_home.Solver.Position);

@@ -52,7 +52,7 @@ public abstract partial class Collider : Component
     {
         get
         {
-            var (orientation, position) = FindForQuestion();
+            var (orientation, position) = FindPoseForQuery();
             using var skinOff = ColliderShape.TrueSurfaces();
             var bounds = Bounds.Empty;
             foreach (var shape in m_shapes)
@@ -68,7 +68,7 @@ public abstract partial class Collider : Component
     /// <summary>The point of the collider nearest to a point of the world; the point itself if it lies inside.</summary>
     public Vector3 ClosestPoint(Vector3 worldPoint)
     {
-        var (orientation, position) = FindForQuestion();
+        var (orientation, position) = FindPoseForQuery();
         using var skinOff = ColliderShape.TrueSurfaces();
         var nearest = worldPoint;
         float least = float.PositiveInfinity;

@@ -58,7 +58,7 @@ static class ContactPairs
     }
 
     /// <summary>Called after each substep, to sum up the impulses of a hit.</summary>
-    public static void AddBlows(TimeStep step)
+    public static void AddImpulses(TimeStep step)
     {
         foreach (var (pair, arbiter, sign) in s_hits) pair.Impulse += ImpulseOf(arbiter.Handle.Data) * sign;
     }

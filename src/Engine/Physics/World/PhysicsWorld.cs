@@ -105,7 +105,7 @@ static partial class PhysicsWorld
             BroadPhaseFilter = new ContactSearch(),
         };
         solver.PreStep += ContactSearch.Run;
-        solver.PostSubStep += ContactPairs.AddBlows;
+        solver.PostSubStep += ContactPairs.AddImpulses;
         return solver;
     }
 

@@ -70,10 +70,10 @@ public sealed partial class EventSystem
     /// </summary>
     void Hover()
     {
-        const int FramesBetweenLooks = 8;
+        const int FramesBetweenHitTests = 8;
         var pointer = Open(Touch.MouseId);
         var position = PlayerInput.PointerPosition;
-        if (pointer.Position != position || Time.Frame % FramesBetweenLooks == 0) Move(pointer, position);
+        if (pointer.Position != position || Time.Frame % FramesBetweenHitTests == 0) Move(pointer, position);
         else pointer.Delta = default;
     }
 

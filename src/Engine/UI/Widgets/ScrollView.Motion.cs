@@ -13,7 +13,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
     const float Stiffness = 0.55f;
 
     /// <summary>Exponential rate at which the scroll distance requested by the wheel is covered.</summary>
-    const float WheelHaste = 18;
+    const float WheelRate = 18;
 
     Vector2 m_grip;
     Vector2 m_gripContent;
@@ -101,7 +101,7 @@ public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, ISc
 
     void RunWheel(float seconds)
     {
-        var way = m_wheelWay * (1 - MathF.Exp(-WheelHaste * seconds));
+        var way = m_wheelWay * (1 - MathF.Exp(-WheelRate * seconds));
         if (m_wheelWay.LengthSquared() < 1) way = m_wheelWay;
         m_wheelWay -= way;
         if (Limit != ScrollLimit.None) way += ScrollRange.Of(this).Overshoot(way);

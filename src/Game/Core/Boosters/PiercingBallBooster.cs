@@ -9,7 +9,7 @@ namespace Core.Boosters;
 public sealed class PiercingBallBooster : Booster
 {
     /// <summary>Squared distance below which a target gives no direction.</summary>
-    const float LeastWaySquared = 0.0001f;
+    const float MinDistanceSquared = 0.0001f;
 
     [Authored] SceneObject? m_piercingBallPrefab;
 
@@ -42,7 +42,7 @@ public sealed class PiercingBallBooster : Booster
         if (!m_piercing.StraightFlight) return false;
         if (RocketCentre(cannon) is { } centre) direction = target - centre;
         else if (cannon.LoadedBallRb != null) direction = target - cannon.LoadedBallRb.Position;
-        return direction.LengthSquared() > LeastWaySquared;
+        return direction.LengthSquared() > MinDistanceSquared;
     }
 
     public override void OnActivate(BallController cannon)
@@ -81,7 +81,7 @@ public sealed class PiercingBallBooster : Booster
 
     Quaternion? LaunchRotation(Vector3? toTarget)
     {
-        if (toTarget is not { } way || way.LengthSquared() <= LeastWaySquared) return null;
+        if (toTarget is not { } way || way.LengthSquared() <= MinDistanceSquared) return null;
         if (m_piercing.StraightFlight) way = Ball.LiftLine(Vector3.Normalize(way), m_piercing.LaunchLift);
         return Angles.LookRotation(way, Vector3.UnitY);
     }

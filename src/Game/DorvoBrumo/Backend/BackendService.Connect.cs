@@ -21,7 +21,7 @@ public sealed partial class BackendService
         RouteMoved,
 
         /// <summary>Another attempt has taken over, or will.</summary>
-        StoodDown,
+        Superseded,
     }
 
     /// <summary>Seconds: 2, 4, 8, then always 15.</summary>
@@ -97,7 +97,7 @@ public sealed partial class BackendService
             if (!isUsable && !await CreateHubAsync()) return false;
 
             var result = await DialAsync(m_hub!, attempt, cancellationToken);
-            if (result is DialResult.Connected or DialResult.StoodDown) return result == DialResult.Connected;
+            if (result is DialResult.Connected or DialResult.Superseded) return result == DialResult.Connected;
             if (result == DialResult.Failed) await BackendClock.Delay(BackoffSeconds(attempt), cancellationToken);
         }
     }
@@ -127,7 +127,7 @@ public sealed partial class BackendService
         {
             LogWarning("Connect: this hub was replaced while it dialed — closing it.");
             _ = DisposeHub(hub);
-            return DialResult.StoodDown;
+            return DialResult.Superseded;
         }
 
         if (connect.IsCompletedSuccessfully) return DialResult.Connected;
@@ -143,7 +143,7 @@ public sealed partial class BackendService
         }
 
         LogWarning($"{name}: no answer after {s_dialTimeout.TotalSeconds:0}s — abandoning the hub.");
-        return DialResult.StoodDown;
+        return DialResult.Superseded;
     }
 
     async Task<DialResult> OnDialFailedAsync(
@@ -152,7 +152,7 @@ public sealed partial class BackendService
         if (IsConnected)
         {
             Say("Connect: the hub reconnected itself mid-attempt — standing down.");
-            return DialResult.StoodDown;
+            return DialResult.Superseded;
         }
 
         switch (GameHubConnection.RefusalOf(failure))

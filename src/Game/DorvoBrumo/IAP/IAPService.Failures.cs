@@ -11,7 +11,7 @@ public sealed partial class IAPService
     /// <summary>
     /// After this timeout a silent store no longer blocks other purchases. Time in the store's dialog doesn't count.
     /// </summary>
-    public const float StorePatienceSeconds = 45;
+    public const float StoreTimeoutSeconds = 45;
 
     const string DroppedReason = "DroppedBeforeStoreCall";
 
@@ -38,10 +38,10 @@ public sealed partial class IAPService
 
     async Promise GiveUpIfUnanswered(StoreProduct product, PendingPurchase purchase)
     {
-        for (double end = Now + StorePatienceSeconds; m_pending == purchase && Now < end;)
+        for (double end = Now + StoreTimeoutSeconds; m_pending == purchase && Now < end;)
         {
             await WaitRealSeconds(1);
-            if (m_controller!.IsWaitingForPlayer) end = Now + StorePatienceSeconds;
+            if (m_controller!.IsWaitingForPlayer) end = Now + StoreTimeoutSeconds;
         }
 
         if (m_pending == purchase) Defer(product, UnansweredReason);

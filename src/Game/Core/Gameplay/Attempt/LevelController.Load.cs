@@ -18,7 +18,7 @@ namespace Core.Gameplay;
 public sealed partial class LevelController
 {
     /// <summary>Pause after the first frames, before work that can wait.</summary>
-    const float BreathSeconds = 0.1f;
+    const float DeferredWorkDelay = 0.1f;
 
     /// <summary>The field of view at which the background has its own size.</summary>
     const float BackgroundFov = 30;
@@ -54,10 +54,10 @@ public sealed partial class LevelController
         }
 
         var built = m_currentLevel;
-        DressLevel(built, level);
+        SetUpSurroundings(built, level);
         BeginAttempt(built, level);
         string session = SessionId!;
-        await Promise.Wait(BreathSeconds);
+        await Promise.Wait(DeferredWorkDelay);
         if (HasEnded(session)) return;
 
         await WarmUpBoosters(level);
@@ -124,7 +124,7 @@ public sealed partial class LevelController
     }
 
     /// <summary>Sets up the arena, the stages and the camera for a level that has just been built.</summary>
-    void DressLevel(Level level, int number)
+    void SetUpSurroundings(Level level, int number)
     {
         level.Owner.Name = $"Level_{number}";
         ApplyLighterGameplay();

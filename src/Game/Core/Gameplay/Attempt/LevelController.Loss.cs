@@ -56,7 +56,7 @@ public sealed partial class LevelController
         CountFails();
         MonetizationCounters.OnLevelFailed(Level);
         if (DartNightService.HasInstance) DartNightService.Instance.OnLevelFailed();
-        bool endsEvent = TellTraps();
+        bool endsEvent = ReportLossToTraps();
         if (DailyTaskService.HasInstance) DailyTaskService.Instance.DiscardInLevelCounters();
         RemoteLevels.ApplyPending();
         var showEnd = ShowLoss(endsEvent);
@@ -78,7 +78,7 @@ public sealed partial class LevelController
     /// <summary>
     /// Reports the loss to the elimination events. True if it knocks the player out of one, which the menu then shows.
     /// </summary>
-    static bool TellTraps()
+    static bool ReportLossToTraps()
     {
         bool endsEvent = false;
         if (TroubleTrapEventController.HasInstance)

@@ -70,7 +70,7 @@ public sealed partial class Bouncer : Obstacle
         if (ball == null || !IsBouncySurface(contact.Points[0].Position)) return;
         ball.PlayBouncerTrail(m_settings.BallTrailVfx, m_settings.BallTrailDuration);
         m_justBounced = true;
-        StandFirm(Body, 1 - m_settings.PushFraction);
+        UndoHit(Body, 1 - m_settings.PushFraction);
     }
 
     protected override SceneObject? ImpactVfxFor(in ContactPoint contact) =>
@@ -79,7 +79,7 @@ public sealed partial class Bouncer : Obstacle
             : base.ImpactVfxFor(contact);
 
     /// <summary>Undoes a share of the velocity change that the hit gave the bouncer.</summary>
-    void StandFirm(Rigidbody body, float share)
+    void UndoHit(Rigidbody body, float share)
     {
         body.AddForce((m_prevVelocity - body.Velocity) * share, ForceMode.VelocityChange);
         body.AddTorque((m_prevAngularVelocity - body.AngularVelocity) * share, ForceMode.VelocityChange);

@@ -109,7 +109,7 @@ public sealed partial class DailyTaskService : IEventHandler<LevelPlayPopupActio
     }
 
     /// <summary>Drops the transient state after the saved state was replaced.</summary>
-    void ForgetMoment()
+    void ClearTransientState()
     {
         (m_lastNotifiedStage, m_stageChangeAutoShowStage) = (-1, -1);
         ClearPendingCompletions();

@@ -21,7 +21,7 @@ public sealed partial class DailyTaskService
 
     protected override void OnStateLoaded()
     {
-        ForgetMoment();
+        ClearTransientState();
         State.StagesSnapshot.RemoveAll(static stage => stage == null);
         State.LightningThresholdsSnapshot.RemoveAll(static milestone => milestone == null);
         if (!State.HasEvent) return;

@@ -164,7 +164,7 @@ public sealed partial class DailyTaskService()
             AnalyticsStartSent = true,
             IsIaaSegment = isIaa,
         };
-        ForgetMoment();
+        ClearTransientState();
         var done = MarkClaimableTasksAnnounced();
         using (GlobalSave.BeginStep())
         {

@@ -7,7 +7,7 @@ namespace Core.LiveOps;
 public sealed class LevelWinCollectSequence : ArmedSequence
 {
     /// <summary>The longest wait for the menu's bars: in seconds of play, and of real time.</summary>
-    const float ChromeBudget = 5, ChromeDeadline = 20;
+    const float MenuBarsWaitSeconds = 5, MenuBarsDeadlineSeconds = 20;
 
     public static LevelWinCollectSequence Instance { get; } = new();
 
@@ -38,7 +38,7 @@ public sealed class LevelWinCollectSequence : ArmedSequence
 
     static async Promise WaitForChromeToSettleAsync()
     {
-        double deadline = Time.UnscaledNow + ChromeDeadline;
-        await Promise.WaitUntil(() => !IsChromeStillArriving || Time.UnscaledNow >= deadline, ChromeBudget);
+        double deadline = Time.UnscaledNow + MenuBarsDeadlineSeconds;
+        await Promise.WaitUntil(() => !IsChromeStillArriving || Time.UnscaledNow >= deadline, MenuBarsWaitSeconds);
     }
 }
