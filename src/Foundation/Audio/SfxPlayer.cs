@@ -71,7 +71,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
     public void PlaySfx(AudioData audioData, float volume, float pitch) =>
         PlaySfx(audioData.Clip, audioData.Volume * volume, audioData.Pitch * pitch);
 
-    /// <summary>Repeats a sound for so many seconds. Always finds a source and doesn't hold up the asset's next plays.</summary>
+    /// <summary>Repeats a sound for that many seconds. Always finds a source and doesn't delay the asset's next plays.</summary>
     public async Promise PlaySfxLooped(SfxAsset? sfxAsset, float loopDuration)
     {
         if (!MayPlay() || sfxAsset == null || !sfxAsset.CanPlay) return;

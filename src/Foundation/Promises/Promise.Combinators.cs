@@ -39,7 +39,7 @@ public readonly partial struct Promise
         return winner;
     }
 
-    /// <summary>Calls the action so many times, with a pause in between. A failure of the action is logged and ends it.</summary>
+    /// <summary>Calls the action that many times, with pauses between. A failure of the action is logged and ends it.</summary>
     /// <param name="interval">Seconds of play.</param>
     /// <param name="waitFirst">Whether to pause before the first call, too.</param>
     public static Promise Repeat(

@@ -2,6 +2,6 @@ namespace Foundation.SignedDistanceFields;
 
 public static class PixelJobExtensions
 {
-    /// <summary>Works out so many pixels on all cores and waits for them.</summary>
+    /// <summary>Works out that many pixels on all cores and waits for them.</summary>
     public static void Run<T>(this T job, int count) where T : struct, IPixelJob => Parallel.For(0, count, job.Execute);
 }

@@ -13,7 +13,7 @@ public static class SequencingExtensions
         return next;
     }
 
-    /// <summary>A tween that does nothing and ends so many seconds after one that has just been started.</summary>
+    /// <summary>A tween that does nothing and ends that many seconds after one that has just been started.</summary>
     public static TweenHandle Wait(this TweenHandle handle, float seconds)
     {
         var tweens = TweenManager.Instance;

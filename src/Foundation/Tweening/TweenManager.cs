@@ -123,7 +123,7 @@ public sealed partial class TweenManager : IDisposable
         if (Find(handle) is { } managed) managed.Delay = delay;
     }
 
-    /// <summary>Lets the tween begin so many seconds into its play.</summary>
+    /// <summary>Lets the tween begin that many seconds into its play.</summary>
     public void SetStartTime(TweenHandle handle, float startTime) => SetDelay(handle, -startTime);
 
     /// <summary>Kills the tween once the object is destroyed.</summary>

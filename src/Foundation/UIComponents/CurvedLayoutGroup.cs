@@ -34,7 +34,7 @@ public sealed class CurvedLayoutGroup : Component
         set => (InitialRadius, RadiusIncrementByGroup, Angle, AngleOffset, ElementsPerGroup) = value;
     }
 
-    /// <summary>Shows so many elements and hides the rest.</summary>
+    /// <summary>Shows that many elements and hides the rest.</summary>
     public void Prepare(int rewardCount)
     {
         for (int i = 0; i < LayoutElements.Count; i++) LayoutElements[i].SetActive(i < rewardCount);

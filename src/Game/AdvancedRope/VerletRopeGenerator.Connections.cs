@@ -47,7 +47,7 @@ public sealed partial class VerletRopeGenerator
         PinNode(0, connectedRb.Owner, localPos);
     }
 
-    /// <summary>The start flies to the body first, in about so many seconds.</summary>
+    /// <summary>The start flies to the body first, in about that many seconds.</summary>
     public void ConnectStartRigidbody(Rigidbody connectedRb, Vector3 localPos, float time)
     {
         StopApproach();

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 sealed class SkyPainting : IDisposable
 {
     /// <summary>
-    /// The painting is so many times as high as the sky's span. In the room above, sun and rays fade into the plain colour that
+    /// The painting is this many times as high as the sky's span. In the room above, sun and rays fade into the plain colour that
     /// goes
     /// on to the zenith.
     /// </summary>

@@ -82,7 +82,7 @@ public sealed partial class MusicService :
 
     public void StopScriptingVolumeAnimation() => m_scriptingVolume.Stop();
 
-    /// <summary>Ducks the music for so many seconds, to let a jingle through.</summary>
+    /// <summary>Ducks the music for that many seconds, to let a jingle through.</summary>
     public void Duck(float seconds)
     {
         m_isDucked = true;

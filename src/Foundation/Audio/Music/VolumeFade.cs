@@ -12,7 +12,7 @@ sealed class VolumeFade
 
     public void Set(float volume) => Value = m_target = volume;
 
-    /// <summary>In a straight line, over so many seconds.</summary>
+    /// <summary>In a straight line, over that many seconds.</summary>
     public void MoveTo(float volume, float seconds)
     {
         m_target = volume;

@@ -50,7 +50,7 @@ public sealed class ParticleEffectBatchRenderer : Component
         PrepareMesh(INITIAL_CAPACITY, batchParams.RichVertexLayout);
     }
 
-    /// <summary>Makes room for so many particles. It never shrinks.</summary>
+    /// <summary>Makes room for that many particles. It never shrinks.</summary>
     public void PrepareMesh(int particleCapacity, bool useRichVertexLayout)
     {
         if (m_mesh == null) m_meshRenderer.Mesh = m_mesh = new Mesh("ParticleEffectBatchMesh_" + Owner.Name);

@@ -10,7 +10,7 @@ public static class ParticleEffectUtility
     /// <summary>The particles' bounds aren't computed, so the mesh always counts as visible.</summary>
     const float BoundsSize = 1000;
 
-    /// <summary>Makes room for so many particles, none of which is shown yet.</summary>
+    /// <summary>Makes room for that many particles, none of which is shown yet.</summary>
     public static void InitializeMesh(Mesh mesh, int maxParticles, bool useRichLayout)
     {
         mesh.UseStreams(useRichLayout

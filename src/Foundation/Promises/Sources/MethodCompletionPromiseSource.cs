@@ -6,7 +6,7 @@ namespace Foundation.Promises;
 /// <summary>The promises of all asynchronous methods that are waiting for something.</summary>
 public sealed class MethodCompletionPromiseSource : PromiseSource<MethodCompletionPromiseSource.State>
 {
-    /// <summary>A method that has been running for so many seconds is listed by name.</summary>
+    /// <summary>A method that has been running for this many seconds is listed by name.</summary>
     const float LongRunningMethodThreshold = 15;
 
     public readonly record struct State(float StartTime);

@@ -34,7 +34,7 @@ public abstract partial class PromiseSource
         if (entry.Holders == 0) DeletePromise(handle);
     }
 
-    /// <summary>Keeps the outcome for so many awaiters to come.</summary>
+    /// <summary>Keeps the outcome for that many awaiters to come.</summary>
     /// <returns>False when the entry is gone.</returns>
     internal bool IncrementPreservedCount(PromiseHandle handle, int count)
     {

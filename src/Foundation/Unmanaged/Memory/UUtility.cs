@@ -12,7 +12,7 @@ public static unsafe class UUtility
     /// <summary>The first multiple of the alignment, which is a power of two, from the value on.</summary>
     public static int Align(int value, int alignment) => (value + alignment - 1) & -alignment;
 
-    /// <summary>The first aligned address that leaves so many times the alignment free after the given one.</summary>
+    /// <summary>The first aligned address that leaves that many times the alignment free after the given one.</summary>
     public static byte* Align(byte* ptr, int alignment, int padding = 0)
     {
         if (ptr == null) throw new ArgumentNullException(nameof(ptr), "Align | Pointer is null.");

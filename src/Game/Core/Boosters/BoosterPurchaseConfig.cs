@@ -17,7 +17,7 @@ public sealed class BoosterPurchaseConfig : DataAsset
         return entry != null;
     }
 
-    /// <summary>So many uses of a booster for so many coins.</summary>
+    /// <summary>A number of uses of a booster, and their price in coins.</summary>
     public sealed class Entry
     {
         [Authored] public GameResourceType Type { get; set; }

@@ -21,7 +21,7 @@ public sealed class InfiniteMovesBooster : Booster
 
     [Authored] public float FastTickInterval { get; set; } = 0.125f;
 
-    /// <summary>With so many seconds left, the beats come faster.</summary>
+    /// <summary>With this many seconds left, the beats come faster.</summary>
     [Authored] public float FastTickFinalSeconds { get; set; } = 1;
 
     public override bool IsInstant => true;

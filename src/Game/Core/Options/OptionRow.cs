@@ -49,7 +49,7 @@ public sealed record OptionRow(string Name, string Label)
         return true;
     }
 
-    /// <summary>Moves a number by so many steps, or a choice by so many entries.</summary>
+    /// <summary>Moves a number by that many steps, or a choice by that many entries.</summary>
     public void Nudge(int steps)
     {
         if (Type!.IsEnum)

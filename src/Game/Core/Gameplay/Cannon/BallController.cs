@@ -92,7 +92,7 @@ public sealed partial class BallController : Component
         if (!enabled && BoosterManager.Instance != null) BoosterManager.Instance.Disarm();
     }
 
-    /// <summary>The cannon keeps its pose, and shoots nothing, for at least so many seconds.</summary>
+    /// <summary>The cannon keeps its pose, and shoots nothing, for at least that many seconds.</summary>
     public void HoldAim(float seconds) => m_aimHoldTimer = MathF.Max(m_aimHoldTimer, seconds);
 
     void WaitForBall()

@@ -21,7 +21,7 @@ public sealed class BouncerSettings : DataAsset
     /// <summary>Slower balls don't bounce.</summary>
     [Authored] public float MinBallSpeed { get; private set; } = 8;
 
-    /// <summary>No ball leaves faster than so many times the cannon's speed.</summary>
+    /// <summary>No ball leaves faster than this many times the cannon's speed.</summary>
     [Authored] public float MaxSpeedMultiplier { get; private set; } = 1.5f;
 
     [Authored] public SceneObject? BounceImpactVfx { get; private set; }

@@ -33,7 +33,7 @@ public sealed class BreakingLock : Component
         m_animator.Advance(0);
     }
 
-    /// <summary>Starts the clock of the stars, for a lock that is due to break in so many seconds.</summary>
+    /// <summary>Starts the clock of the stars, for a lock that is due to break in that many seconds.</summary>
     /// <returns>How much longer the break must wait for stars that come before it.</returns>
     public float ScheduleParticle(float secondsToBreak)
     {

@@ -12,7 +12,7 @@ readonly record struct CellRect(int X0, int Z0, int X1, int Z1)
     public CellRect Grow(int cells, int columns, int rows) =>
         new(Math.Max(X0 - cells, 0), Math.Max(Z0 - cells, 0), Math.Min(X1 + cells, columns), Math.Min(Z1 + cells, rows));
 
-    /// <summary>Fewer than so many cells lie between the two.</summary>
+    /// <summary>Fewer than that many cells lie between the two.</summary>
     public bool Touches(in CellRect other, int gap) =>
         other.X0 - X1 < gap && X0 - other.X1 < gap && other.Z0 - Z1 < gap && Z0 - other.Z1 < gap;
 }

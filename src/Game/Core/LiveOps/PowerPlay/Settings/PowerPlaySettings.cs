@@ -59,7 +59,7 @@ public sealed partial class PowerPlaySettings : LiveOpsSettings
     public int UnlockLevel { get; }
     public int SessionDurationMinutes { get; }
 
-    /// <summary>No session starts in the last so many minutes of a day.</summary>
+    /// <summary>No session starts within this many minutes of the end of a day.</summary>
     public int SessionCutoffMinutes { get; }
 
     /// <summary>Won sessions a day.</summary>

@@ -27,7 +27,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     [Authored] Text m_totalRewardText = null!;
     [Authored] LocalizedText m_offerMessageText = null!;
 
-    /// <summary>The price that is struck through is so many times the real one.</summary>
+    /// <summary>The price that is struck through is this many times the real one.</summary>
     [Authored] int m_priceMultiplier = 5;
 
     [Authored] RewardCopies m_rewardCopies = null!;
