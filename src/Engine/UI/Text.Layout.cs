@@ -88,6 +88,7 @@ public sealed partial class Text
         var area = Rect.Area;
         ShownSize = FindSize(m_style, area.Size);
         BreakFor(m_style, area.Width, ShownSize);
+        if (m_wraps && Horizontal(m_alignment) == 0) m_breaker.Balance(Elements, m_style.LineHeight);
         bool isShortened = CutOverflow(m_style, area.Size), needsDots = isShortened && m_overflow == TextOverflow.Ellipsis;
         IsCut = isShortened || m_breaker.HasCutWord;
         RunsOver = !isShortened && ReachesBeyond(m_style, area.Size);

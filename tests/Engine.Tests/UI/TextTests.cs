@@ -75,6 +75,18 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
+    public void Centred_lines_are_balanced_and_others_are_filled()
+    {
+        (m_text.Wraps, m_text.Value) = (true, "one one one one one");
+        float balanced = m_text.Bounds.Width;
+        Assert.Equal(2, m_text.LineCount);
+
+        m_text.Alignment = Alignment.MiddleLeft;
+        Assert.Equal(4 / 3f, m_text.Bounds.Width / balanced, 0.1f);
+        Assert.Equal(2, m_text.LineCount);
+    }
+
+    [Fact]
     public void Lettering_shrinks_to_fit_but_never_grows_or_falls_below_its_smallest_size()
     {
         m_text.MinSize = 20;

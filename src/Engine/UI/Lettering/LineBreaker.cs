@@ -35,6 +35,24 @@ sealed class LineBreaker
         }
     }
 
+    /// <summary>Breaks again, into as many lines but as narrow as they can be, so that no word is left alone on the last.</summary>
+    public void Balance(ReadOnlySpan<TextElement> elements, float lineHeight)
+    {
+        const int Steps = 7;
+        int count = m_lines.Count;
+        if (count < 2 || HasCutWord) return;
+        float low = Width / 2, high = Width;
+        for (int i = 0; i < Steps; i++)
+        {
+            float middle = (low + high) / 2;
+            Break(elements, middle, lineHeight);
+            if (m_lines.Count == count && !HasCutWord) high = middle;
+            else low = middle;
+        }
+
+        Break(elements, high, lineHeight);
+    }
+
     /// <summary>Leaves out the lines and letters that reach beyond the room; true if there are any.</summary>
     /// <param name="reserved">Kept free at the end, for dots.</param>
     public bool Cut(ReadOnlySpan<TextElement> elements, float room, float roomHeight, float reserved)
