@@ -13,6 +13,7 @@ public sealed class ParticleGraphic : Graphic
     ParticleSystem? m_system;
     Quad[] m_particles = [];
     int m_shown;
+    Matrix4x4? m_canvasPlace;
 
     public ParticleGraphic() => CatchesTouches = false;
 
@@ -32,7 +33,9 @@ public sealed class ParticleGraphic : Graphic
     /// <summary>The particles move later in the frame, but before they are drawn.</summary>
     public override void OnLateUpdate()
     {
-        if (m_system != null && (m_system.IsPlaying || m_shown > 0)) SetDirty();
+        if (m_system == null) return;
+        FollowCanvas(m_system);
+        if (m_system.IsPlaying || m_shown > 0) SetDirty();
     }
 
     protected override void Draw(QuadList quads)
@@ -54,5 +57,14 @@ public sealed class ParticleGraphic : Graphic
             (corners[0].Position, corners[1].Position) = (center - right - up, center - right + up);
             (corners[2].Position, corners[3].Position) = (center + right + up, center + right - up);
         }
+    }
+
+    /// <summary>A canvas moves in the world when the window changes its size, and would leave a trail behind.</summary>
+    void FollowCanvas(ParticleSystem system)
+    {
+        var before = m_canvasPlace;
+        m_canvasPlace = system.ParticleCount > 0 && Canvas != null ? Canvas.Root.Owner.LocalToWorld : null;
+        if (before is { } from && m_canvasPlace is { } to && from != to && Matrix4x4.Invert(from, out var back))
+            system.Carry(back * to);
     }
 }

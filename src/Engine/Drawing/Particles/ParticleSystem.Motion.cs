@@ -42,6 +42,14 @@ public sealed partial class ParticleSystem
         if (m_oldest >= left) m_oldest = 0;
     }
 
+    /// <summary>Takes particles that live in the world along with a move of all that surrounds them.</summary>
+    internal void Carry(in Matrix4x4 move)
+    {
+        if (m_effect == null || m_effect.Space != ParticleSpace.World) return;
+        m_lastPlace = Vector3.Transform(m_lastPlace, move);
+        foreach (ref var particle in m_particles.AsSpan(0, m_count)) particle.Position = Vector3.Transform(particle.Position, move);
+    }
+
     /// <summary>
     /// Call every frame: pulls each particle towards a world point, which it reaches at the end of its life. That is at most the
     /// given seconds away; longer-lived particles age faster.

@@ -38,7 +38,13 @@ public sealed class AddMovesPopupHoldToPeek : Component, IPointerDown, IPointerU
 
     public override void OnUpdate()
     {
-        if (m_dimAlpha == m_dimTargetAlpha) return;
+        if (m_dimAlpha == m_dimTargetAlpha)
+        {
+            // An open hole follows the window's size.
+            if (m_dimAlpha < 1) ApplyDim();
+            return;
+        }
+
         float duration = m_dimTargetAlpha < m_dimAlpha ? m_fadeOutDuration : m_fadeInDuration;
         m_dimAlpha = Mathx.MoveTowards(m_dimAlpha, m_dimTargetAlpha, duration > 0 ? TimeUtility.UnscaledDeltaTime / duration : 1);
         ApplyDim();
