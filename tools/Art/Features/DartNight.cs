@@ -21,7 +21,7 @@ sealed class DartNight : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("teddy-bear", "crescent-moon", "wrapped-gift", "ferris-wheel", "circus-tent");
+        Emoji.Load("teddy-bear", "crescent-moon", "wrapped-gift", "circus-tent");
         return
         [
             new("booth", 1080, 560, (canvas, _) => Booth(canvas)),
@@ -41,7 +41,7 @@ sealed class DartNight : FeatureArt
     {
         Stars(canvas, new SKRect(-1728, 0, 1728, 900), 220);
         canvas.Stamp("crescent-moon", -980, 620, 190);
-        canvas.Stamp("ferris-wheel", 1020, 790, 420);
+        canvas.Glow(1000, 760, 420, Pink.Light.WithAlpha(190));
         foreach (int side in new[] { -1, 1 })
         {
             Garland(canvas, new(side * 440, 150), new(side * 1760, 40), 170, 6, 1.05f);
@@ -51,9 +51,10 @@ sealed class DartNight : FeatureArt
 
     static void Fairground(SKCanvas canvas)
     {
+        canvas.At(1000, 1090, () => BigWheel.OnPier(canvas));
         canvas.At(-1540, 1740, () => BeachProps.Palm(canvas, 150), scale: 1.1f);
         canvas.Prop("circus-tent", -960, 1560, 480);
-        canvas.At(940, 1520, () => BeachProps.Cabin(canvas, Pink), scale: 1.15f);
+        canvas.At(860, 1620, () => BeachProps.Cabin(canvas, Pink), scale: 1.15f);
         canvas.At(1600, 1820, () => BeachProps.Palm(canvas, -80), scale: .95f);
     }
 

@@ -76,7 +76,7 @@ sealed partial class PowerPlay : FeatureArt
         WriteEffect("rev", synth, -10);
     }
 
-    static void LoadEmoji() => Emoji.Load("fox", "penguin", "panda", "trophy", "ferris-wheel", "sailboat", "umbrella-on-ground",
+    static void LoadEmoji() => Emoji.Load("fox", "penguin", "panda", "trophy", "sailboat", "umbrella-on-ground",
         "fuel-pump", "toolbox");
 
     static void Sky(SKCanvas canvas)
@@ -87,11 +87,11 @@ sealed partial class PowerPlay : FeatureArt
             (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f)
         })
             Seaside.Cloud(canvas, x, y, scale);
-        canvas.Stamp("ferris-wheel", 960, 810, 440);
     }
 
     static void Promenade(SKCanvas canvas)
     {
+        canvas.At(960, 1080, () => BigWheel.OnPier(canvas));
         canvas.Stamp("sailboat", -900, 1060, 170);
         canvas.At(-1520, 1440, () => BeachProps.Palm(canvas, 120));
         canvas.At(-1080, 1420, () => BeachProps.Cabin(canvas, Mint), scale: .8f);

@@ -29,7 +29,7 @@ static class NightFair
 
         canvas.Sea(Band(900, Pier + 10), Rgb(0x8A62CC), Rgb(0x33359A));
         Coaster(canvas);
-        canvas.At(-70, 570, () => Wheel(canvas));
+        canvas.At(-70, 570, () => LitWheel(canvas));
         canvas.Tinted(Rgb(0x9C84DC), () => canvas.Boardwalk(Pier));
         foreach (var (x, y, radius) in new[] { (0, 1300, 720), (-1000, 1420, 420), (1000, 1150, 480), (1230, 1560, 380) })
             canvas.DrawOval(x, y, radius, radius * .3f, Brush.Soft(Rgb(0xFFD08A, 130), 60));
@@ -42,32 +42,10 @@ static class NightFair
     }
 
     /// <summary>Around its hub.</summary>
-    static void Wheel(SKCanvas canvas)
+    static void LitWheel(SKCanvas canvas)
     {
-        const int Cabins = 12, Radius = 290;
         canvas.Glow(0, 0, 520, Pink.Light.WithAlpha(110));
-        for (int i = 0; i < Cabins; i++)
-            canvas.At(0, 0, () => canvas.Rod($"M0 0V{Radius}", 5, Plaster with { Dark = Grape.Dark }), i * 30);
-        foreach (int ring in new[] { Radius, 170 }) canvas.Rod($"M0 {ring}a{ring} {ring} 0 1 0-.1 0", ring / 22f, Pink);
-        canvas.Rod("M-170 450L0 0L170 450M-110 300H110", 20, Blue);
-        for (int i = 0; i < Cabins * 3; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / (Cabins * 3));
-            canvas.Bulb(sin * Radius, cos * Radius, 6, Sun.Light);
-            if (i % 3 != 0) continue;
-            canvas.Bulb(sin * 170, cos * 170, 6, Mint.Light);
-            canvas.At(sin * Radius, cos * Radius, () => Cabin(canvas, Bright[i / 3 % 6 + 1]));
-        }
-
-        canvas.Puffs(Coral, (0, 0, 52));
-        canvas.Inked(Shapes.Star(0, 2, 40, 19), Sun, rim: 5);
-    }
-
-    static void Cabin(SKCanvas canvas, Tone tone)
-    {
-        canvas.Inked(Shapes.Box(-26, 20, 52, 34), 3, Sun with { Light = White, Base = Sun.Light, Dark = tone.Dark }, rim: 6);
-        canvas.Inked(Svg("M-36 24Q0-16 36 24Z"), tone, rim: 6);
-        canvas.Inked(Svg("M-34 48H34Q34 80 0 80T-34 48Z"), tone, rim: 6);
+        BigWheel.Draw(canvas);
     }
 
     static void Coaster(SKCanvas canvas)
