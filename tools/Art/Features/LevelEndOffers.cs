@@ -11,7 +11,7 @@ sealed class LevelEndOffers : FeatureArt
 {
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("rocket", "magic-wand");
+        Emoji.Load("rocket");
         return [Icon.Make("toppling", Toppling), Icon.Make("one-more-go", OneMoreGo), Icon.Make("toy-box", ToyBox)];
     }
 
@@ -33,7 +33,7 @@ sealed class LevelEndOffers : FeatureArt
     static void ToyBox(SKCanvas canvas)
     {
         canvas.Part(20, -20, 58, c => Emoji.Draw(c, "rocket"), turn: -14);
-        canvas.Part(-25, -22, 52, c => Emoji.Draw(c, "magic-wand"), turn: -64);
+        canvas.Part(-25, -22, 52, BoosterIcons.Wand, turn: -64);
         canvas.Part(-3, -2, 32, Balls.Ball);
         Slab.Draw(canvas, Shapes.Box(-37, 6, 74, 40), 8, Palette.Sun, 5, 2.4f, shadow: false);
         Slab.Draw(canvas, Shapes.Box(-42, 2, 84, 12), 5, Palette.Coral, 3, 2.4f, shadow: false);

@@ -14,7 +14,7 @@ sealed partial class Shop
     {
         Ground(canvas, 88);
         canvas.Part(22, -24, 42, c => Emoji.Draw(c, "rocket"), -18);
-        canvas.Part(-23, -23, 40, c => Emoji.Draw(c, "magic-wand"), -66);
+        canvas.Part(-23, -23, 40, BoosterIcons.Wand, -66);
         Mound(canvas, 0, -9, 4, 19);
         PailFront(canvas);
         canvas.Part(-33, 33, 22, Coins.Coin, -14);
@@ -27,7 +27,7 @@ sealed partial class Shop
         const string Body = "M-38 -4 L-32 36 Q-31 42 -24 42 L24 42 Q31 42 32 36 L38 -4Z";
         Ground(canvas, 102);
         canvas.Part(28, -24, 46, c => Emoji.Draw(c, "rocket"), -14);
-        canvas.Part(-30, -23, 44, c => Emoji.Draw(c, "magic-wand"), -66);
+        canvas.Part(-30, -23, 44, BoosterIcons.Wand, -66);
         Mound(canvas, 0, -8, 5, 19);
         Outlined(canvas, Body, Palette.Mint);
         using var body = Svg(Body);
@@ -46,7 +46,7 @@ sealed partial class Shop
         Chest(canvas, Palette.Grape, () =>
         {
             canvas.Part(30, -20, 46, c => Emoji.Draw(c, "rocket"), -12);
-            canvas.Part(-32, -20, 44, c => Emoji.Draw(c, "magic-wand"), -66);
+            canvas.Part(-32, -20, 44, BoosterIcons.Wand, -66);
             Mound(canvas, 0, 2, 6, 18);
             canvas.Part(0, -31, 30, c => Emoji.Draw(c, "crown"), 6);
             canvas.Part(-19, -3, 19, c => Emoji.Draw(c, "gem-stone"), -16);

@@ -15,7 +15,7 @@ sealed partial class Shop : FeatureArt
     protected override IEnumerable<Picture> Sprites()
     {
         Emoji.Load(
-            "rocket", "magic-wand", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
+            "rocket", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
         return
         [
             Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),

@@ -53,18 +53,6 @@ static class Balls
         foreach (var (x, y) in new[] { (-24f, 20f), (24f, 20f), (0f, -19f) }) canvas.Part(x, y, 48, Ball);
     }
 
-    public static void Barrage(SKCanvas canvas)
-    {
-        foreach (var (x, y, size) in new[] { (-24f, 14f, 62f), (25f, 16f, 62f), (1f, -17f, 70f) })
-            canvas.Part(x, y, size, c => Emoji.Draw(c, "bomb"));
-    }
-
-    public static void EndlessBarrage(SKCanvas canvas)
-    {
-        canvas.At(0, -6, () => Barrage(canvas));
-        canvas.Part(0, 30, 60, Hearts.Infinity);
-    }
-
     public static void Ball(SKCanvas canvas, float stripe)
     {
         canvas.DrawCircle(0, 0, 48, Brush.Fill(Palette.Rgb(0x7A1A12)));

@@ -10,7 +10,7 @@ static class IconPictures
     /// <summary>Goods, events and signs of the interface.</summary>
     public static IEnumerable<Picture> Icons()
     {
-        Emoji.Load("bomb", "stopwatch");
+        Emoji.Load("stopwatch");
         return
         [
             Icon.Make("coin", Coins.Coin),
@@ -25,8 +25,9 @@ static class IconPictures
             Icon.Make("ball-big", Balls.Big),
             Icon.Make("ball-endless", Balls.Endless),
             Icon.Make("ball-more", Balls.More),
-            Icon.Make("barrage", Balls.Barrage),
-            Icon.Make("barrage-endless", Balls.EndlessBarrage),
+            Icon.Make("barrage", BoosterIcons.Barrage),
+            Icon.Make("barrage-endless", BoosterIcons.EndlessBarrage),
+            Icon.Make("magic-wand", BoosterIcons.Wand),
             Icon.Make("video", Signs.Video),
             Icon.Make("no-ads", Signs.NoAds),
             Icon.Make("no-ads-timed", Signs.NoAdsForAWhile),
@@ -35,7 +36,7 @@ static class IconPictures
                 "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "admission-tickets", "alarm-clock", "bell", "bomb",
                 "bullseye", "castle", "chart-increasing", "chequered-flag", "clipboard", "crown", "crystal-ball", "desert-island",
                 "envelope", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star", "hammer", "handshake",
-                "high-voltage", "hourglass-not-done", "label", "ladder", "locked", "love-letter", "magic-wand", "magnet",
+                "high-voltage", "hourglass-not-done", "label", "ladder", "locked", "love-letter", "magnet",
                 "memo", "mobile-phone", "money-bag", "mouse-trap", "musical-notes", "party-popper", "prohibited", "racing-car",
                 "rocket", "shopping-bags", "shopping-cart", "slot-machine", "sparkles", "speaker-high-volume", "spiral-calendar",
                 "sports-medal", "star", "stopwatch", "television", "triangular-flag", "trophy", "waving-hand", "world-map",
