@@ -14,9 +14,13 @@ public sealed class MainLightShadowFit
     /// <summary>Objects up to this height still cast a shadow.</summary>
     const float CasterHeight = 40;
 
+    /// <summary>A slab that changes by less than this keeps its box.</summary>
+    const float SlabTolerance = 1e-5f;
+
     const double LogInterval = 10;
 
-    (Matrix4x4 Place, Matrix4x4 Projection, Matrix4x4 Light, Slab Slab) m_key;
+    (Matrix4x4 Place, Matrix4x4 Projection, Matrix4x4 Light, int Resolution, float StockSide) m_key;
+    Vector4 m_slabKey;
     Bounds? m_box;
     double m_lastLog = double.NegativeInfinity;
     float m_lastSide;
@@ -26,9 +30,10 @@ public sealed class MainLightShadowFit
     /// </summary>
     public Bounds? Apply(Camera camera, in Matrix4x4 lightView, in Slab slab)
     {
-        var key = (camera.Owner.LocalToWorld, camera.Projection, lightView, slab);
-        if (key == m_key) return m_box;
-        (m_key, m_box) = (key, Fit(camera, lightView, slab));
+        var key = (camera.Owner.LocalToWorld, camera.Projection, lightView, slab.Resolution, slab.StockSide);
+        var slabKey = new Vector4(slab.Floor, slab.Height, slab.Near, slab.Distance);
+        if (key == m_key && Vector4.Distance(slabKey, m_slabKey) < SlabTolerance) return m_box;
+        (m_key, m_slabKey, m_box) = (key, slabKey, Fit(camera, lightView, slab));
         if (m_box is { } box) Report(box, slab);
         return m_box;
     }
