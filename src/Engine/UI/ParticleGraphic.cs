@@ -21,13 +21,13 @@ public sealed class ParticleGraphic : Graphic
     {
         base.OnEnable();
         m_system = Get<ParticleSystem>();
-        if (m_system != null) m_system.IsBatched = true;
+        if (m_system != null) m_system.IsBatched = m_system.IsOnCanvas = true;
     }
 
     public override void OnDisable()
     {
         base.OnDisable();
-        if (m_system != null) m_system.IsBatched = false;
+        if (m_system != null) m_system.IsBatched = m_system.IsOnCanvas = false;
     }
 
     /// <summary>The particles move later in the frame, but before they are drawn.</summary>

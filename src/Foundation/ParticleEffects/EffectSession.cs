@@ -41,7 +41,7 @@ struct EffectSession(ParticleEffectTemplate template, in Matrix4x4 spawnTransfor
             if (cycles > 0) bursts += cycles * MathF.Round(burst.Count.Evaluate(Normalize(from), m_rand) * multiplier);
         }
 
-        m_spawnOvershoot += template.Emission.RateOverTime.Evaluate(Normalize((from + to) / 2), m_rand)
+        m_spawnOvershoot += template.BlittableData.RateOverTime.Evaluate(Normalize((from + to) / 2), m_rand)
             * multiplier * (to - from);
         float steady = MathF.Floor(m_spawnOvershoot);
         m_spawnOvershoot -= steady;

@@ -26,7 +26,7 @@ public sealed partial class ParticleEffectPlayer
         {
             ref readonly var particle = ref m_job!.Particles[i];
             ParticleEffectUtility.WriteCorners(m_job.Quads[i], worldToMesh, corners);
-            var extras = ExtrasOf(particle, m_effectTemplate!);
+            var extras = ExtrasOf(particle, m_effectTemplate!.BlittableData);
             var place = new Vector4(particle.Position, particle.Rotation * Angles.ToRadians, particle.Scale);
             var motion = new Vector4(particle.Velocity, particle.Age, particle.RemainingLifetime);
             for (int k = 0; k < 4; k++)

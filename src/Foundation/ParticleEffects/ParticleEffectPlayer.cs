@@ -107,18 +107,15 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     void ISortedDrawable.Draw(in DrawContext context)
     {
         if (ParticleCount == 0 || m_job == null || m_effectTemplate == null) return;
-        var sprites = m_effectTemplate.Sprites;
-        var texture = sprites.Length > 0 ? sprites[0].Texture : null;
-        BeginQuads(context, texture, m_effectTemplate.MaterialInstances is [var material, ..] ? material : null);
-        var quads = m_job.Quads.AsSpan(0, ParticleCount);
-        if (!context.Quads.TakesExtras)
+        bool isDrawn = false;
+        foreach (var material in Material == null ? m_effectTemplate.MaterialInstances : [])
         {
-            quads.CopyTo(context.Quads.Add(ParticleCount));
-            return;
+            if (material == null) continue;
+            DrawWith(context, material, m_effectTemplate);
+            isDrawn = true;
         }
 
-        quads.CopyTo(context.Quads.Add(ParticleCount, out var extras));
-        for (int i = 0; i < extras.Length; i++) extras[i] = ExtrasOf(m_job.Particles[i], m_effectTemplate);
+        if (!isDrawn) DrawWith(context, null, m_effectTemplate);
     }
 
     protected override Bounds Measure()
@@ -128,6 +125,21 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
             bounds = bounds.Union(
                 Bounds.Around(new Vector3(particle.Position, Owner.Position.Z), new Vector3(particle.StartScale)));
         return bounds.IsEmpty ? default : bounds.Transform(Owner.WorldToLocal);
+    }
+
+    void DrawWith(in DrawContext context, Material? material, ParticleEffectTemplate template)
+    {
+        BeginQuads(context, template.SpriteTexture, material);
+        var (baked, job) = (template.BlittableData, m_job!);
+        var quads = job.Quads.AsSpan(0, ParticleCount);
+        if (!baked.UseRichVertexLayout || !context.Quads.TakesExtras)
+        {
+            quads.CopyTo(context.Quads.Add(ParticleCount));
+            return;
+        }
+
+        quads.CopyTo(context.Quads.Add(ParticleCount, out var extras));
+        for (int i = 0; i < extras.Length; i++) extras[i] = ExtrasOf(job.Particles[i], baked);
     }
 
     void PlayAlone(in EffectModifiers modifiers)
@@ -188,7 +200,7 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     static Particle CreateParticle(ParticleEffectTemplate template, in EffectSession session, float time)
     {
         var random = Rng.Shared;
-        var start = template.StartProperties;
+        var start = template.BlittableData;
         var modifiers = session.Modifiers;
         var (position, direction) = template.Shape.Pick(random);
         var velocity = direction * start.StartSpeed.Evaluate(time, random.Value) * (modifiers.SpeedMultiplier ?? 1);
@@ -202,14 +214,13 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
             StartColor = start.StartColor.Evaluate(time, random.Value),
             StartLifetime = MathF.Max(lifetime, ShortestLifetime),
             RemainingLifetime = lifetime,
-            SpriteIndex = random.Below(template.Sprites.Length),
+            SpriteIndex = random.Below(start.SpriteCount),
             Rand = random.Value,
         };
     }
 
-    static QuadExtras ExtrasOf(in Particle particle, ParticleEffectTemplate template) => new(
-        template.CustomData1 != null ? template.CustomData1.Evaluate(particle.Age, particle.Rand) : default,
-        template.CustomData2 != null ? template.CustomData2.Evaluate(particle.Age, particle.Rand) : default,
+    static QuadExtras ExtrasOf(in Particle particle, ParticleEffectTemplateBlittable baked) => new(
+        baked.CustomData1.Evaluate(particle.Age, particle.Rand), baked.CustomData2.Evaluate(particle.Age, particle.Rand),
         new Vector4(particle.Velocity, 0, particle.Age));
 
     void Tell<T>(bool includeChildren, T context, Action<ParticleEffectPlayer, T> what)

@@ -62,7 +62,7 @@ public static class PerlinNoise3D
     }
 
     /// <summary>The mean of all layers, weighted by their strength.</summary>
-    public static Vector2 SampleOctaves(Vector3 position, ParticleNoiseSettings settings)
+    public static Vector2 SampleOctaves(Vector3 position, in ParticleNoiseSettingsBlittable settings)
     {
         var sum = Vector2.Zero;
         float amplitude = 1, total = 0, frequency = settings.Frequency;

@@ -9,12 +9,12 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 {
     // What each random choice of a particle is for.
     const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6,
-        NoisePlane = 7, NoiseStrength = 8;
+        NoisePlane = 7;
 
     /// <summary>Each particle has a plane of the noise to itself, or neighbours would fly in step.</summary>
     const float NoiseDepth = 1000;
 
-    Vector4[] m_sprites = [];
+    ParticleEffectTemplateBlittable m_baked = template.BlittableData;
     float m_seconds;
     float m_effectTime;
     Matrix4x4 m_emitter;
@@ -25,8 +25,8 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 
     public void Schedule(int count, float seconds, float effectTime, in Matrix4x4 emitter)
     {
-        (m_seconds, m_effectTime, m_emitter, m_sprites) =
-            (seconds * template.SimulationSpeed, effectTime, emitter, template.SpriteUVs);
+        m_baked = template.BlittableData;
+        (m_seconds, m_effectTime, m_emitter) = (seconds * m_baked.SimulationSpeed, effectTime, emitter);
         Schedule(count);
     }
 
@@ -45,33 +45,31 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
     {
         particle.RemainingLifetime = MathF.Max(particle.RemainingLifetime - m_seconds, 0);
         float age = particle.Age, rand = particle.Rand;
-        particle.Velocity.Y -=
-            template.StartProperties.Gravity.Evaluate(m_effectTime, PCGHash.DeriveFloat(rand, Gravity)) * m_seconds;
+        var baked = m_baked;
+        particle.Velocity.Y -= baked.Gravity.Evaluate(m_effectTime, PCGHash.DeriveFloat(rand, Gravity)) * m_seconds;
 
         var velocity = particle.Velocity;
-        if (template.VelocityOverLifetime is { } more)
+        if (baked.HasVelocityOverLifetime)
         {
-            velocity.X += more.LinearX.Evaluate(age, PCGHash.DeriveFloat(rand, LinearX));
-            velocity.Y += more.LinearY.Evaluate(age, PCGHash.DeriveFloat(rand, LinearY));
+            velocity.X += baked.LinearX.Evaluate(age, PCGHash.DeriveFloat(rand, LinearX));
+            velocity.Y += baked.LinearY.Evaluate(age, PCGHash.DeriveFloat(rand, LinearY));
             var outward = particle.Position - new Vector2(m_emitter.M41, m_emitter.M42);
             float distance = outward.Length();
             if (distance > 0.001f)
-                velocity += outward * (more.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
+                velocity += outward * (baked.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
         }
 
-        if (template.Noise is { } noise)
+        if (baked.Noise is { } noise)
         {
             var place = new Vector3(particle.Position, PCGHash.DeriveFloat(rand, NoisePlane) * NoiseDepth);
-            velocity += PerlinNoise3D.SampleOctaves(place, noise)
-                * noise.Strength.Evaluate(age, PCGHash.DeriveFloat(rand, NoiseStrength));
+            velocity += PerlinNoise3D.SampleOctaves(place, noise) * noise.EvaluateStrength(age);
         }
 
         particle.Position += velocity * m_seconds;
-        var look = template.OverLifetime;
-        particle.AngularVelocity = look.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity));
+        particle.AngularVelocity = baked.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity));
         particle.Rotation += particle.AngularVelocity * m_seconds;
-        particle.Scale = particle.StartScale * look.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, SizeOverLife));
-        particle.Color = particle.StartColor * look.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, ColorOverLife));
+        particle.Scale = particle.StartScale * baked.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, SizeOverLife));
+        particle.Color = particle.StartColor * baked.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, ColorOverLife));
     }
 
     /// <summary>The emitter's scale and turn hold for the pictures, too.</summary>
@@ -84,6 +82,6 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
             particle.Color.ToPremultipliedRgba32(),
             Vector3.TransformNormal(new Vector3(cos, sin, 0) * half, m_emitter),
             Vector3.TransformNormal(new Vector3(-sin, cos, 0) * half, m_emitter),
-            particle.SpriteIndex < m_sprites.Length ? m_sprites[particle.SpriteIndex] : new Vector4(0, 0, 1, 1));
+            m_baked.SpriteUV(particle.SpriteIndex));
     }
 }

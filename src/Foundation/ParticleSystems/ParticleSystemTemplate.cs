@@ -33,6 +33,9 @@ public sealed class ParticleSystemTemplate
     /// <summary>See <see cref="ParticleSystem.Anchor"/>.</summary>
     public SceneObject? Anchor { get; private set; }
 
+    /// <summary>See <see cref="ParticleSystem.ShapeSource"/>.</summary>
+    public Renderer? ShapeSource { get; private set; }
+
     public Material[] Materials { get; private set; } = [];
 
     public int SortingLayer { get; private set; }
@@ -56,7 +59,7 @@ public sealed class ParticleSystemTemplate
         {
             (Effect, Tint, Anchor, Materials, PlayOnAwake) =
                 (system.Effect, system.Tint, system.Anchor, system.Materials, system.PlayOnEnable);
-            (SortingLayer, SortingOrder) = (system.SortingLayer, system.SortingOrder);
+            (SortingLayer, SortingOrder, ShapeSource) = (system.SortingLayer, system.SortingOrder, system.ShapeSource);
         }
 
         if (!source.TryGet<SortingGroup>(out var group)) return;
@@ -70,6 +73,7 @@ public sealed class ParticleSystemTemplate
         var (system, group) = (entry.System, entry.SortingGroup);
         (system.Effect, system.Tint, system.Anchor, system.Materials) = (Effect, Tint, Anchor, Materials);
         (system.SortingLayer, system.SortingOrder) = (SortingLayer, SortingOrder);
+        (system.ShapeSource, system.EmitterVelocity) = (ShapeSource, null);
         group.Enabled = IsSortingGroupEnabled;
         (group.SortingLayer, group.SortingOrder, group.AtRoot) = (SortingGroupLayer, SortingGroupOrder, SortAtRoot);
         return system;

@@ -9,6 +9,7 @@ namespace Engine.Tests.Drawing;
 public class ParticleLookTests : DrawingTest
 {
     readonly Camera m_camera;
+    readonly ParticleSystem m_system;
     readonly ParticleLook m_look;
 
     public ParticleLookTests()
@@ -18,7 +19,7 @@ public class ParticleLookTests : DrawingTest
         m_camera.BackgroundColor = Color.Black;
         m_camera.Owner.Position = new Vector3(0, 0, -20);
 
-        var system = new SceneObject("Effect").Add<ParticleSystem>();
+        var system = m_system = new SceneObject("Effect").Add<ParticleSystem>();
         system.Owner.Rotation = Angles.FromEuler(-90, 0, 0);
         system.Effect = new ParticleEffect { Lifetime = 100, Speed = 0.01f, Size = 4, Height = 1 };
         system.Emit(1);
@@ -54,6 +55,50 @@ public class ParticleLookTests : DrawingTest
         Assert.True(IsLit(110, 50));
         m_look.AllowRoll = false;
         Assert.False(IsLit(110, 50));
+    }
+
+    [Theory]
+    [InlineData(ParticleAlignment.View, true)]
+    [InlineData(ParticleAlignment.Velocity, true)]
+    [InlineData(ParticleAlignment.Emitter, false)] // seen from its edge
+    public void Its_alignment_decides_which_side_is_seen(ParticleAlignment alignment, bool isSeen)
+    {
+        if (!CanDraw) return;
+        m_look.Alignment = alignment;
+        Assert.Equal(isSeen, IsLit(110, 50));
+    }
+
+    [Fact]
+    public void Streams_reach_the_shader_one_after_the_other()
+    {
+        if (!CanDraw) return;
+
+        // This shader moves the middle of a picture back by the first three numbers.
+        m_system.Material = new Material { Shader = "quad-skin", Blend = BlendMode.Normal };
+        var effect = m_system.Effect!;
+        effect.Custom2 = new ParticleNumbers { X = 1 };
+        Assert.False(IsLit(100, 40));
+        effect.Streams = [ParticleStream.Frame, ParticleStream.Custom2];
+        Assert.True(IsLit(100, 40));
+
+        effect.Streams = [ParticleStream.Custom1, ParticleStream.Custom2, ParticleStream.Random, ParticleStream.Life];
+        Assert.Throws<InvalidDataException>(effect.OnLoaded);
+    }
+
+    [Theory]
+    [InlineData(ParticleCulling.AlwaysSimulate, 1)]
+    [InlineData(ParticleCulling.Pause, 0)]
+    [InlineData(ParticleCulling.PauseAndCatchUp, 1)]
+    public void Out_of_sight_it_may_stand_still(ParticleCulling culling, float way)
+    {
+        if (!CanDraw) return;
+        (m_system.Effect!.Culling, m_system.Effect.Motion.X) = (culling, 1);
+        m_camera.Owner.Position += new Vector3(100, 0, 0);
+        RunFrames(60);
+        Assert.Equal(culling == ParticleCulling.AlwaysSimulate ? 1 : 0, m_system.Bounds.Center.X, 0.1f);
+        m_camera.Owner.Position -= new Vector3(100, 0, 0);
+        RunFrames(2);
+        Assert.Equal(way, m_system.Bounds.Center.X, 0.1f);
     }
 
     static bool IsLit(int x, int y)

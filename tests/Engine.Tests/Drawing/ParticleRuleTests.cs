@@ -1,10 +1,8 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Physics;
-using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
@@ -92,34 +90,48 @@ public sealed class ParticleRuleTests : EngineTest
         Assert.False(system.IsAlive());
     }
 
-    [Fact]
-    public void Those_born_at_once_can_stand_at_equal_distances()
+    [Theory]
+    [InlineData(ParticleAxes.Space, -1, 0)]
+    [InlineData(ParticleAxes.World, 0, 1)]
+    public void Velocities_pushes_and_limits_have_axes_of_their_own(ParticleAxes axes, float x, float y)
     {
-        var shape = new ParticleShape { Kind = ParticleShapeKind.Line, Size = new Vector3(4, 0, 0), Sweep = ParticleSweep.Even };
-        Assert.Equal([-2f, -1, 0, 1], new[] { 0, 0.25f, 0.5f, 0.75f }.Select(share => shape.Pick(Rng.Shared, 0, share).Position.X));
+        Action<ParticleMotion>[] ways =
+        [
+            m => (m.Y, m.VelocityAxes) = (1, axes),
+            m => (m.ForceY, m.ForceAxes) = (2, axes),
+            m => (m.ForceX, m.ForceY, m.LimitX, m.LimitY, m.LimitAxes) = (1000, 1000, 0, 1, axes),
+        ];
+        foreach (var way in ways)
+        {
+            var system = Create(e => (e.Speed, e.Lifetime) = (0, 10));
+            way(system.Effect!.Motion);
+            system.Owner.Rotation = Angles.FromEuler(0, 0, 90);
+            system.Emit(1);
+            RunFrames(60);
+            Assert.InRange(Vector3.Distance(new Vector3(x, y, 0), system.Bounds.Center), 0, 0.05f);
+        }
     }
 
     [Fact]
-    public void A_picture_gives_births_only_where_it_can_be_seen()
+    public void What_was_inherited_at_birth_follows_its_curve_through_the_life()
     {
-        string folder = App.ContentFolder = Directory.CreateTempSubdirectory("picture").FullName;
-        using var bitmap = new SKBitmap(8, 8);
-        bitmap.Erase(SKColors.Transparent);
-        for (int i = 0; i < 16; i++) bitmap.SetPixel(i % 4, i / 4, SKColors.Red); // the upper left quarter
-        using (var file = File.Create(Path.Combine(folder, "mark.png"))) bitmap.Encode(file, SKEncodedImageFormat.Png, 100);
+        var system = Create(e => (e.Speed, e.Lifetime, e.Space, e.EmitterVelocityMode, e.EmitterVelocity) =
+            (0, 2, ParticleSpace.World, EmitterVelocityMode.Custom, new Vector3(4, 0, 0)));
+        system.Effect!.Motion.Inherited = new MinMaxCurve(Curve.Straight(0, 1, 0.5f, 0));
+        system.Emit(1);
+        system.Effect.EmitterVelocity = default;
+        RunFrames(90);
+        Assert.Equal(2, system.Bounds.Center.X, 0.1f);
+    }
 
-        var shape = new ParticleShape
-        {
-            Kind = ParticleShapeKind.Picture,
-            Picture = Assets.Assets.Load<Sprite>("mark"),
-            GivesColor = true
-        };
-        for (int i = 0; i < 50; i++)
-        {
-            var start = shape.Pick(Rng.Shared);
-            Assert.True(start.Position is { X: >= -0.5f and <= 0, Y: >= 0 and <= 0.5f });
-            Assert.Equal(new Color(1, 0, 0), start.Color);
-        }
+    [Fact]
+    public void A_repeated_life_never_goes_beyond_its_part()
+    {
+        var system = Create(e => (e.Speed, e.End, e.RepeatedLife) = (0, ParticleEnd.Repeat, new Vector2(0.2f, 0.4f)));
+        system.Effect!.Motion.X = new MinMaxCurve(Curve.Steps((0, 0), (0.45f, 1)));
+        system.Emit(1);
+        RunFrames(120);
+        Assert.Equal((1, 0), (system.ParticleCount, system.Bounds.Center.X));
     }
 
     static ParticleSystem Create(Action<ParticleEffect> set)

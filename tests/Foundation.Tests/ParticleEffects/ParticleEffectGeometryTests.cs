@@ -75,11 +75,11 @@ public class ParticleEffectGeometryTests : RuntimeTest
     [Fact]
     public void What_players_share_lives_as_long_as_one_of_them()
     {
-        m_template.Material = new Material { Name = "Glow" };
+        m_template.Materials = [new Material { Name = "Glow" }];
         Assert.Throws<InvalidOperationException>(() => m_template.MaterialInstances);
         var first = Play(Vector3.Zero);
         var material = Assert.Single(m_template.MaterialInstances);
-        Assert.Equal("Glow (Instance)", material.Name);
+        Assert.Equal("Glow (Instance)", material!.Name);
         var second = Play(Vector3.Zero);
         first.Owner.DestroyNow();
         Assert.Same(material, m_template.MaterialInstances[0]);
@@ -88,6 +88,39 @@ public class ParticleEffectGeometryTests : RuntimeTest
 
         m_template.Release();
         Assert.Equal(["ParticleEffectTemplate Sparks Release() called but runtime data is null."], TakeProblems());
+    }
+
+    [Fact]
+    public void Each_material_is_copied_with_the_first_texture_and_missing_entries_keep_their_places()
+    {
+        var texture = new Texture("Sheet", 8, 8);
+        m_template.Sprites = [null, new Sprite("Corner", texture, new Area(4, 0, 4, 2))];
+        m_template.Materials = [new Material(), null, new Material()];
+        m_template.Retain();
+        var copies = m_template.MaterialInstances;
+        Assert.Equal([texture, null, texture], copies.Select(m => m != null ? m.Values.GetTexture(Material.MainTextureValue) : null));
+        Assert.Equal(new Vector4(0, 0, 1, 1), m_template.BlittableData.SpriteUV(0));
+        Assert.Equal(new Vector4(0.5f, 0, 1, 0.25f), m_template.BlittableData.SpriteUV(1));
+
+        m_template.RefreshBlittableData();
+        Assert.Same(copies, m_template.MaterialInstances);
+        m_template.Materials = [];
+        m_template.RefreshBlittableData();
+        Assert.Empty(m_template.MaterialInstances);
+    }
+
+    [Fact]
+    public void Players_read_tables_of_the_curves_and_see_an_edit_after_a_refresh()
+    {
+        m_template.OverLifetime.SizeOverLifetime = new MinMaxCurve(Curve.Constant(0), Curve.Steps((0, 1), (0.51f, 3)), multiplier: 2);
+        m_template.Retain();
+        var size = m_template.BlittableData.SizeOverLifetime;
+        Assert.Equal((2, 4, 6, 3), (size.Evaluate(0.5f, 1), size.Evaluate(16.5f / 32, 1), size.Evaluate(1, 1), size.Evaluate(1, 0.5f)));
+
+        m_template.Noise = new ParticleNoiseSettings();
+        Assert.Null(m_template.BlittableData.Noise);
+        m_template.RefreshBlittableData();
+        Assert.Equal(0.25f, m_template.BlittableData.Noise!.Value.EvaluateStrength(0.5f));
     }
 
     static void AssertNear(Vector3 expected, Vector3 actual) =>

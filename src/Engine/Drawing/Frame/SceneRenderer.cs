@@ -77,7 +77,8 @@ sealed unsafe class SceneRenderer
     }
 
     /// <summary>Draws many instances of one mesh that have no scene objects.</summary>
-    public void DrawMeshes(Renderer renderer, Mesh? mesh, int count, InstanceFiller fill)
+    /// <param name="picture">In place of the material's main texture.</param>
+    public void DrawMeshes(Renderer renderer, Mesh? mesh, Texture? picture, int count, InstanceFiller fill)
     {
         var material = renderer.Material;
         if (mesh == null || material == null) return;
@@ -86,7 +87,7 @@ sealed unsafe class SceneRenderer
         fill(m_instances.AsSpan(0, count), shader, material);
         m_looseBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
         m_device.Apply(material.State);
-        shader.Use(m_device, material, renderer.OverridesOrNone);
+        shader.Use(m_device, material, renderer.OverridesOrNone, picture);
         shader.SetMesh(mesh.Bounds, receivesShadows: true);
         if (DrawQuality.Current.IsLean) mesh = mesh.Coarse;
         mesh.Bind(m_device, m_looseBuffer, sizeof(MeshInstance), 0);

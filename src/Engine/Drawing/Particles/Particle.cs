@@ -33,6 +33,12 @@ struct Particle
     /// <summary>Counts the births, so that neighbours on a ribbon find each other.</summary>
     public int Number;
 
+    /// <summary>The <see cref="Number"/> of the particle in another system that set it off, plus 1; 0 for none.</summary>
+    public int Parent;
+
+    /// <summary>The emitter's velocity at the birth, if particles inherit that.</summary>
+    public Vector3 Inherited;
+
     public readonly bool IsGone => Age >= Lifetime;
 
     public readonly float Life => MathF.Min(Age / Lifetime, 1);

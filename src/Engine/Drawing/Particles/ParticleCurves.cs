@@ -32,7 +32,9 @@ public abstract class ParticleCurves
     /// <summary>The number of the picture, from 0 to 1 for the last.</summary>
     [Authored] public MinMaxCurve? Frames { get; set; }
 
-    internal bool HasSpin => Spin != null || SpinX != null || SpinY != null;
+    internal bool HasSpin => Spin != null || Tilts;
+
+    internal bool Tilts => SpinX != null || SpinY != null;
 
     internal void Apply(in Particle particle, float time, ref Vector3 size, ref Color color)
     {

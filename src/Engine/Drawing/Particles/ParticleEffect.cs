@@ -17,7 +17,7 @@ public sealed class ParticleEffect : DataAsset
     /// <summary>Starts as if a round had gone by.</summary>
     [Authored] public bool Prewarm { get; set; }
 
-    /// <summary>Seconds until the first round.</summary>
+    /// <summary>Seconds until the first round, unless it is prewarmed.</summary>
     [Authored] public MinMaxCurve Delay { get; set; } = 0;
 
     /// <summary>Seconds that a particle lives.</summary>
@@ -27,6 +27,11 @@ public sealed class ParticleEffect : DataAsset
     [Authored] public MinMaxCurve? LifetimeBySpeed { get; set; }
 
     [Authored] public Vector2 EmitterSpeeds { get; set; } = new(0, 1);
+
+    [Authored] public EmitterVelocityMode EmitterVelocityMode { get; set; }
+
+    /// <summary>In the world, if <see cref="EmitterVelocityMode"/> says so.</summary>
+    [Authored] public Vector3 EmitterVelocity { get; set; }
 
     [Authored] public MinMaxCurve Speed { get; set; } = 1;
 
@@ -55,6 +60,8 @@ public sealed class ParticleEffect : DataAsset
     /// <summary>1 falls like everything else, -1 rises as fast.</summary>
     [Authored] public MinMaxCurve Gravity { get; set; } = 0;
 
+    [Authored] public ParticleGravity GravitySource { get; set; }
+
     [Authored] public ParticleSpace Space { get; set; }
 
     [Authored] public ParticleScaling Scaling { get; set; }
@@ -64,6 +71,8 @@ public sealed class ParticleEffect : DataAsset
 
     /// <summary>Goes on while the game stands still.</summary>
     [Authored] public bool UnscaledTime { get; set; }
+
+    [Authored] public ParticleCulling Culling { get; set; }
 
     [Authored] public int MaxParticles { get; set; } = 1000;
 
@@ -99,6 +108,19 @@ public sealed class ParticleEffect : DataAsset
     [Authored] public ParticleNumbers? Custom1 { get; set; }
 
     [Authored] public ParticleNumbers? Custom2 { get; set; }
+
+    /// <summary>
+    /// What such a shader finds in its inputs custom1, custom2 and motion, one after the other without gaps. Without any it is
+    /// Custom1, Custom2, Velocity and Life.
+    /// </summary>
+    [Authored] public ParticleStream[] Streams { get; set; } = [];
+
+    public override void OnLoaded()
+    {
+        int count = Streams.Sum(static stream => stream.Width());
+        if (count > QuadExtras.Width)
+            throw new InvalidDataException($"The streams are {count} numbers; a particle has room for {QuadExtras.Width}.");
+    }
 
     /// <summary>Another effect with the same values, to be changed on its own.</summary>
     public ParticleEffect Copy()

@@ -9,6 +9,9 @@ public sealed class ParticleLook : ParticleCurves
 {
     [Authored] public ParticleMode Mode { get; set; }
 
+    /// <summary>For those that face the camera, tumble or are bodies, in place of what their mode does by itself.</summary>
+    [Authored] public ParticleAlignment? Alignment { get; set; }
+
     /// <summary>Which of them cover the others.</summary>
     [Authored] public ParticleOrder Order { get; set; }
 
@@ -21,7 +24,7 @@ public sealed class ParticleLook : ParticleCurves
     /// </summary>
     [Authored] public Sprite[] Sprites { get; set; } = [];
 
-    /// <summary>Columns and rows of pictures that each sprite is cut into.</summary>
+    /// <summary>Columns and rows of pictures that each sprite, or the texture of a body, is cut into.</summary>
     [Authored] public Vector2 Tiles { get; set; } = Vector2.One;
 
     /// <summary>The row that is used, 1 for the uppermost; 0 for all, -1 for one of each particle's own.</summary>
@@ -35,6 +38,12 @@ public sealed class ParticleLook : ParticleCurves
 
     /// <summary>The picture that a particle begins with, from 0 to 1 for the last.</summary>
     [Authored] public MinMaxCurve? FirstFrame { get; set; }
+
+    /// <summary>The texture coordinates that show the picture of the moment; the others span the whole texture.</summary>
+    [Authored] public UvChannels AnimatedUvs { get; set; } = UvChannels.First | UvChannels.Second;
+
+    /// <summary>For the shader quad-lit, by the stream of this name: 0 is lit as a flat card, 1 as a ball.</summary>
+    [Authored] public float Roundness { get; set; }
 
     /// <summary>0 covers what lies behind, 1 only adds light.</summary>
     [Authored] public float Additive { get; set; }
@@ -54,6 +63,12 @@ public sealed class ParticleLook : ParticleCurves
     /// <summary>The part of the size by which the picture is moved from the particle's place.</summary>
     [Authored] public Vector2 Offset { get; set; }
 
+    /// <summary>The same at right angles to the picture, in parts of the depth.</summary>
+    [Authored] public float DepthOffset { get; set; }
+
+    /// <summary>The share of bodies that are mirrored front to back. Mirrored bodies need a material without culling.</summary>
+    [Authored] public float DepthFlipped { get; set; }
+
     /// <summary>The shares of particles whose picture is mirrored, left to right and top to bottom.</summary>
     [Authored] public Vector2 Flipped { get; set; }
 
@@ -63,4 +78,9 @@ public sealed class ParticleLook : ParticleCurves
     [Authored] public Mesh? Mesh { get; set; }
 
     [Authored] public ParticleSpeedLook? BySpeed { get; set; }
+
+    /// <summary>The pictures of one sprite that a particle may show.</summary>
+    internal int TileCount => Math.Max((int)Tiles.X, 1) * (TileRow == 0 ? Math.Max((int)Tiles.Y, 1) : 1);
+
+    internal int FrameCount => Math.Max(Sprites.Length, 1) * TileCount;
 }

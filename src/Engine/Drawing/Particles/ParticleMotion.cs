@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -24,13 +23,15 @@ public sealed class ParticleMotion
     /// <summary>Pushes vary from moment to moment, not from particle to particle.</summary>
     [Authored] public bool ForceRandomized { get; set; }
 
-    /// <summary>Velocities and pushes above turn with the emitter, whatever the particles move along with.</summary>
-    [Authored] public bool TurnsWithEmitter { get; set; }
+    /// <summary>Of the velocities above and of the orbits.</summary>
+    [Authored] public ParticleAxes VelocityAxes { get; set; }
+
+    [Authored] public ParticleAxes ForceAxes { get; set; }
 
     /// <summary>Velocity away from the emitter.</summary>
     [Authored] public MinMaxCurve? Outward { get; set; }
 
-    /// <summary>Turns about the emitter's y axis, in degrees a second.</summary>
+    /// <summary>Turns about the y axis, in degrees a second.</summary>
     [Authored] public MinMaxCurve? Orbit { get; set; }
 
     [Authored] public MinMaxCurve? OrbitX { get; set; }
@@ -38,7 +39,11 @@ public sealed class ParticleMotion
     [Authored] public MinMaxCurve? OrbitZ { get; set; }
 
     /// <summary>The middle of all turns and of <see cref="Outward"/>, seen from the emitter.</summary>
-    [Authored] public Vector3 OrbitOffset { get; set; }
+    [Authored] public MinMaxCurve? OrbitOffsetX { get; set; }
+
+    [Authored] public MinMaxCurve? OrbitOffsetY { get; set; }
+
+    [Authored] public MinMaxCurve? OrbitOffsetZ { get; set; }
 
     /// <summary>Multiplies the total velocity.</summary>
     [Authored] public MinMaxCurve? SpeedFactor { get; set; }
@@ -61,6 +66,8 @@ public sealed class ParticleMotion
     [Authored] public MinMaxCurve? LimitY { get; set; }
 
     [Authored] public MinMaxCurve? LimitZ { get; set; }
+
+    [Authored] public ParticleAxes LimitAxes { get; set; }
 
     /// <summary>The share of the excess speed that is removed in a thirtieth of a second.</summary>
     [Authored] public float LimitStrength { get; set; } = 1;

@@ -9,6 +9,14 @@ public sealed class ParticleNoise
     /// <summary>In units a second.</summary>
     [Authored] public MinMaxCurve Strength { get; set; } = 1;
 
+    /// <summary>Along that axis alone, in place of <see cref="Strength"/>.</summary>
+    [Authored] public MinMaxCurve? StrengthY { get; set; }
+
+    /// <inheritdoc cref="StrengthY"/>
+    [Authored] public MinMaxCurve? StrengthZ { get; set; }
+
+    [Authored] public ParticleNoiseQuality Quality { get; set; } = ParticleNoiseQuality.Medium;
+
     /// <summary>Spatial frequency of the noise, per unit.</summary>
     [Authored] public float Frequency { get; set; } = 0.5f;
 

@@ -6,4 +6,5 @@ public enum ParticleOrder
     OldestFirst,
     YoungestFirst,
     FarthestFirst,
+    NearestFirst,
 }

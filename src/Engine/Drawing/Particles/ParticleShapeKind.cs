@@ -30,4 +30,7 @@ public enum ParticleShapeKind
 
     /// <summary>Up, from wherever a picture can be seen. It stands upright and faces back along z.</summary>
     Picture,
+
+    /// <summary>Up, from the twelve edges of a box.</summary>
+    BoxEdges,
 }

@@ -5,8 +5,12 @@ namespace Engine.Drawing;
 
 /// <summary>Where a particle is born and which way it sets out.</summary>
 /// <param name="Direction">Of length 1.</param>
-/// <param name="Color">That of the mesh or picture at this place.</param>
-public readonly record struct ParticleStart(Vector3 Position, Vector3 Direction, Color Color)
+/// <param name="Uv">The place within the shape's texture, from 0 to 1.</param>
+public readonly record struct ParticleStart(Vector3 Position, Vector3 Direction, Vector2 Uv)
 {
-    public ParticleStart(Vector3 position, Vector3 direction) : this(position, direction, Color.White) { }
+    /// <summary>That of the mesh, picture or texture at this place.</summary>
+    public Color Color { get; init; } = Color.White;
+
+    /// <summary>The shape's texture allows no birth here.</summary>
+    public bool IsClipped { get; init; }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.Objects;
 
 namespace Engine.Drawing;
 
@@ -16,17 +17,19 @@ public sealed partial class ParticleSystem
     /// <param name="age">Seconds since the birth.</param>
     /// <param name="share">The particle's number among those born at once, from 0 to below 1.</param>
     /// <param name="color">In place of the effect's own.</param>
-    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age, float share = 0, Color? color = null)
+    /// <param name="parent">See <see cref="Particle.Parent"/>.</param>
+    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age, float share = 0, Color? color = null, int parent = 0)
     {
-        if (!MakeRoom(effect, out int index)) return;
-        float time = Math.Max(m_time, 0), round = effect.Duration > 0 ? time % effect.Duration / effect.Duration : 0;
+        if (IsFull(effect)) return;
+        float time = Math.Max(m_time, 0), round = RoundAt(effect, time);
         var shape = effect.Shape;
-        var start = shape.Pick(m_random, time - age, share);
+        var start = shape.Pick(m_random, new ParticleBirth(time - age, share, effect.Duration, ShapeSource));
+        if (start.IsClipped) return;
+        if (shape.TakesFrom(ShapeSource)) start = FromSource(start, ShapeSource.Owner);
         var (position, velocity) = ToSpace(
             effect, place, start.Position, start.Direction * effect.Speed.Evaluate(round, m_random.Value));
-        if (effect.Motion.Inherited != null && !effect.Motion.InheritsAlways && effect.Space != ParticleSpace.Local)
-            velocity += EmitterVelocityNow * effect.Motion.Inherited.Evaluate(0, m_random.Value);
 
+        int index = MakeRoom(effect);
         float width = effect.Size.Evaluate(round, m_random.Value);
         ref var particle = ref m_particles[index];
         particle = new Particle
@@ -42,30 +45,39 @@ public sealed partial class ParticleSystem
             Color = color ?? effect.Color.Evaluate(round, m_random.Value) * start.Color,
             Seed = (uint)m_random.Below(int.MaxValue),
             Number = m_births++,
+            Parent = parent,
         };
-        if (effect.FlippedRotation > 0 && particle.Vary(VaryFlip) < effect.FlippedRotation)
-            particle.Rotation = -particle.Rotation;
+        if (effect.Motion is { Inherited: not null, InheritsAlways: false } && effect.Space != ParticleSpace.Local)
+            particle.Inherited = Vector3.TransformNormal(EmitterVelocityNow, WorldToSpace(PlaceOfSpace(out _)));
+        if (Is(particle, VaryFlip, effect.FlippedRotation)) particle.Rotation = -particle.Rotation;
         if (shape.Aligns) particle.Rotation.Z += MathF.Atan2(velocity.X, velocity.Y) / Angles.ToRadians;
         if (effect.Trails != null) BeginTrail(index, effect.Trails);
         if (SubEffects.Count > 0) SetOff(ParticleMoment.Birth, particle, 0);
     }
 
+    bool IsFull(ParticleEffect effect) => m_count >= effect.MaxParticles && (effect.End == ParticleEnd.Vanish || m_count == 0);
+
     /// <summary>Finds a free slot, or reuses that of the oldest particle if it is only waiting to be replaced.</summary>
-    bool MakeRoom(ParticleEffect effect, out int index)
+    int MakeRoom(ParticleEffect effect)
     {
-        index = m_oldest;
         if (m_count >= effect.MaxParticles)
         {
-            if (effect.End == ParticleEnd.Vanish || m_count == 0) return false;
+            int oldest = m_oldest;
             m_oldest = (m_oldest + 1) % m_count;
-            return true;
+            return oldest;
         }
 
         if (m_count == m_particles.Length)
             Array.Resize(ref m_particles, Math.Min(Math.Max(m_count * 2, 16), effect.MaxParticles));
-        index = m_count++;
-        return true;
+        return m_count++;
     }
+
+    /// <summary>From the space of the <see cref="ShapeSource"/> to the emitter's own.</summary>
+    ParticleStart FromSource(in ParticleStart start, SceneObject source) => start with
+    {
+        Position = Vector3.Transform(start.Position, source.LocalToWorld * Owner.WorldToLocal),
+        Direction = Vector3.Transform(start.Direction, Quaternion.Conjugate(Owner.Rotation) * source.Rotation),
+    };
 
     /// <summary>From the emitter's own space to that in which the particles live.</summary>
     (Vector3 Position, Vector3 Velocity) ToSpace(ParticleEffect effect, in Matrix4x4 place, Vector3 position, Vector3 velocity)

@@ -9,22 +9,15 @@ public sealed partial class ParticleSystem
     static int[] s_order = new int[64];
     static float[] s_distances = new float[64];
 
-    SceneRenderer.InstanceFiller? m_fillInstances;
-
     void ISortedDrawable.Draw(in DrawContext context)
     {
-        if (m_count == 0 || m_effect == null) return;
+        if (m_effect == null) return;
+        CheckView(context, m_effect);
+        if (m_count == 0) return;
         MarkSeen();
         if (m_effect.Trails != null) DrawTrails(context, m_effect.Trails);
-        var look = m_effect.Look;
-        if (look.Mode == ParticleMode.Mesh)
-        {
-            context.Quads.MakeWay();
-            CameraLoop.Scene.DrawMeshes(this, look.Mesh, m_count, m_fillInstances ??= FillInstances);
-            return;
-        }
-
-        if (!IsBatched) DrawFlat(context, m_count);
+        if (m_effect.Look.Mode == ParticleMode.Mesh) DrawBodies(context, m_effect.Look);
+        else if (!IsBatched) DrawFlat(context, m_count);
     }
 
     /// <summary>Draws the particles that aren't meshes, in one call with others of their kind drawn just before.</summary>
@@ -41,7 +34,7 @@ public sealed partial class ParticleSystem
         bool hasExtras = context.Quads.TakesExtras;
         var quads = hasExtras ? context.Quads.Add(count, out extras) : context.Quads.Add(count);
         var axes = AxesOf(context.Camera.Owner, look.AllowRoll && look.Mode != ParticleMode.Upright);
-        if (look.Order == ParticleOrder.FarthestFirst) SortByDistance(context.Camera, place);
+        if (look.Order >= ParticleOrder.FarthestFirst) SortByDistance(context.Camera, place);
         for (int i = 0; i < count; i++)
         {
             ref readonly var particle = ref m_particles[InOrder(i, look.Order)];
@@ -66,7 +59,7 @@ public sealed partial class ParticleSystem
         additive = look.Additive;
         var place = PlaceOfSpace(out float scale);
         var axes = AxesOf(canvas, allowRoll: true);
-        var order = look.Order == ParticleOrder.FarthestFirst ? ParticleOrder.OldestFirst : look.Order;
+        var order = look.Order >= ParticleOrder.FarthestFirst ? ParticleOrder.OldestFirst : look.Order;
         int count = 0;
         for (int i = 0; i < m_count; i++)
         {
@@ -81,6 +74,7 @@ public sealed partial class ParticleSystem
     {
         var look = effect.Look;
         var (size, color) = SizeAndColor(particle, effect);
+        var center = Vector3.Transform(particle.Position, place);
         var (right, up) = look.Mode switch
         {
             ParticleMode.Stretched => Stretch(
@@ -90,12 +84,14 @@ public sealed partial class ParticleSystem
             ParticleMode.Flat => Turn(Vector3.UnitX, Vector3.UnitZ, particle.Rotation.Z),
             ParticleMode.Upright => Turn(axes.Right, Vector3.UnitY, particle.Rotation.Z),
             ParticleMode.Fixed => Turn(Owner.Right, Owner.Up, particle.Rotation.Z),
-            ParticleMode.Tumbling => Tumble(particle, effect),
+            ParticleMode.Tumbling => SidesOf(TurnOf(particle, effect, place, axes)),
+            _ when look.Alignment != null => SidesOf(TurnOf(particle, effect, place, axes)),
             _ => Turn(axes.Right, axes.Up, particle.Rotation.Z),
         };
-        var center = Vector3.Transform(particle.Position, place);
         var (proportion, uv) = Picture(particle, look);
+        if ((look.AnimatedUvs & UvChannels.First) == 0) uv = s_wholeUv;
         if (look.SizeInView is { } bounds && camera != null) scale *= FitIntoView(size.X * scale, bounds, center, camera);
+        if (look.DepthOffset != 0) center += Vector3.Cross(right, up) * (look.DepthOffset * size.Z * scale);
         right *= size.X * scale / 2 * proportion.X;
         up *= size.Y * scale / 2 * proportion.Y;
         return new Quad(
@@ -103,33 +99,6 @@ public sealed partial class ParticleSystem
             camera != null ? Blend(color, look.Additive) : color.ToRgba32(),
             right, up, uv);
     }
-
-    void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)
-    {
-        var effect = m_effect!;
-        var place = PlaceOfSpace(out float scale);
-        int custom1 = shader.SlotOf(QuadExtras.Custom1Name), custom2 = shader.SlotOf(QuadExtras.Custom2Name);
-        for (int i = 0; i < instances.Length; i++)
-        {
-            ref readonly var particle = ref m_particles[i];
-            var (size, color) = SizeAndColor(particle, effect);
-            var matrix = Matrix4x4.CreateScale(particle.IsGone ? default : size * scale)
-                * Matrix4x4.CreateFromQuaternion(TurnOf(particle, effect));
-            matrix.Translation = Vector3.Transform(particle.Position, place);
-            instances[i].SetPlace(matrix);
-            shader.Fill(instances[i].Properties, material, OverridesOrNone);
-            instances[i].Properties[0] *= color.ToVector4();
-            if (custom1 >= 0) instances[i].Properties[custom1] = NumbersOf(effect.Custom1, particle, VaryCustom1);
-            if (custom2 >= 0) instances[i].Properties[custom2] = NumbersOf(effect.Custom2, particle, VaryCustom2);
-        }
-    }
-
-    static QuadExtras ExtrasOf(in Particle particle, ParticleEffect effect) => new(
-        NumbersOf(effect.Custom1, particle, VaryCustom1), NumbersOf(effect.Custom2, particle, VaryCustom2),
-        new Vector4(particle.Way, particle.Life));
-
-    static Vector4 NumbersOf(ParticleNumbers? numbers, in Particle particle, uint use) =>
-        numbers != null ? numbers.Evaluate(particle.Life, particle.Vary(use)) : default;
 
     /// <summary>What the particles move along with; null if they go their own way.</summary>
     SceneObject? SpaceObject(ParticleEffect effect) => effect.Space switch
@@ -165,7 +134,8 @@ public sealed partial class ParticleSystem
     {
         ParticleOrder.OldestFirst => ByAge(index),
         ParticleOrder.YoungestFirst => ByAge(m_count - 1 - index),
-        _ => s_order[index],
+        ParticleOrder.FarthestFirst => s_order[index],
+        _ => s_order[m_count - 1 - index],
     };
 
     /// <summary>The slot of a particle by age, 0 for the oldest.</summary>
@@ -188,53 +158,4 @@ public sealed partial class ParticleSystem
 
     static uint Blend(Color color, float additive) =>
         new Color(color.R * color.A, color.G * color.A, color.B * color.A, color.A * (1 - additive)).ToRgba32();
-
-    static (Vector3 Right, Vector3 Up) Turn(Vector3 right, Vector3 up, float degrees)
-    {
-        if (degrees == 0) return (right, up);
-        var (sin, cos) = MathF.SinCos(degrees * Angles.ToRadians);
-        return (right * cos - up * sin, right * sin + up * cos);
-    }
-
-    /// <summary>The camera's axes; without its roll they are level, unless it looks straight up or down.</summary>
-    static Axes AxesOf(SceneObject camera, bool allowRoll)
-    {
-        var (right, up, forward) = (camera.Right, camera.Up, camera.Forward);
-        var level = Vector3.Cross(Vector3.UnitY, forward);
-        if (allowRoll || level.LengthSquared() < 1e-8f) return new Axes(right, up, forward);
-        right = Vector3.Normalize(level);
-        return new Axes(right, Vector3.Cross(forward, right), forward);
-    }
-
-    static (Vector3 Right, Vector3 Up) Stretch(Vector3 way, ParticleLook look, in Axes axes)
-    {
-        float speed = way.Length();
-        if (speed < 1e-5f) return (axes.Right, axes.Up);
-        var along = way / speed;
-        var across = Vector3.Cross(along, axes.Forward);
-        across = across.LengthSquared() > 1e-8f ? Vector3.Normalize(across) : axes.Right;
-        if (look.FreeformStretching) along = Vector3.Cross(axes.Forward, across);
-        return (across, along * (look.Stretch.X + look.Stretch.Y * speed));
-    }
-
-    (Vector3 Right, Vector3 Up) Tumble(in Particle particle, ParticleEffect effect)
-    {
-        var turn = TurnOf(particle, effect);
-        return (Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn));
-    }
-
-    /// <summary>By all three angles if they are given; otherwise each turns about an axis of its own.</summary>
-    Quaternion TurnOf(in Particle particle, ParticleEffect effect)
-    {
-        var look = effect.Look;
-        if (effect.RotationX != null || effect.RotationY != null || look.SpinX != null || look.SpinY != null)
-            return Owner.Rotation * Angles.FromEuler(particle.Rotation with { Z = -particle.Rotation.Z });
-        var axis = new Vector3(
-            particle.Vary(VaryAxis) - 0.5f, particle.Vary(VaryAxis + 10) - 0.5f, particle.Vary(VaryAxis + 20) - 0.5f);
-        var start = Quaternion.CreateFromAxisAngle(Vector3.UnitY, particle.Vary(VaryTurn) * MathF.Tau);
-        return Quaternion.CreateFromAxisAngle(
-            Vector3.Normalize(axis + new Vector3(0.01f)), particle.Rotation.Z * Angles.ToRadians) * start;
-    }
-
-    readonly record struct Axes(Vector3 Right, Vector3 Up, Vector3 Forward);
 }

@@ -41,7 +41,8 @@ public sealed partial class ParticleSystem
             float count = moment == ParticleMoment.Life
                 ? emission.Rate.Evaluate(particle.Life, m_random.Value) * seconds + m_random.Value
                 : emission.Bursts.Count > 0 ? emission.Bursts[0].Count.Evaluate(0, m_random.Value) : 1;
-            if (count >= 1) sub.System.EmitAt(point, (int)count, sub.InheritsColor ? particle.Color * Tint : null);
+            if (count < 1) continue;
+            sub.System.SpawnAt(point, (int)count, sub.InheritsColor ? particle.Color * Tint : null, particle.Number + 1);
         }
     }
 }

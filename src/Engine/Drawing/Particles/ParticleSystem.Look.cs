@@ -6,7 +6,10 @@ namespace Engine.Drawing;
 /// <summary>What a particle looks like at this moment of its life.</summary>
 public sealed partial class ParticleSystem
 {
-    const uint VaryFrame = 20, VaryAxis = 23, VaryTurn = 24, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29;
+    const uint VaryFrame = 20, VaryAxis = 23, VaryTurn = 24, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29,
+        VaryFlipZ = 30;
+
+    static readonly Vector4 s_wholeUv = new(0, 0, 1, 1);
 
     static Texture? s_dot;
 
@@ -22,38 +25,42 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>The particle's sprite: its width and height at size 1, and its part of the texture.</summary>
-    static (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, ParticleLook look)
+    static (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, ParticleLook look, int framesAhead = 0)
     {
-        var sprites = look.Sprites;
-        if (sprites.Length == 0) return (Vector2.One, new Vector4(0, 0, 1, 1));
+        var (sprites, isBody) = (look.Sprites, look.Mode == ParticleMode.Mesh);
+        if (sprites.Length == 0 && !isBody) return (Vector2.One, s_wholeUv);
         int columns = Math.Max((int)look.Tiles.X, 1), rows = Math.Max((int)look.Tiles.Y, 1);
-        int firstRow = Math.Min(look.TileRow < 0 ? (int)(particle.Vary(VaryRow) * rows) : look.TileRow - 1, rows - 1);
-        int tiles = firstRow < 0 ? columns * rows : columns;
-        int frame = Frame(particle, look, sprites.Length * tiles);
-        var sprite = sprites[frame / tiles];
-        var size = sprite.Area.Size / look.Tiles;
-        var uv = sprite.TextureCoordinates;
-        if (columns * rows > 1)
-            uv = Tile(uv, look.Tiles, frame % tiles % columns, Math.Max(firstRow, 0) + frame % tiles / columns);
-        if (look.Flipped.X > 0 && particle.Vary(VaryFlipX) < look.Flipped.X) (uv.X, uv.Z) = (uv.Z, uv.X);
-        if (look.Flipped.Y > 0 && particle.Vary(VaryFlipY) < look.Flipped.Y) (uv.Y, uv.W) = (uv.W, uv.Y);
+        int firstRow = Math.Clamp(look.TileRow < 0 ? (int)(particle.Vary(VaryRow) * rows) : look.TileRow - 1, 0, rows - 1);
+        int tiles = look.TileCount, count = look.FrameCount;
+        int frame = ((int)Frame(particle, look, count) + framesAhead) % count;
+        var sprite = sprites.Length > 0 ? sprites[frame / tiles] : null;
+        var (size, uv) = sprite != null ? (sprite.Area.Size / look.Tiles, sprite.TextureCoordinates) : (Vector2.One, s_wholeUv);
+        if (columns * rows > 1) uv = Tile(uv, look.Tiles, frame % tiles % columns, firstRow + frame % tiles / columns);
+        if (!isBody && Is(particle, VaryFlipX, look.Flipped.X)) (uv.X, uv.Z) = (uv.Z, uv.X);
+        if (!isBody && Is(particle, VaryFlipY, look.Flipped.Y)) (uv.Y, uv.W) = (uv.W, uv.Y);
         return (size / MathF.Max(size.X, size.Y), uv);
     }
 
-    /// <summary>The number of the picture that is shown now.</summary>
-    static int Frame(in Particle particle, ParticleLook look, int count)
+    static Vector4 UvOf(in Particle particle, ParticleLook look, UvChannels channel) =>
+        (look.AnimatedUvs & channel) != 0 ? Picture(particle, look).Uv : s_wholeUv;
+
+    /// <summary>The particle is among so great a share of all.</summary>
+    static bool Is(in Particle particle, uint use, float share) => share > 0 && particle.Vary(use) <= share;
+
+    /// <summary>The number of the picture that is shown now, and how much of its time is over. It may exceed the count.</summary>
+    static float Frame(in Particle particle, ParticleLook look, int count)
     {
         float random = particle.Vary(VaryFrame);
-        int first = look.FirstFrame != null ? FrameAt(look.FirstFrame.Evaluate(0, random), count) : 0;
-        if (look.FrameRate > 0) return (first + (int)(particle.Age * look.FrameRate)) % count;
+        int first = look.FirstFrame != null ? (int)FrameAt(look.FirstFrame.Evaluate(0, random), count) : 0;
+        if (look.FrameRate > 0) return first + particle.Age * look.FrameRate;
         if (look.BySpeed is { Frames: not null } bySpeed)
-            return (first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count)) % count;
-        if (look.Frames == null) return look.FirstFrame != null ? first : FrameAt(random, count);
+            return first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count);
+        if (look.Frames == null) return look.FirstFrame != null ? first : (int)FrameAt(random, count);
         float time = look.FrameCycles == 1 ? particle.Life : particle.Life * look.FrameCycles % 1;
-        return (first + FrameAt(look.Frames.Evaluate(time, random), count)) % count;
+        return first + FrameAt(look.Frames.Evaluate(time, random), count);
     }
 
-    static int FrameAt(float share, int count) => Math.Clamp((int)(share * count), 0, count - 1);
+    static float FrameAt(float share, int count) => Math.Clamp(share * count, 0, count - 0.001f);
 
     /// <summary>The first tile is at the upper left.</summary>
     static Vector4 Tile(Vector4 sheet, Vector2 tiles, int column, int row)

@@ -10,7 +10,7 @@ public sealed partial class ParticleSystem
     const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6,
         VaryLimit = 7, VaryNoise = 8, VaryGravity = 9,
         VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryFlip = 14,
-        VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19;
+        VaryHit = 15, VaryTrail = 16, VaryLight = 17, VaryCustom1 = 18, VaryCustom2 = 19, VaryOffset = 100;
 
     void MoveParticles(ParticleEffect effect, float seconds)
     {
@@ -22,8 +22,9 @@ public sealed partial class ParticleSystem
             ref var particle = ref m_particles[i];
             bool wasGone = particle.IsGone;
             particle.Age += seconds;
+            if (effect.End == ParticleEnd.Repeat) RepeatLife(ref particle, effect.RepeatedLife * particle.Lifetime);
             if (!particle.IsGone) Move(ref particle, step);
-            else if (effect.End != ParticleEnd.Vanish) KeepAlive(ref particle, effect);
+            else if (effect.End != ParticleEnd.Vanish) particle.Age = MathF.BitDecrement(particle.Lifetime);
             if (particle.IsGone && !wasGone && SubEffects.Count > 0) SetOff(ParticleMoment.Death, particle, 0);
             if (particle.IsGone && (effect.Trails == null || !TrailLasts(particle, effect.Trails))) continue;
 
@@ -83,7 +84,7 @@ public sealed partial class ParticleSystem
         var velocity = particle.Velocity + step.Gravity * (effect.Gravity.Evaluate(life, particle.Vary(VaryGravity)) * seconds);
         if (step.HasForces) velocity += ForceOn(particle, velocity, step) * seconds;
         if (motion.Drag != null) velocity *= MathF.Exp(-DragOf(particle, velocity, motion) * seconds);
-        if (step.HasLimits) velocity = Limit(velocity, particle, motion, seconds);
+        if (step.HasLimits) velocity = Limit(velocity, particle, step);
         particle.Velocity = velocity;
 
         if (step.HasDrift) velocity += Drift(particle, step);
@@ -94,17 +95,22 @@ public sealed partial class ParticleSystem
         if (effect.Collision != null) MoveToHit(ref particle, velocity * seconds, step, effect.Collision);
         else particle.Position += velocity * seconds;
         if (step.HasOrbit) Orbit(ref particle, step);
-        if (!step.HasSpin) return;
-        particle.Rotation += effect.Look.SpinAt(particle, life) * seconds;
-        if (effect.Look.BySpeed is { HasSpin: true } bySpeed)
-            particle.Rotation += bySpeed.SpinAt(particle, bySpeed.At(particle)) * seconds;
+        if (step.HasSpin) particle.Rotation += SpinOf(particle, effect) * seconds;
     }
 
-    static void KeepAlive(ref Particle particle, ParticleEffect effect)
+    /// <summary>Degrees a second.</summary>
+    static Vector3 SpinOf(in Particle particle, ParticleEffect effect)
     {
-        var part = effect.End == ParticleEnd.Repeat ? effect.RepeatedLife * particle.Lifetime : default;
+        var spin = effect.Look.SpinAt(particle, particle.Life);
+        if (effect.Look.BySpeed is { HasSpin: true } bySpeed) spin += bySpeed.SpinAt(particle, bySpeed.At(particle));
+        return Is(particle, VaryFlip, effect.FlippedRotation) ? -spin : spin;
+    }
+
+    /// <param name="part">The ages between which it goes round.</param>
+    static void RepeatLife(ref Particle particle, Vector2 part)
+    {
         float length = part.Y - part.X;
-        particle.Age = length > 1e-4f ? part.X + (particle.Age - part.Y) % length : MathF.BitDecrement(particle.Lifetime);
+        if (particle.Age >= part.Y && length > 1e-4f) particle.Age = part.X + (particle.Age - part.Y) % length;
     }
 
     /// <summary>All steady pushes, in units a second squared.</summary>
@@ -113,11 +119,8 @@ public sealed partial class ParticleSystem
         var motion = step.Effect.Motion;
         var force = motion.ForceRandomized
             ? new Vector3(Moment(motion.ForceX, particle), Moment(motion.ForceY, particle), Moment(motion.ForceZ, particle))
-            : new Vector3(
-                Value(motion.ForceX, VaryForce, particle),
-                Value(motion.ForceY, VaryForce + 30, particle),
-                Value(motion.ForceZ, VaryForce + 60, particle));
-        if (step.TurnsDrift) force = Vector3.Transform(force, step.Turn);
+            : Values(motion.ForceX, motion.ForceY, motion.ForceZ, VaryForce, particle);
+        force = step.From(motion.ForceAxes, force);
         if (motion.OutsideForces == 0 || !ForceField.Any) return force;
         var outside = ForceField.ForceAt(
             Vector3.Transform(particle.Position, step.ToWorld), Vector3.TransformNormal(velocity, step.ToWorld));
@@ -125,31 +128,30 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>Velocity that isn't the particle's own and lasts only for this step.</summary>
-    Vector3 Drift(in Particle particle, in Step step)
+    static Vector3 Drift(in Particle particle, in Step step)
     {
         var motion = step.Effect.Motion;
-        var drift = new Vector3(
-            Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle));
-        if (step.TurnsDrift) drift = Vector3.Transform(drift, step.Turn);
-        var fromMiddle = particle.Position - step.Middle;
+        var drift = step.From(motion.VelocityAxes, new Vector3(
+            Value(motion.X, VaryX, particle), Value(motion.Y, VaryY, particle), Value(motion.Z, VaryZ, particle)));
+        var fromMiddle = particle.Position - step.MiddleOf(particle);
         if (motion.Outward != null && fromMiddle.LengthSquared() > 1e-9f)
             drift += Vector3.Normalize(fromMiddle) * Value(motion.Outward, VaryOutward, particle);
-        if (motion.InheritsAlways && step.Effect.Space != ParticleSpace.Local)
-            drift += EmitterVelocityNow * Value(motion.Inherited, VaryInherited, particle);
-        return drift;
+        if (motion.Inherited == null) return drift;
+        return drift + (particle.Inherited + step.EmitterVelocity) * Value(motion.Inherited, VaryInherited, particle);
     }
 
     static void Orbit(ref Particle particle, in Step step)
     {
         var motion = step.Effect.Motion;
-        var angles = new Vector3(
+        var angles = step.From(motion.VelocityAxes, new Vector3(
             Value(motion.OrbitX, VaryOrbit + 30, particle),
             Value(motion.Orbit, VaryOrbit, particle),
-            Value(motion.OrbitZ, VaryOrbit + 60, particle));
+            Value(motion.OrbitZ, VaryOrbit + 60, particle)));
         float angle = angles.Length();
         if (angle < 1e-6f) return;
         var turn = Quaternion.CreateFromAxisAngle(angles / angle, angle * step.Seconds * Angles.ToRadians);
-        particle.Position = step.Middle + Vector3.Transform(particle.Position - step.Middle, turn);
+        var middle = step.MiddleOf(particle);
+        particle.Position = middle + Vector3.Transform(particle.Position - middle, turn);
     }
 
     static float DragOf(in Particle particle, Vector3 velocity, ParticleMotion motion)
@@ -159,15 +161,17 @@ public sealed partial class ParticleSystem
         return motion.DragBySpeed ? drag * velocity.Length() : drag;
     }
 
-    static Vector3 Limit(Vector3 velocity, in Particle particle, ParticleMotion motion, float seconds)
+    static Vector3 Limit(Vector3 velocity, in Particle particle, in Step step)
     {
+        var (motion, seconds) = (step.Effect.Motion, step.Seconds);
+        velocity = step.To(motion.LimitAxes, velocity);
         float life = particle.Life, kept = MathF.Pow(1 - Math.Clamp(motion.LimitStrength, 0, 1), seconds * 30);
         if (motion.SpeedLimit != null && velocity.Length() is > 0 and var speed)
             velocity *= Limit(speed, motion.SpeedLimit.Evaluate(life, particle.Vary(VaryLimit)), kept) / speed;
         if (motion.LimitX != null) velocity.X = Limit(velocity.X, motion.LimitX.Evaluate(life, particle.Vary(VaryLimit)), kept);
         if (motion.LimitY != null) velocity.Y = Limit(velocity.Y, motion.LimitY.Evaluate(life, particle.Vary(VaryLimit)), kept);
         if (motion.LimitZ != null) velocity.Z = Limit(velocity.Z, motion.LimitZ.Evaluate(life, particle.Vary(VaryLimit)), kept);
-        return velocity;
+        return step.From(motion.LimitAxes, velocity);
     }
 
     static float Limit(float speed, float limit, float kept) =>
@@ -175,6 +179,9 @@ public sealed partial class ParticleSystem
 
     static float Value(MinMaxCurve? curve, uint use, in Particle particle) =>
         curve == null ? 0 : curve.Evaluate(particle.Life, particle.Vary(use));
+
+    static Vector3 Values(MinMaxCurve? x, MinMaxCurve? y, MinMaxCurve? z, uint use, in Particle particle) =>
+        new(Value(x, use, particle), Value(y, use + 30, particle), Value(z, use + 60, particle));
 
     /// <summary>A value that is randomized anew in every step.</summary>
     float Moment(MinMaxCurve? curve, in Particle particle) => curve == null ? 0 : curve.Evaluate(particle.Life, m_random.Value);

@@ -11,10 +11,11 @@ public sealed partial class ParticleSystem
     {
         float life = particle.Life, random = particle.Vary(VaryNoise);
         var wind = Whirl(particle, noise);
-        if (noise.Remap != null)
-            wind = new Vector3(noise.Remap.Evaluate(wind.X), noise.Remap.Evaluate(wind.Y), noise.Remap.Evaluate(wind.Z));
         if (noise.RotationAmount != null) particle.Rotation.Z += wind.Z * noise.RotationAmount.Evaluate(life, random) * seconds;
-        float strength = noise.Strength.Evaluate(life, random) * noise.PositionAmount.Evaluate(life, random);
+        var strength = new Vector3(noise.Strength.Evaluate(life, random));
+        if (noise.StrengthY != null) strength.Y = noise.StrengthY.Evaluate(life, random);
+        if (noise.StrengthZ != null) strength.Z = noise.StrengthZ.Evaluate(life, random);
+        strength *= noise.PositionAmount.Evaluate(life, random);
         return wind * (noise.Damping ? strength / noise.Frequency : strength);
     }
 
@@ -28,15 +29,27 @@ public sealed partial class ParticleSystem
         {
             var p = particle.Position * frequency;
             sum += (new Vector3(
-                Noise.Perlin(p.Y + time, p.Z),
-                Noise.Perlin(p.Z + time, p.X + 31),
-                Noise.Perlin(p.X + time, p.Y + 57)) * 2 - Vector3.One) * strength;
+                Sample(noise.Quality, p.Y + time, p.Z, p.X, 0),
+                Sample(noise.Quality, p.Z + time, p.X, p.Y, 31),
+                Sample(noise.Quality, p.X + time, p.Y, p.Z, 57)) * 2 - Vector3.One) * strength;
             total += strength;
             frequency *= noise.OctaveScale;
             strength *= noise.OctaveMultiplier;
         }
 
-        return total > 0 ? sum / total : default;
+        if (total > 0) sum /= total;
+        return noise.Remap is { } remap ? new Vector3(remap.Evaluate(sum.X), remap.Evaluate(sum.Y), remap.Evaluate(sum.Z)) : sum;
+    }
+
+    /// <summary>From 0 to 1. The third coordinate blends between slices that lie far apart in the flat noise.</summary>
+    /// <param name="shift">Keeps the axes from blowing in step.</param>
+    static float Sample(ParticleNoiseQuality quality, float x, float y, float z, float shift)
+    {
+        const float SliceDistance = 17.31f;
+        if (quality != ParticleNoiseQuality.High) return Noise.Perlin(x, (quality == ParticleNoiseQuality.Low ? 0.5f : y) + shift);
+        float slice = MathF.Floor(z);
+        y += shift + slice * SliceDistance;
+        return float.Lerp(Noise.Perlin(x, y), Noise.Perlin(x, y + SliceDistance), Mathx.SmoothStep(z - slice));
     }
 
     /// <summary>How much larger or smaller the wind makes a particle.</summary>

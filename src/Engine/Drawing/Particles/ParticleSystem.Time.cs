@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Physics;
 
 namespace Engine.Drawing;
 
@@ -19,13 +20,23 @@ public sealed partial class ParticleSystem
     Vector3 m_lastPlace;
     Vector3 m_seenVelocity;
 
-    Vector3 EmitterVelocityNow => EmitterVelocity ?? m_seenVelocity;
+    Vector3 EmitterVelocityNow => EmitterVelocity ?? m_effect!.EmitterVelocityMode switch
+    {
+        EmitterVelocityMode.Custom => m_effect.EmitterVelocity,
+        EmitterVelocityMode.Rigidbody when Owner.GetAbove<Rigidbody>() is var body && body != null => body.Velocity,
+        _ => m_seenVelocity,
+    };
 
     internal void Advance()
     {
         if (!IsPlaying || IsPaused || m_effect == null) return;
-        Advance(m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta);
+        float seconds = m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta;
+        if (!WaitsUnseen(m_effect, seconds)) Advance(seconds);
     }
+
+    /// <summary>How far a round has come, from 0 to 1.</summary>
+    static float RoundAt(ParticleEffect effect, float time) =>
+        effect.Duration <= 0 ? 0 : !effect.Loop && time >= effect.Duration ? 1 : time % effect.Duration / effect.Duration;
 
     void PlayAlone()
     {
@@ -40,10 +51,13 @@ public sealed partial class ParticleSystem
         IsPlaying = true;
         m_hasStopped = false;
         m_random = m_effect.Seed != 0 ? new Rng((ulong)m_effect.Seed) : Rng.Shared;
-        m_time = -m_effect.Delay.Evaluate(0, m_random.Value);
+        float delay = m_effect.Delay.Evaluate(0, m_random.Value);
+        bool isPrewarmed = m_effect.Prewarm && m_effect.Loop;
+        m_time = isPrewarmed ? 0 : -delay;
+        (m_lastFrameInView, m_missedSeconds) = (CameraLoop.Frame, 0);
         m_lastPlace = Owner.Position;
         (m_rateDebt, m_distanceDebt) = (0, 0);
-        if (m_effect.Prewarm && m_effect.Loop) Simulate(m_effect.Duration, withChildren: false);
+        if (isPrewarmed) Simulate(m_effect.Duration, withChildren: false);
     }
 
     void StopAlone(bool clear)
@@ -70,7 +84,7 @@ public sealed partial class ParticleSystem
         MoveParticles(effect, seconds);
         if (!m_hasStopped) EmitDuring(effect, seconds);
         m_lastPlace = Owner.Position;
-        if (m_hasStopped && m_count == 0) Finish(effect);
+        if (IsPlaying && m_hasStopped && m_count == 0) Finish(effect);
     }
 
     void EmitDuring(ParticleEffect effect, float seconds)
@@ -90,7 +104,7 @@ public sealed partial class ParticleSystem
 
     void EmitSteadily(ParticleEffect effect, float seconds)
     {
-        float round = m_time % effect.Duration / effect.Duration;
+        float round = RoundAt(effect, m_time);
         m_rateDebt += effect.Emission.Rate.Evaluate(round, m_random.Value) * effect.Emission.RateFactor * seconds;
         float way = Vector3.Distance(Owner.Position, m_lastPlace);
         m_distanceDebt += effect.Emission.RateOverDistance.Evaluate(round, m_random.Value) * effect.Emission.DistanceFactor * way;
@@ -99,7 +113,7 @@ public sealed partial class ParticleSystem
         m_rateDebt -= (int)m_rateDebt;
         m_distanceDebt -= (int)m_distanceDebt;
         var place = Owner.LocalToWorld;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < count && !IsFull(effect); i++)
         {
             // Spread over the frame, in time and along the emitter's way.
             float ago = (i + 0.5f) / count;

@@ -32,7 +32,12 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     /// <summary>What particles move along with if their effect's space is that of another object.</summary>
     [Authored] public SceneObject? Anchor { get; set; }
 
-    /// <summary>What particles inherit, in place of the velocity at which the emitter is seen to move.</summary>
+    /// <summary>
+    /// Gives a mesh or picture shape its mesh or sprite: particles are born on it where it stands, and as a skin bends it.
+    /// </summary>
+    [Authored] public Renderer? ShapeSource { get; set; }
+
+    /// <summary>What particles inherit, whatever the effect's <see cref="EmitterVelocityMode"/>.</summary>
     public Vector3? EmitterVelocity { get; set; }
 
     /// <summary>The last particle is gone and no more will come.</summary>
@@ -66,7 +71,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     {
         SortedDrawables.Add(this);
         ParticleLoop.Add(this);
-        if (m_effect != null) m_effect.Shape.Prepare();
+        if (m_effect != null) m_effect.Shape.Prepare(ShapeSource);
         if (PlayOnEnable) PlayAlone();
     }
 
@@ -108,14 +113,10 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     /// <param name="seed">Gives the same particles each time; 0 for others.</param>
     public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0)
     {
-        if (m_effect == null) return;
         var random = m_random;
         if (seed != 0) m_random = new Rng((ulong)seed);
-        var place = Owner.LocalToWorld;
-        place.Translation = point;
-        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0, i / (float)count, color);
+        SpawnAt(point, count, color, parent: 0);
         m_random = random;
-        Awaken();
     }
 
     /// <summary>Lets time go by at once.</summary>
@@ -141,6 +142,15 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         if (bounds.IsEmpty) return default;
         var place = PlaceOfSpace(out _);
         return place == Owner.LocalToWorld ? bounds : bounds.Transform(place).Transform(Owner.WorldToLocal);
+    }
+
+    void SpawnAt(Vector3 point, int count, Color? color, int parent)
+    {
+        if (m_effect == null) return;
+        var place = Owner.LocalToWorld;
+        place.Translation = point;
+        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0, i / (float)count, color, parent);
+        Awaken();
     }
 
     static bool IsAlive(SceneObject o, ParticleSystem? system, bool withChildren)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -11,6 +12,12 @@ public sealed class ParticleTrails
 
     /// <summary>Ribbons begin at the emitter.</summary>
     [Authored] public bool StartsAtEmitter { get; set; }
+
+    /// <summary>Those set off by different particles of another system are strung on ribbons of their own.</summary>
+    [Authored] public bool SplitsByParent { get; set; }
+
+    /// <summary>Units that a particle must move before its trail gets a new corner.</summary>
+    [Authored] public float MinVertexDistance { get; set; }
 
     /// <summary>The share of particles that have a trail.</summary>
     [Authored] public float Ratio { get; set; } = 1;
@@ -28,13 +35,13 @@ public sealed class ParticleTrails
     [Authored] public bool DieWithParticles { get; set; } = true;
 
     /// <summary>From the particle to the end of its trail, in particle sizes.</summary>
-    [Authored] public Curve Width { get; set; } = Curve.Straight(0, 1, 1, 0);
+    [Authored] public MinMaxCurve Width { get; set; } = new(Curve.Straight(0, 1, 1, 0));
 
     /// <summary>Otherwise the width is in units.</summary>
     [Authored] public bool SizeAffectsWidth { get; set; } = true;
 
     /// <summary>From the particle to the end of its trail.</summary>
-    [Authored] public Gradient Color { get; set; } = new(Maths.Color.White, Maths.Color.White.WithAlpha(0));
+    [Authored] public MinMaxGradient Color { get; set; } = new(new Gradient(Maths.Color.White, Maths.Color.White.WithAlpha(0)));
 
     /// <summary>The whole trail, over the life of its particle.</summary>
     [Authored] public MinMaxGradient? ColorOverLifetime { get; set; }
@@ -42,8 +49,16 @@ public sealed class ParticleTrails
     /// <summary>The particle's own colour counts, too.</summary>
     [Authored] public bool InheritsColor { get; set; } = true;
 
-    /// <summary>Units after which the texture repeats; 0 draws it out over the whole length.</summary>
-    [Authored] public float TextureLength { get; set; }
+    [Authored] public TrailTextureMode TextureMode { get; set; }
+
+    /// <summary>How often the texture is repeated, along the trail and across it.</summary>
+    [Authored] public Vector2 TextureScale { get; set; } = Vector2.One;
+
+    /// <summary>Without a material of its own, the trail is lit as if it were round, and shadows fall on it.</summary>
+    [Authored] public bool IsLit { get; set; }
+
+    /// <summary>Units towards the sun at which a lit trail looks for shadows, so that near bodies don't darken it.</summary>
+    [Authored] public float ShadowBias { get; set; }
 
     [Authored] public Material? Material { get; set; }
 }

@@ -24,7 +24,8 @@ sealed class RibbonBatch
         m_vertices.Attach(m_buffer, Unsafe.SizeOf<Vertex>(), perInstance: false, RibbonRenderer.Layout);
     }
 
-    public void Add(ReadOnlySpan<RibbonPoint> points, Vector3 eye)
+    /// <param name="textureWidth">How often the texture fits across the ribbon.</param>
+    public void Add(ReadOnlySpan<RibbonPoint> points, Vector3 eye, float textureWidth = 1)
     {
         if (points.Length < 2) return;
         if (m_count + points.Length * 2 + 2 > m_data.Length)
@@ -38,17 +39,18 @@ sealed class RibbonBatch
             if (across.LengthSquared() > 1e-12f) side = Vector3.Normalize(across);
             var reach = side * (point.Width / 2);
             uint color = point.Color.ToPremultipliedRgba32();
+            var first = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0), side);
 
             // Ribbons are joined by degenerate triangles.
             if (i == 0 && m_count > 0)
             {
                 m_data[m_count] = m_data[m_count - 1];
                 m_count++;
-                m_data[m_count++] = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0));
+                m_data[m_count++] = first;
             }
 
-            m_data[m_count++] = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0));
-            m_data[m_count++] = new Vertex(point.Position - reach, color, new Vector2(point.Along, 1));
+            m_data[m_count++] = first;
+            m_data[m_count++] = new Vertex(point.Position - reach, color, new Vector2(point.Along, textureWidth), -side);
         }
     }
 
@@ -58,12 +60,14 @@ sealed class RibbonBatch
         if (material == null) material = s_plain;
         m_buffer.Fill<Vertex>(m_data.AsSpan(0, m_count));
         m_device.Apply(material.State with { Cull = CullMode.None });
-        material.ShaderOn(m_device).Use(m_device, material, overrides);
+        var shader = material.ShaderOn(m_device);
+        shader.Use(m_device, material, overrides);
+        shader.SetMesh(default, receivesShadows: true);
         m_device.Bind(m_vertices);
         m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
         m_count = 0;
     }
 
     [StructLayout(LayoutKind.Sequential)]
-    readonly record struct Vertex(Vector3 Position, uint Color, Vector2 Uv);
+    readonly record struct Vertex(Vector3 Position, uint Color, Vector2 Uv, Vector3 Side);
 }

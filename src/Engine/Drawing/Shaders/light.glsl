@@ -96,3 +96,11 @@ vec3 develop(vec3 light)
     vec3 c = toScreenColor(light / (1.0 + max(light - 0.72, 0.0) * 0.75));
     return clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0, 1.0);
 }
+
+// A premultiplied colour of the screen, as a dull surface of that colour looks in the light.
+vec4 litCard(vec4 color, vec3 n, vec3 point, float sunlight)
+{
+    vec3 albedo = toLinear(color.rgb / max(color.a, 1e-3));
+    vec3 light = lightOn(albedo, n, normalize(eye.xyz - point), 0.0, 0.0, sunlight) + lampsOn(albedo, n, point);
+    return vec4(develop(light) * color.a, color.a);
+}

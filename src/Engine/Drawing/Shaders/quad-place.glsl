@@ -5,7 +5,7 @@ layout(location = 2) in vec3 right;
 layout(location = 3) in vec3 up;
 layout(location = 4) in vec4 part;
 
-// Particles have these for shaders that use them.
+// Particles have these for shaders that use them. An effect's streams may put other numbers in their place.
 layout(location = 5) in vec4 custom1;
 layout(location = 6) in vec4 custom2;
 layout(location = 7) in vec4 motion;  // velocity; w: life from 0 to 1

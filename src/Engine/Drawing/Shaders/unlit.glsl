@@ -4,6 +4,7 @@
 #pragma vertex
 #include "mesh"
 layout(location = 11) in vec4 _Color;
+layout(location = 12) in vec4 _Tile;  // of particles: the corner of their picture, and its size less 1
 
 out vec4 vertexColor;
 out vec2 place;
@@ -11,7 +12,7 @@ out vec2 place;
 void main()
 {
     vertexColor = color * _Color;
-    place = uv;
+    place = _Tile.xy + uv * (1.0 + _Tile.zw);
     gl_Position = toScreen(toWorld(position));
 }
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Drawing;
 
 namespace Foundation.ParticleEffects;
@@ -7,15 +6,22 @@ namespace Foundation.ParticleEffects;
 public sealed partial class ParticleEffectTemplate
 {
     int m_referenceCount;
-    Vector4[]? m_spriteUVs;
-    Material[]? m_materialInstances;
+    ParticleEffectTemplateBlittable? m_blittableData;
+    Material?[]? m_materialInstances;
+    ShaderProperty? m_textureProperty;
 
-    /// <summary>The part of the texture that each sprite is: lower left and upper right corner.</summary>
-    public Vector4[] SpriteUVs => m_spriteUVs ?? throw NotRetained("Blittable data", "is", "BlittableData");
+    public ParticleEffectTemplateBlittable BlittableData =>
+        m_blittableData ?? throw NotRetained("Blittable data", "is", nameof(BlittableData));
 
-    /// <summary>A copy with the sprites' texture as <see cref="TexturePropertyName"/>; none without a material.</summary>
-    public Material[] MaterialInstances =>
-        m_materialInstances ?? throw NotRetained("Material instances", "are", "MaterialInstances");
+    /// <summary>A copy of each material, with the sprites' texture as <see cref="TexturePropertyName"/>.</summary>
+    public Material?[] MaterialInstances =>
+        m_materialInstances ?? throw NotRetained("Material instances", "are", nameof(MaterialInstances));
+
+    public ShaderProperty TexturePropertyHash =>
+        m_textureProperty ?? throw NotRetained("Runtime data", "is", nameof(TexturePropertyHash));
+
+    /// <summary>That of the first sprite that is there.</summary>
+    internal Texture? SpriteTexture { get; private set; }
 
     /// <summary>To be called by everyone who shows the template, and followed by a <see cref="Release"/>.</summary>
     public void Retain()
@@ -31,23 +37,48 @@ public sealed partial class ParticleEffectTemplate
             return;
         }
 
-        if (--m_referenceCount == 0) (m_spriteUVs, m_materialInstances) = (null, null);
+        if (--m_referenceCount == 0) CleanUp();
     }
 
-    /// <summary>Takes over a change of the sprites or material while the template is shown. All else is seen at once.</summary>
+    /// <summary>
+    /// Takes over an edit while the template is shown. The copies of the materials stay, unless their number, the layout or the
+    /// capacity has changed.
+    /// </summary>
     public void RefreshBlittableData()
     {
-        if (m_referenceCount > 0) Bake();
+        if (m_blittableData is not { } old) return;
+        if (old.UseRichVertexLayout != UseRichVertexLayout || old.MaxParticles != MaxParticles
+            || Materials.Length != MaterialInstances.Length)
+        {
+            CleanUp();
+        }
+
+        Bake();
     }
 
     void Bake()
     {
-        m_spriteUVs = Array.ConvertAll(Sprites, static s => s.TextureCoordinates);
-        m_materialInstances = [];
-        if (Material == null) return;
-        var instance = new Material(Material) { Name = Material.Name + " (Instance)" };
-        if (Sprites.Length > 0) instance.Values.Set(new ShaderProperty(TexturePropertyName), Sprites[0].Texture);
-        m_materialInstances = [instance];
+        m_blittableData = new ParticleEffectTemplateBlittable(this);
+        m_textureProperty = new ShaderProperty(TexturePropertyName);
+        m_materialInstances ??=
+            Array.ConvertAll(Materials, static m => m != null ? new Material(m) { Name = m.Name + " (Instance)" } : null);
+        var first = Array.Find(Sprites, static s => s != null);
+        SpriteTexture = first != null ? first.Texture : null;
+        if (SpriteTexture == null || TexturePropertyName.Length == 0) return;
+        foreach (var instance in m_materialInstances)
+        {
+            if (instance != null) instance.Values.Set(TexturePropertyHash, SpriteTexture);
+        }
+    }
+
+    void CleanUp()
+    {
+        foreach (var instance in MaterialInstances)
+        {
+            if (instance != null) instance.Destroy();
+        }
+
+        (m_blittableData, m_materialInstances, m_textureProperty, SpriteTexture) = (null, null, null, null);
     }
 
     InvalidOperationException NotRetained(string what, string verb, string property) => new(

@@ -9,8 +9,8 @@ public sealed class ParticleNoiseSettings
     /// <summary>Spatial frequency of the noise, per unit.</summary>
     [Authored] public float Frequency { get; set; } = 1;
 
-    /// <summary>Over the life of a particle.</summary>
-    [Authored] public MinMaxCurve Strength { get; set; } = new(Curve.Straight(0, 0, 1, 0.5f));
+    /// <summary>"1 to 3" grows from birth to death, and a single number from 0. Curves are not used.</summary>
+    [Authored] public MinMaxCurve Strength { get; set; } = 0.5f;
 
     /// <summary>The number of ever finer noise layers.</summary>
     [Authored] public int OctaveCount { get; set; } = 1;

@@ -6,6 +6,9 @@ namespace Foundation.ParticleEffects;
 /// <summary>What particles are born with. Curves run over the shot or round.</summary>
 public sealed class StartPropertiesSettings
 {
+    /// <summary>Seconds, for whoever starts the effect; a player itself doesn't wait.</summary>
+    [Authored] public MinMaxCurve StartDelay { get; set; } = 0;
+
     /// <summary>Seconds.</summary>
     [Authored] public MinMaxCurve StartLifetime { get; set; } = 1;
 

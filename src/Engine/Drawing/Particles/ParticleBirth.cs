@@ -1,0 +1,8 @@
+namespace Engine.Drawing;
+
+/// <summary>What a shape is told of the particle that it places.</summary>
+/// <param name="Time">Seconds that the emitter has been at work.</param>
+/// <param name="Share">The particle's number among those born at once, from 0 to below 1.</param>
+/// <param name="Duration">Seconds of one round of the effect.</param>
+/// <param name="Source">See <see cref="ParticleSystem.ShapeSource"/>.</param>
+public readonly record struct ParticleBirth(float Time = 0, float Share = 0, float Duration = 1, Renderer? Source = null);

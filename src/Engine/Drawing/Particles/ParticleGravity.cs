@@ -1,0 +1,11 @@
+namespace Engine.Drawing;
+
+/// <summary>Which pull <see cref="ParticleEffect.Gravity"/> is a multiple of.</summary>
+public enum ParticleGravity
+{
+    /// <summary>That of the physics.</summary>
+    World,
+
+    /// <summary>Its part within the xy plane, for flat scenes.</summary>
+    Flat,
+}

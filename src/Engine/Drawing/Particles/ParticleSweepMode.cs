@@ -1,0 +1,15 @@
+namespace Engine.Drawing;
+
+/// <summary>How births are spread over the way of a <see cref="ParticleSweep"/>.</summary>
+public enum ParticleSweepMode
+{
+    Random,
+
+    /// <summary>From the start to the end, then again from the start.</summary>
+    Round,
+
+    BackAndForth,
+
+    /// <summary>Those of one moment at equal distances.</summary>
+    Even,
+}
