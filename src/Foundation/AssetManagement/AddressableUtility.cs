@@ -1,17 +1,26 @@
 using Engine.Content;
-using Engine.Logging;
 
 namespace Foundation;
 
 public static class AddressableUtility
 {
-    /// <summary>Whether an asset can be loaded without a download. All that ships with the game can.</summary>
+    static readonly ILogger s_logger = Log.GetLogger(nameof(AddressableUtility));
+
+    /// <summary>Whether an asset ships with the game, or its bundle is cached in some version, however old.</summary>
     public static bool AnyVersionCached(AssetReference reference)
     {
         var request = Catalogue.Locate(reference.Key);
         bool isFound = request.WaitForResult() is { Count: > 0 };
         request.Release();
-        if (!isFound) EngineLog.Error($"No resource locations found for asset reference {reference}");
-        return isFound;
+        if (!isFound)
+        {
+            s_logger.LogError($"No resource locations found for asset reference {reference}");
+            return false;
+        }
+
+        if (Catalogue.RemotePackOf(reference.Key) is not { } pack) return true;
+        var hashes = new List<UInt128>();
+        BundleCache.GetCachedVersions(BundlePackSource.BundleNameOf(pack), hashes);
+        return hashes.Count > 0;
     }
 }

@@ -64,7 +64,7 @@ public sealed class AssetResolverServiceTests : RuntimeTest
         Assert.Contains("Failed to load asset with key lost", Assert.Single(TakeProblems()));
         Assert.True(AddressableUtility.AnyVersionCached(m_service.Entries[0].Reference));
         Assert.False(AddressableUtility.AnyVersionCached(m_service.Entries[1].Reference));
-        Assert.Equal("No resource locations found for asset reference Lost", Assert.Single(TakeProblems()));
+        Assert.Equal("[AddressableUtility] No resource locations found for asset reference Lost", Assert.Single(TakeProblems()));
     }
 
     public override void Dispose()

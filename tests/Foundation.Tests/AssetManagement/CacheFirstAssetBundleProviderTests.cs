@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Foundation.Tests.AssetManagement;
@@ -64,9 +65,41 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
         Assert.False(BundleCache.IsVersionCached("pirates", UInt128.Parse(wanted, System.Globalization.NumberStyles.HexNumber)));
     }
 
+    [Fact]
+    public void The_catalogue_downloads_a_remote_pack_and_any_version_of_it_counts_as_cached()
+    {
+        var song = new TemplateReference("pirates/song");
+        Catalogue.Source = new BundlePackSource();
+        List(m_server.Hash);
+        Assert.Equal((false, 700), State());
+
+        var (first, second) = (Catalogue.Download(song.Key), Catalogue.Download("features/pirates"));
+        RunUntil(() => first.IsDone && second.IsDone, frameSeconds: 0);
+        Assert.Equal((AssetStatus.Succeeded, 1), (second.Status, m_server.Requests));
+        Assert.Equal("yo ho", ContentFiles.ReadText("pirates/song.txt"));
+        Assert.Equal((true, 0), State());
+
+        List(new string('b', 32));
+        Assert.Equal((true, 700), State());
+        Assert.False(AddressableUtility.AnyVersionCached(new TemplateReference("pirates/dance")));
+        Assert.Contains("No resource locations found for asset reference pirates/dance", Assert.Single(TakeProblems()));
+
+        void List(string hash) => Catalogue.AddPack(new AssetPack
+        {
+            Label = "features/pirates",
+            Url = m_server.Url,
+            Hash = hash,
+            DownloadSize = 700,
+            RemoteKeys = [song.Key],
+        });
+
+        (bool, long) State() => (AddressableUtility.AnyVersionCached(song), Catalogue.GetDownloadSize(song.Key).WaitForResult());
+    }
+
     public override void Dispose()
     {
         m_server.Dispose();
+        ContentFiles.Reset();
         App.ContentFolder = m_contentBefore;
         base.Dispose();
     }

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Engine.Loop;
 
 namespace Engine.Content;
@@ -19,7 +20,12 @@ public abstract class AssetHandle : IOperation
     public Exception? Error { get; private set; }
 
     /// <summary>From 0 to 1.</summary>
-    public float Progress => IsDone ? 1 : 0;
+    public float Progress => IsDone ? 1 : Pack?.Progress ?? 0;
+
+    /// <summary>The remote pack that must be there first.</summary>
+    internal IPackRequest? Pack { get; init; }
+
+    internal bool IsReady => IsDone || !IsValid || Pack is not { IsDone: false };
 
     /// <summary>Finishes the request before the call returns.</summary>
     public void WaitForCompletion()
@@ -27,6 +33,8 @@ public abstract class AssetHandle : IOperation
         if (IsDone || !IsValid) return;
         try
         {
+            Pack?.WaitForCompletion();
+            if (Pack?.Error is { } error) ExceptionDispatchInfo.Throw(error);
             Work();
             Status = AssetStatus.Succeeded;
         }

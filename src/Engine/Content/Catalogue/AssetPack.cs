@@ -10,21 +10,37 @@ public sealed class AssetPack
     long? m_size;
 
     /// <summary>The label under which the catalogue lists the pack's assets.</summary>
-    [Authored] public string Label { get; private set; } = "";
+    [Authored] public string Label { get; init; } = "";
 
     [Authored] public string Folder { get; private set; } = "";
 
     [Authored] public int Version { get; private set; } = 1;
 
-    /// <summary>False if the installation has lost the folder. There is nothing to download it from.</summary>
-    public bool IsLocal => Keys.Count > 0;
+    /// <summary>Where a pack that doesn't ship with the game is downloaded from.</summary>
+    [Authored] public string Url { get; init; } = "";
 
-    /// <summary>Bytes on the disk.</summary>
-    public long Size => m_size ??= ContentFiles.List(Folder, "").Sum(static f => new FileInfo(ContentFiles.FullPath(f)).Length);
+    /// <summary>Of a remote pack's download, in hexadecimal digits.</summary>
+    [Authored] public string Hash { get; init; } = "";
+
+    /// <summary>Bytes of that download.</summary>
+    [Authored] public long DownloadSize { get; init; }
+
+    /// <summary>The paths of a remote pack's assets, which must be known before its files are there.</summary>
+    [Authored] public string[] RemoteKeys { get; init; } = [];
+
+    public bool IsRemote => Url.Length > 0;
+
+    /// <summary>It ships with the game, and the installation hasn't lost its folder.</summary>
+    public bool IsLocal => !IsRemote && Keys.Count > 0;
+
+    /// <summary>Bytes on the disk, or of the download.</summary>
+    public long Size => IsRemote
+        ? DownloadSize
+        : m_size ??= ContentFiles.List(Folder, "").Sum(static f => new FileInfo(ContentFiles.FullPath(f)).Length);
 
     /// <summary>One for each file, in order.</summary>
     public IReadOnlyList<string> Keys =>
-        m_keys ??= [.. ContentFiles.List(Folder, "").Select(static f => Path.ChangeExtension(f, null))];
+        IsRemote ? RemoteKeys : m_keys ??= [.. ContentFiles.List(Folder, "").Select(static f => Path.ChangeExtension(f, null))];
 
     internal static AssetPack Of(string folder) => new() { Label = folder, Folder = folder };
 }

@@ -6,14 +6,14 @@ namespace Engine.Content;
 
 /// <summary>
 /// Assets on request, for content that isn't needed from the start. A key is the path of an asset, or the label of a
-/// pack. All content is shipped with the game, so there is never anything left to download; callers ask all the same,
-/// and a request is answered in the next frame.
+/// pack. A request is answered in the next frame, or once the remote pack that it needs has been downloaded.
 /// </summary>
 public static class Catalogue
 {
     static readonly List<AssetHandle> s_waiting = [];
     static readonly Dictionary<(Type Type, string Path), int> s_users = [];
     static readonly Dictionary<SceneObject, AssetHandle> s_instances = [];
+    static readonly Dictionary<AssetPack, IPackRequest> s_openPacks = [];
     static IReadOnlyList<AssetPack> s_packs = [];
 
     static Catalogue()
@@ -25,6 +25,9 @@ public static class Catalogue
     /// <summary>Maps a key to the path that is loaded; set it to redirect requests.</summary>
     public static Func<string, string>? AddressTransform { get; set; }
 
+    /// <summary>Without one, requests for remote packs fail.</summary>
+    public static IPackSource? Source { get; set; }
+
     public static LoadingPriority Priority { get; set; } = LoadingPriority.Normal;
 
     /// <summary>
@@ -34,6 +37,20 @@ public static class Catalogue
     {
         get => s_packs;
         internal set => s_packs = value;
+    }
+
+    /// <summary>Lists a further pack. It takes the place of one of the same label.</summary>
+    public static void AddPack(AssetPack pack) => s_packs = [pack, .. s_packs.Where(other => other.Label != pack.Label)];
+
+    /// <summary>The pack that must be downloaded for an asset or a label; null for what ships with the game.</summary>
+    public static AssetPack? RemotePackOf(string key)
+    {
+        foreach (var pack in s_packs)
+        {
+            if (pack.IsRemote && (pack.Label == key || pack.RemoteKeys.Contains(key))) return pack;
+        }
+
+        return null;
     }
 
     public static AssetHandle<T> Load<T>(string key) where T : class
@@ -48,7 +65,8 @@ public static class Catalogue
                 isUser = true;
                 return asset;
             },
-            () => { if (isUser && s_users.TryGetValue(id, out int users)) s_users[id] = users - 1; });
+            () => { if (isUser && s_users.TryGetValue(id, out int users)) s_users[id] = users - 1; },
+            Open(key));
     }
 
     /// <summary>Clones a template below a parent. <see cref="ReleaseInstance"/> ends what it makes.</summary>
@@ -65,7 +83,8 @@ public static class Catalogue
                 s_instances[instance] = handle;
                 return instance;
             },
-            template.Release);
+            template.Release,
+            template.Pack);
         return handle;
     }
 
@@ -81,11 +100,12 @@ public static class Catalogue
     /// <summary>The assets of a label, or the one asset of that path: one key for each file, in order.</summary>
     public static AssetHandle<IReadOnlyList<string>> Locate(string key) => Begin(() => KeysOf(key));
 
-    /// <summary>Bytes still to be fetched for an asset or a label: none. Fails if there is nothing of that key.</summary>
-    public static AssetHandle<long> GetDownloadSize(string key) => Begin(() => Require(key));
+    /// <summary>Bytes still to be fetched for an asset or a label. Fails if there is nothing of that key.</summary>
+    public static AssetHandle<long> GetDownloadSize(string key) => Begin(() => BytesToDownload(key));
 
-    /// <summary>Makes sure that an asset or all assets of a label are on the disk. Fails if they aren't.</summary>
-    public static AssetHandle<long> Download(string key) => Begin(() => Require(key));
+    /// <summary>Makes sure that an asset or all assets of a label are on the disk. Fails if they can't be had.</summary>
+    public static AssetHandle<long> Download(string key) => Begin(
+        () => BytesToDownload(key) == 0 ? 0L : throw new IOException($"Nothing can download \"{key}\"."), pack: Open(key));
 
     /// <summary>Forgets loaded assets whose handles have all been released. A later request reads them again.</summary>
     public static void ReleaseUnused()
@@ -105,24 +125,36 @@ public static class Catalogue
         }
     }
 
-    static AssetHandle<T> Begin<T>(Func<T> work, Action? release = null)
+    static AssetHandle<T> Begin<T>(Func<T> work, Action? release = null, IPackRequest? pack = null)
     {
-        var handle = new AssetHandle<T>(work, release);
+        var handle = new AssetHandle<T>(work, release) { Pack = pack };
         s_waiting.Add(handle);
         return handle;
+    }
+
+    /// <summary>Handles share one request per pack; a failed one is made again. Packs are never closed.</summary>
+    static IPackRequest? Open(string key)
+    {
+        if (Source == null || RemotePackOf(key) is not { } pack) return null;
+        return s_openPacks.TryGetValue(pack, out var open) && open.Error == null ? open : s_openPacks[pack] = Source.Open(pack);
     }
 
     static void FinishWaiting()
     {
         // Requests made during this pass are handled in the next frame.
-        int count = Math.Min(s_waiting.Count, Priority switch
+        int count = s_waiting.Count, kept = 0, turns = Priority switch
         {
             LoadingPriority.Low => 1,
             LoadingPriority.BelowNormal => 4,
             _ => int.MaxValue,
-        });
-        for (int i = 0; i < count; i++) s_waiting[i].WaitForCompletion();
-        s_waiting.RemoveRange(0, count);
+        };
+        for (int i = 0; i < count; i++)
+        {
+            if (s_waiting[i].IsReady && turns-- > 0) s_waiting[i].WaitForCompletion();
+            else s_waiting[kept++] = s_waiting[i];
+        }
+
+        s_waiting.RemoveRange(kept, count - kept);
     }
 
     static string AddressOf(string key) => AddressTransform is { } transform ? transform(key) : key;
@@ -134,19 +166,25 @@ public static class Catalogue
             if (pack.Label == key) return pack.Keys;
         }
 
-        return ContentFiles.ExistsAsAsset(AddressOf(key)) ? [key] : [];
+        return RemotePackOf(key) != null || ContentFiles.ExistsAsAsset(AddressOf(key)) ? [key] : [];
     }
 
-    static long Require(string key) =>
-        KeysOf(key).Count > 0 ? 0 : throw new FileNotFoundException($"There is no asset or label \"{key}\".");
+    static long BytesToDownload(string key)
+    {
+        if (KeysOf(key).Count == 0) throw new FileNotFoundException($"There is no asset or label \"{key}\".");
+
+        // A pack of unknown size must not pass for one that is there.
+        return RemotePackOf(key) is { } pack && Source?.IsDownloaded(pack) != true ? Math.Max(pack.DownloadSize, 1) : 0;
+    }
 
     static void Reset()
     {
         s_waiting.Clear();
         s_users.Clear();
         s_instances.Clear();
+        s_openPacks.Clear();
         s_packs = [];
-        AddressTransform = null;
+        (AddressTransform, Source) = (null, null);
         Priority = LoadingPriority.Normal;
     }
 }

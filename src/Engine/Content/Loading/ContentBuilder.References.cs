@@ -12,7 +12,7 @@ sealed partial class ContentBuilder
         if (type.IsAssignableTo(typeof(AssetReference)))
         {
             value = Activator.CreateInstance(type, text);
-            if (!ContentFiles.ExistsAsAsset(text))
+            if (!ContentFiles.ExistsAsAsset(text) && Catalogue.RemotePackOf(text) == null)
                 Report(site, $"is \"{text}\", but there is nothing of that path under content/.");
             return true;
         }

@@ -1,9 +1,9 @@
-using Engine.Loop;
+using Engine.Content;
 
 namespace Foundation;
 
 /// <summary>One request for a bundle, shared by the requester and the provider, which answers once.</summary>
-public sealed class ProvideHandle(BundleLocation location) : IOperation
+public sealed class ProvideHandle(BundleLocation location) : IPackRequest
 {
     Func<bool>? m_waitForCompletion;
     Func<float>? m_progress;
@@ -33,6 +33,8 @@ public sealed class ProvideHandle(BundleLocation location) : IOperation
         }
         return Result;
     }
+
+    void IPackRequest.WaitForCompletion() => WaitForCompletion();
 
     public void Complete(AssetBundle? result, Exception? error = null)
     {

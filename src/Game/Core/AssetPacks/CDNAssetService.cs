@@ -21,6 +21,7 @@ public sealed partial class CDNAssetService : Service<CDNAssetService>
     public override void OnCreate()
     {
         base.OnCreate();
+        Catalogue.Source ??= new BundlePackSource();
         var earlier = Catalogue.AddressTransform;
         Catalogue.AddressTransform = key => AddressablePathHelper.RedirectToFallback(earlier != null ? earlier(key) : key);
         EngineLog.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);

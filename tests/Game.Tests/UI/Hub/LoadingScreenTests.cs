@@ -1,4 +1,5 @@
 using Core.UI;
+using Engine.Content;
 
 namespace Game.Tests.UI;
 
@@ -55,5 +56,44 @@ public sealed class LoadingScreenTests : HubTest
         Assert.Equal(next, LoadingScreen.NextIndex);
     }
 
+    [Theory]
+    [InlineData(true, "Loading")]
+    [InlineData(false, "SplashArt")]
+    public void The_fallback_stands_in_until_a_picture_has_been_downloaded(bool arrives, string later)
+    {
+        var download = new Download();
+        Catalogue.Source = download;
+        Catalogue.AddPack(new AssetPack { Label = "surf", Url = "http://127.0.0.1/surf", RemoteKeys = ["features/loading/Surf"] });
+        LoadingScreen.Instance!.RefreshAvailability();
+        Assert.Equal(("SplashArt", "Loading"), (PictureOf(0), PictureOf(1)));
+
+        (download.IsDone, download.Error) = (true, arrives ? null : new IOException("no network"));
+        RunFrames(3);
+        Assert.Equal(later, PictureOf(0));
+    }
+
+    string PictureOf(int index)
+    {
+        LoadingScreen.Instance!.DebugShow(index);
+        string name = LoadingScreen.Instance.Owner.Children[0].Name;
+        RunSeconds(1.5);
+        return name;
+    }
+
     void Show(Action? work = null) => LoadingScreen.Instance!.Show(work, () => m_ends++);
+
+    sealed class Download : IPackSource, IPackRequest
+    {
+        public bool IsDone { get; set; }
+
+        public Exception? Error { get; set; }
+
+        public float Progress => 0;
+
+        public bool IsDownloaded(AssetPack pack) => IsDone && Error == null;
+
+        public IPackRequest Open(AssetPack pack) => this;
+
+        public void WaitForCompletion() => Assert.True(IsDone, "A show waits for a download.");
+    }
 }

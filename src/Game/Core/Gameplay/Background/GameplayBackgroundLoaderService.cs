@@ -137,7 +137,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         if (!m_localByKey.TryGetValue(reference.Key, out bool isLocal))
         {
             var locations = Catalogue.Locate(reference.Key);
-            isLocal = locations.WaitForResult() is { Count: > 0 }
+            isLocal = locations.WaitForResult() is { Count: > 0 } && Catalogue.RemotePackOf(reference.Key) == null
                 && !IsRemoteId(Catalogue.AddressTransform?.Invoke(reference.Key));
             locations.Release();
             m_localByKey[reference.Key] = isLocal;

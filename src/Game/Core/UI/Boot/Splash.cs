@@ -73,7 +73,11 @@ public sealed class Splash : Component
         var unload = Scenes.Unload(Owner.Scene!);
         await Promise.WaitUntil(() => unload.IsDone);
         await Promise.WaitFrames(2);
-        foreach (var texture in m_splashTextures) texture.Unload();
+        foreach (var texture in m_splashTextures)
+        {
+            if (texture != null) texture.Unload();
+        }
+
         AnnounceStart();
     }
 

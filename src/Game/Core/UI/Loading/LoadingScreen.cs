@@ -1,7 +1,4 @@
 using Core.LiveOps;
-using Engine.Assets;
-using Engine.Content;
-using Engine.Device;
 using Engine.Loop;
 using Engine.UI;
 
@@ -11,12 +8,10 @@ namespace Core.UI;
 /// Covers the game with the next of its pictures while something loads. Even if the work fails, the cover is removed and the
 /// follow-up action runs.
 /// </summary>
-public sealed class LoadingScreen : Component
+public sealed partial class LoadingScreen : Component
 {
     /// <summary>The longest wait for work behind the cover.</summary>
     public const float MaxHoldSeconds = 4;
-
-    const string IndexKey = "loading_screen_index";
 
     /// <summary>Frames to wait, so that what was loaded has been drawn once or twice.</summary>
     const int SettleFrames = 3;
@@ -25,10 +20,8 @@ public sealed class LoadingScreen : Component
     static LoadingScreen? s_instance;
     static int s_shows;
 
-    [Authored] List<TemplateReference> m_loadingScreens = [];
-
-    /// <summary>The picture of the game's start, for when the game starts afresh.</summary>
-    [Authored] TemplateReference? m_splashLoadingScreen;
+    /// <summary>Holds the picture, in place of the component's own object.</summary>
+    [Authored] SceneObject? m_screenParent;
 
     [Authored] float m_minDuration = 1;
     [Authored] float m_fadeOutDuration = 0.25f;
@@ -45,13 +38,6 @@ public sealed class LoadingScreen : Component
     /// <summary>From the start of a show until the last cover has faded.</summary>
     public static bool IsVisible => s_shows > 0;
 
-    /// <summary>The picture that the next show uses; it is kept from one run to the next.</summary>
-    public static int NextIndex
-    {
-        get => Preferences.GetInt(IndexKey);
-        set => Preferences.SetInt(IndexKey, value);
-    }
-
     /// <summary>The cover stays until the hold is disposed, or for <see cref="MaxHoldSeconds"/>.</summary>
     public static IDisposable Hold()
     {
@@ -62,7 +48,11 @@ public sealed class LoadingScreen : Component
 
     public static Promise<bool> WaitUntilHiddenAsync() => Promise.WaitUntil(static () => !IsVisible);
 
-    public override void OnCreate() => s_instance = this;
+    public override void OnCreate()
+    {
+        s_instance = this;
+        RefreshAvailability();
+    }
 
     public void Show(Action? loadingAction, Action? postLoadingAction, bool useSplashArt = false) => ShowAsync(
         () =>
@@ -77,10 +67,13 @@ public sealed class LoadingScreen : Component
     {
         using var queueHold = MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default;
         SceneObject? art = null;
+        var template = ChooseArt(useSplashArt).Load();
         s_shows++;
         try
         {
-            art = Assets.Load<SceneObject>(ChooseArt(useSplashArt).Key).Clone(Owner);
+            template.WaitForCompletion();
+            if (template.Error is { } error) throw error;
+            art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
             await WorkBehindCoverAsync(loadingAction);
             if (art.TryGet(out CanvasGroup? group)) await group.JTAlpha(0, m_fadeOutDuration, m_fadeOutEase);
         }
@@ -88,6 +81,7 @@ public sealed class LoadingScreen : Component
         {
             UIController.Deactivate(art);
             if (art != null) art.Destroy();
+            template.Release();
             s_shows--;
             postLoadingAction?.Invoke();
         }
@@ -100,26 +94,29 @@ public sealed class LoadingScreen : Component
         DebugShowNext();
     }
 
+    public void DebugShowScreen1() => DebugShow(0);
+
+    public void DebugShowScreen2() => DebugShow(1);
+
     public void DebugShowNext() => Show(null, null);
 
     public void DebugShowSplash() => Show(null, null, useSplashArt: true);
 
     static async Promise WaitForHoldsAsync()
     {
-        if (await Promise.WaitUntil(static () => s_holds.Count == 0, MaxHoldSeconds)) return;
+        if (s_holds.Count == 0) return;
+        double start = Time.UnscaledNow;
+        if (await Promise.WaitUntil(static () => s_holds.Count == 0, MaxHoldSeconds))
+        {
+            Log.Message($"[LoadingScreen] Fade-out held {(Time.UnscaledNow - start) * 1000:0} ms for work behind the cover.");
+            return;
+        }
+
         Log.Warning($"[LoadingScreen] Fade-out hold timed out after {MaxHoldSeconds * 1000:0} ms "
             + $"({s_holds.Count} hold(s) never released) — fading anyway.");
 
         // Holds that timed out are dropped, or they would delay every later show too.
         s_holds.Clear();
-    }
-
-    TemplateReference ChooseArt(bool useSplashArt)
-    {
-        if (useSplashArt && m_splashLoadingScreen is { IsValid: true }) return m_splashLoadingScreen;
-        int index = Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
-        NextIndex = (index + 1) % m_loadingScreens.Count;
-        return m_loadingScreens[index];
     }
 
     async Promise WorkBehindCoverAsync(Func<Promise> loadingAction)
