@@ -58,6 +58,27 @@ public sealed class LiveOpsMenuTests : HubTest
         }
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_icon_in_front_flies_above_the_later_ones(bool isFront)
+    {
+        JoinDarts();
+        var button = Button!.Get<IconAnimator>()!;
+        var template = Assets.Load<SceneObject>("features/live-ops/CollectIcon");
+        EventIconCollectAnimation[] icons =
+            [.. Enumerable.Range(0, 2).Select(_ => template.Clone(button.Owner).Get<EventIconCollectAnimation>()!)];
+        icons[0].SetCanvasSorting(isFront, "", 0);
+        foreach (var icon in icons)
+        {
+            icon.SetTarget(button, button.Icon, isLeft: false);
+            icon.PlayAnimation(resetPosition: true);
+        }
+
+        RunSeconds(0.5f);
+        Assert.Equal(isFront, icons[0].Owner.SiblingIndex > icons[1].Owner.SiblingIndex);
+    }
+
     [Fact]
     public void Batch_wins_reach_the_events_and_put_a_streak_at_stake_once_on_each_surface()
     {

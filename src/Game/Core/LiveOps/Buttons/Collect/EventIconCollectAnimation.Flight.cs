@@ -49,7 +49,8 @@ public sealed partial class EventIconCollectAnimation
         {
             if (resetPosition && !flight.UsesSelfPosition)
                 Owner.LocalPosition = Beside(flight.Target.TargetTransform, flight.Target.IsLeft);
-            if (m_sortingGroup != null) m_sortingGroup.SortingOrder = m_baseSortingGroupOrder + itemIndex - itemCount;
+            if (m_sortingGroup != null)
+                m_sortingGroup.SortingOrder = m_baseSortingGroupOrder + (flight.IsInBurst ? itemIndex - itemCount : 0);
             PopUp(flight.SelfScale);
             await Promise.Wait(SpawnDuration);
             if (this == null || flight.Target.TargetTransform == null) return;
@@ -98,6 +99,7 @@ public sealed partial class EventIconCollectAnimation
 
     void Jump(FlightOptions flight)
     {
+        if (!flight.IsInBurst && m_sortingGroup == null) RiseAboveOtherIcons();
         var points =
             Config.GetFlightPath(Owner.LocalPosition.AsVector2(), LocalPositionOf(flight.Target.TargetTransform).AsVector2());
         Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), Config.FlightDuration, Config.FlightEase);
@@ -107,6 +109,13 @@ public sealed partial class EventIconCollectAnimation
             .SetDelay(shrink.StartDelay);
         if (!m_fadeOutOnReachTarget) return;
         foreach (var image in Images) image.JTAlpha(0, fade.Duration, fade.Ease).SetDelay(fade.StartDelay);
+    }
+
+    void RiseAboveOtherIcons()
+    {
+        if (AnimationSpace == null) return;
+        var siblings = AnimationSpace.Children.ToArray();
+        Owner.SiblingIndex = Array.FindLastIndex(siblings, static other => other.Get<EventIconCollectAnimation>() != null);
     }
 
     async Promise ArriveAsync(FlightOptions flight, bool shouldPlayVfx)

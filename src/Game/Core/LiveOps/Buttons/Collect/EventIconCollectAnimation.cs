@@ -86,6 +86,11 @@ public sealed partial class EventIconCollectAnimation : Component
     /// <summary>The object is returned to its pool a moment after the flight, however that ends.</summary>
     public void SetPoolObject(PoolObject poolObject) => m_next.PoolObject = poolObject;
 
+    /// <summary>An icon in front flies above all others of its burst, still below their count.</summary>
+    /// <param name="sortingLayer">Not applied: the icon stays on the layer of its button.</param>
+    /// <param name="sortingOrder">Not applied either.</param>
+    public void SetCanvasSorting(bool isFront, string sortingLayer, int sortingOrder) => m_next.IsInBurst = !isFront;
+
     public void SetOnAnimationCompleted(Action callback) => m_next.Completed = callback;
 
     /// <summary>Called at the arrival, whether the button pulses or not.</summary>
@@ -130,7 +135,7 @@ public sealed partial class EventIconCollectAnimation : Component
         public float? TargetScale;
         public ParticleSystem? Vfx;
         public PoolObject? PoolObject;
-        public bool PulsesTarget = true, BurstsAtSelfPosition, UsesSelfPosition, IsMutedWhenObscured;
+        public bool PulsesTarget = true, IsInBurst = true, BurstsAtSelfPosition, UsesSelfPosition, IsMutedWhenObscured;
         public Action? Arrived, VfxPlayed, Completed;
     }
 }
