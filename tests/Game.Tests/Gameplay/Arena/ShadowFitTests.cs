@@ -25,4 +25,19 @@ public sealed class ShadowFitTests : GameTest
         Assert.Null(fit.Apply(camera, light, slab with { StockSide = box.Size.X - 1 }));
         Assert.Null(fit.Apply(camera, light, slab with { Floor = 200 }));
     }
+
+    [Theory]
+    [InlineData(9e-6f, true)]
+    [InlineData(2e-5f, false)]
+    public void A_floor_that_hardly_moves_keeps_the_last_fit(float rise, bool isKept)
+    {
+        // A level camera in the plane of the floor sees the slab, and no longer once it lies the least bit below.
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Orthographic = true;
+        var light = new SceneObject("Sun") { EulerAngles = new Vector3(50, 32, 0) }.Add<SunLight>().View;
+        var slab = new MainLightShadowFit.Slab(Floor: 0, Height: 15, Near: 1, Distance: 20, Resolution: 2048, StockSide: 100);
+        var fit = new MainLightShadowFit();
+        Assert.NotNull(fit.Apply(camera, light, slab));
+        Assert.Equal(isKept, fit.Apply(camera, light, slab with { Floor = rise }) != null);
+    }
 }
