@@ -2,10 +2,10 @@ using Engine.Loop;
 
 namespace Engine.Content;
 
-/// <summary>A pack on its way from an <see cref="IPackSource"/>.</summary>
+/// <summary>A request to an <see cref="IPackSource"/> for one pack.</summary>
 public interface IPackRequest : IOperation
 {
-    /// <summary>None unless it has failed.</summary>
+    /// <summary>Null unless it has failed.</summary>
     Exception? Error { get; }
 
     /// <summary>From 0 to 1.</summary>

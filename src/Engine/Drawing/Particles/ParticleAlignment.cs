@@ -9,9 +9,9 @@ public enum ParticleAlignment
     World,
     Emitter,
 
-    /// <summary>Towards the camera's place, which differs from <see cref="View"/> at the sides of a wide picture.</summary>
+    /// <summary>Towards the camera's position, which differs from <see cref="View"/> at the sides of a wide picture.</summary>
     Eye,
 
-    /// <summary>Its z axis points along its way.</summary>
+    /// <summary>Its z axis points along its velocity.</summary>
     Velocity,
 }

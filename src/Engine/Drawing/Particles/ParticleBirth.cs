@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What a shape is told of the particle that it places.</summary>
+/// <summary>The inputs from which a shape places one particle.</summary>
 /// <param name="Time">Seconds that the emitter has been at work.</param>
 /// <param name="Share">The particle's number among those born at once, from 0 to below 1.</param>
 /// <param name="Duration">Seconds of one round of the effect.</param>

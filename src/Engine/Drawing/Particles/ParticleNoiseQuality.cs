@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>On how many coordinates of a place the wind along each axis depends. More cost more, and repeat less.</summary>
+/// <summary>The number of dimensions of the noise. More cost more, and repeat less.</summary>
 public enum ParticleNoiseQuality
 {
     Low = 1,

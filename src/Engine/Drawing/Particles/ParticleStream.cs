@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Something that a particle tells its shader. Places and ways are in the space of the particles.</summary>
+/// <summary>A per-particle value for custom shaders. Positions and velocities are in simulation space.</summary>
 public enum ParticleStream
 {
     Custom1,
@@ -25,7 +25,7 @@ public enum ParticleStream
     /// <summary>In degrees a second.</summary>
     Spin,
 
-    /// <summary>The wind at its place, from -1 to 1 on each axis.</summary>
+    /// <summary>The noise at its position, from -1 to 1 on each axis.</summary>
     Noise,
 
     Speed,

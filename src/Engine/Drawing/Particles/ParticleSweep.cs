@@ -11,13 +11,13 @@ public sealed class ParticleSweep
 
     [Authored] public ParticleSweepMode Mode { get; set; } = ParticleSweepMode.Round;
 
-    /// <summary>Whole ways a second. A curve runs over each round of the effect.</summary>
+    /// <summary>Full sweeps a second. A curve runs over each round of the effect.</summary>
     [Authored] public MinMaxCurve Speed { get; set; } = 1;
 
-    /// <summary>Births only at whole multiples of this share of the way; 0 for anywhere.</summary>
+    /// <summary>Births only at whole multiples of this share of a sweep; 0 for anywhere.</summary>
     [Authored] public float Step { get; set; }
 
-    /// <summary>From 0 to 1 along the way.</summary>
+    /// <summary>From 0 to 1 along the sweep.</summary>
     internal float At(Rng random, in ParticleBirth birth)
     {
         float along = Mode switch

@@ -44,7 +44,7 @@ public sealed partial class ParticleSystem
     static Vector4 UvOf(in Particle particle, ParticleLook look, UvChannels channel) =>
         (look.AnimatedUvs & channel) != 0 ? Picture(particle, look).Uv : s_wholeUv;
 
-    /// <summary>The particle is among so great a share of all.</summary>
+    /// <summary>True for the given share of all particles.</summary>
     static bool Is(in Particle particle, uint use, float share) => share > 0 && particle.Vary(use) <= share;
 
     /// <summary>The number of the picture that is shown now, and how much of its time is over. It may exceed the count.</summary>

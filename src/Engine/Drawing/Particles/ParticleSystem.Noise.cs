@@ -42,7 +42,7 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>From 0 to 1. The third coordinate blends between slices that lie far apart in the flat noise.</summary>
-    /// <param name="shift">Keeps the axes from blowing in step.</param>
+    /// <param name="shift">Decorrelates the axes.</param>
     static float Sample(ParticleNoiseQuality quality, float x, float y, float z, float shift)
     {
         const float SliceDistance = 17.31f;

@@ -84,7 +84,7 @@ public sealed partial class ParticleSystem
         AddRibbon(points, trails, eye, travelled: null);
     }
 
-    /// <param name="travelled">The whole way of the first point; that of a thread is its length.</param>
+    /// <param name="travelled">The distance that the first point has come; null uses the ribbon's length.</param>
     static void AddRibbon(Span<RibbonPoint> points, ParticleTrails trails, Vector3 eye, float? travelled)
     {
         float whole = 0, length = 0;

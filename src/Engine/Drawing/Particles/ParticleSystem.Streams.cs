@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>What particles tell a shader of one's own.</summary>
+/// <summary>Per-particle data for custom shaders.</summary>
 public sealed partial class ParticleSystem
 {
     const uint VaryRandom = 200;

@@ -8,7 +8,7 @@ public sealed partial class ParticleSystem
     /// <summary>The number of points in one trail.</summary>
     const int TrailLength = 12;
 
-    /// <summary>The last number of a place is the length of the trail's whole way up to it.</summary>
+    /// <summary>The points of all trails; w is the distance travelled up to the point.</summary>
     Vector4[] m_trails = [];
 
     static float TrailLifetime(in Particle particle, ParticleTrails trails)

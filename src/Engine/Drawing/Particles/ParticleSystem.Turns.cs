@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>How particles stand in space.</summary>
+/// <summary>The orientation of particles.</summary>
 public sealed partial class ParticleSystem
 {
     static (Vector3 Right, Vector3 Up) Turn(Vector3 right, Vector3 up, float degrees)

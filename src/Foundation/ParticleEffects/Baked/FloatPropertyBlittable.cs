@@ -9,7 +9,7 @@ public readonly struct FloatPropertyBlittable
     readonly float m_constantMin, m_constantMax, m_curveMultiplier;
     readonly AnimationCurveBlittable m_curveMin, m_curveMax;
 
-    /// <param name="value">None is always 0.</param>
+    /// <param name="value">Null always gives 0.</param>
     public FloatPropertyBlittable(MinMaxCurve? value)
     {
         if (value == null) return;

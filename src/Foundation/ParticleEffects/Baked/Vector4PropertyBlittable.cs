@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary><see cref="ParticleNumbers"/> whose curves are tables. None are four zeros.</summary>
+/// <summary><see cref="ParticleNumbers"/> whose curves are tables. Null gives four zeros.</summary>
 public readonly struct Vector4PropertyBlittable(ParticleNumbers? numbers)
 {
     readonly FloatPropertyBlittable m_x = new(numbers?.X), m_y = new(numbers?.Y), m_z = new(numbers?.Z), m_w = new(numbers?.W);
