@@ -27,8 +27,7 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
         set
         {
             StopAlone();
-            if (m_job != null) m_effectTemplate!.Release();
-            (m_effectTemplate, m_job) = (value, null);
+            m_effectTemplate = value;
         }
     }
 
@@ -78,7 +77,7 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     /// <summary>Begins anew, with nothing but a fresh shot.</summary>
     public void ResetSimulation()
     {
-        StopAlone();
+        Clear();
         PlayAlone(default);
     }
 
@@ -169,6 +168,13 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     }
 
     void StopAlone()
+    {
+        Clear();
+        if (m_job != null) m_effectTemplate!.Release();
+        m_job = null;
+    }
+
+    void Clear()
     {
         CompleteJobs();
         m_sessions.Clear();

@@ -81,9 +81,9 @@ public class ParticleEffectGeometryTests : RuntimeTest
         var material = Assert.Single(m_template.MaterialInstances);
         Assert.Equal("Glow (Instance)", material!.Name);
         var second = Play(Vector3.Zero);
-        first.Owner.DestroyNow();
+        first.Stop();
         Assert.Same(material, m_template.MaterialInstances[0]);
-        second.Owner.DestroyNow();
+        second.Stop();
         Assert.Throws<InvalidOperationException>(() => m_template.MaterialInstances);
 
         m_template.Release();
@@ -98,7 +98,8 @@ public class ParticleEffectGeometryTests : RuntimeTest
         m_template.Materials = [new Material(), null, new Material()];
         m_template.Retain();
         var copies = m_template.MaterialInstances;
-        Assert.Equal([texture, null, texture], copies.Select(m => m != null ? m.Values.GetTexture(Material.MainTextureValue) : null));
+        Assert.Equal(
+            [texture, null, texture], copies.Select(m => m != null ? m.Values.GetTexture(Material.MainTextureValue) : null));
         Assert.Equal(new Vector4(0, 0, 1, 1), m_template.BlittableData.SpriteUV(0));
         Assert.Equal(new Vector4(0.5f, 0, 1, 0.25f), m_template.BlittableData.SpriteUV(1));
 
@@ -112,10 +113,12 @@ public class ParticleEffectGeometryTests : RuntimeTest
     [Fact]
     public void Players_read_tables_of_the_curves_and_see_an_edit_after_a_refresh()
     {
-        m_template.OverLifetime.SizeOverLifetime = new MinMaxCurve(Curve.Constant(0), Curve.Steps((0, 1), (0.51f, 3)), multiplier: 2);
+        m_template.OverLifetime.SizeOverLifetime =
+            new MinMaxCurve(Curve.Constant(0), Curve.Steps((0, 1), (0.51f, 3)), multiplier: 2);
         m_template.Retain();
         var size = m_template.BlittableData.SizeOverLifetime;
-        Assert.Equal((2, 4, 6, 3), (size.Evaluate(0.5f, 1), size.Evaluate(16.5f / 32, 1), size.Evaluate(1, 1), size.Evaluate(1, 0.5f)));
+        Assert.Equal(
+            (2, 4, 6, 3), (size.Evaluate(0.5f, 1), size.Evaluate(16.5f / 32, 1), size.Evaluate(1, 1), size.Evaluate(1, 0.5f)));
 
         m_template.Noise = new ParticleNoiseSettings();
         Assert.Null(m_template.BlittableData.Noise);

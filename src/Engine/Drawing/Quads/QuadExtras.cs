@@ -17,5 +17,6 @@ public readonly record struct QuadExtras(Vector4 Custom1, Vector4 Custom2, Vecto
 
     internal static readonly VertexAttribute[] Layout = [new(5, 4, 0), new(6, 4, 16), new(7, 4, 32)];
 
-    internal static readonly ShaderProperty Custom1Name = new("_Custom1"), Custom2Name = new("_Custom2"), MotionName = new("_Motion");
+    internal static readonly ShaderProperty Custom1Name = new("_Custom1"), Custom2Name = new("_Custom2");
+    internal static readonly ShaderProperty MotionName = new("_Motion");
 }

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Bends what a renderer shows with bones. Each vertex follows the bones that were nearest to it in the bind pose.</summary>
+/// <summary>Bends what a renderer shows with bones. Each vertex follows those that were nearest to it in the bind pose.</summary>
 public abstract class Skin : Component
 {
     /// <summary>Keeps the weight of a vertex that lies on a bone finite.</summary>
@@ -48,7 +48,8 @@ public abstract class Skin : Component
         {
             if (Bones[i] == null)
             {
-                if (!m_hasWarned) EngineLog.Warning($"[{GetType().Name}] {Owner.Name}: bone {i} is gone, drawing the undeformed shape.", this);
+                if (!m_hasWarned)
+                    EngineLog.Warning($"[{GetType().Name}] {Owner.Name}: bone {i} is gone, drawing the undeformed shape.", this);
                 m_hasWarned = true;
                 return false;
             }

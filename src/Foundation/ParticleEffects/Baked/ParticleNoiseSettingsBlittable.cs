@@ -6,7 +6,8 @@ public readonly record struct ParticleNoiseSettingsBlittable(
 {
     public ParticleNoiseSettingsBlittable(ParticleNoiseSettings settings) : this(
         settings.Frequency, settings.Strength.ConstantMin, settings.Strength.ConstantMax,
-        settings.OctaveCount, settings.OctaveMultiplier, settings.OctaveScale, settings.Damping) { }
+        settings.OctaveCount, settings.OctaveMultiplier, settings.OctaveScale, settings.Damping)
+    { }
 
     public float EvaluateStrength(float normalizedAge) => float.Lerp(StrengthMin, StrengthMax, normalizedAge);
 }
