@@ -20,4 +20,6 @@ unsafe struct HashTableLayout(L_Array entries) : IMemoryLayout<HashTableLayout>
     /// <summary>Leaves the buckets empty, since the chains depend on their number.</summary>
     public readonly void CopyTo(in HashTableLayout newLayout, byte* newMem, byte* mem) =>
         Entries.CopyTo(newLayout.Entries, newMem, mem);
+
+    public readonly int GetTotalSize() => Entries.EndOffset;
 }

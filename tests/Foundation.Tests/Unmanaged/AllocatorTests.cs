@@ -35,7 +35,7 @@ public sealed unsafe class AllocatorTests : StorageTest
         UMemory[] blocks = [new(8, 8, Allocator.Temp), new(8, 8, Allocator.Persistent), new(1 << 20, 8, Allocator.Persistent)];
         UnmanagedMemory.DisposeStatic();
         Assert.DoesNotContain(blocks, block => block.IsValid);
-        Assert.StartsWith("Total bytes: 0 B / 0 B", UnmanagedMemory.GetSummary().ToString());
+        Assert.False(UnmanagedMemory.IsInitialized());
         using var later = new UArray<int>([1, 2], Allocator.Persistent);
         Assert.Equal([1, 2], later.AsSpan());
     }
@@ -68,6 +68,10 @@ public sealed unsafe class AllocatorTests : StorageTest
         Assert.Equal((0, -1), (UUtility.MemCmp(bytes, bytes + 2, 1), Math.Sign(UUtility.MemCmp(bytes, bytes + 2, 2))));
         Assert.Equal(-1, UUtility.MemCmp(bytes, null, 0));
         Assert.StartsWith("MemCmp | Pointer 2 is null", Assert.Single(TakeProblems()));
+
+        byte* block = stackalloc byte[16];
+        byte* aligned = AllocatorUtility.AlignInternal(block, 8);
+        Assert.True((nint)aligned % 8 == 0 && aligned > block && aligned - aligned[-1] == block);
 
         static int Align(int address, int padding) => (int)UUtility.Align((byte*)address, 8, padding);
     }

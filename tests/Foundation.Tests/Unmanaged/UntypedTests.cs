@@ -11,6 +11,7 @@ public sealed unsafe class UntypedTests
         var copy = memory;
         Write(memory, 'a', 'b', 'c');
         Assert.Equal((0, 0), (memory.Layout.Rest.Item1.Offset % 2, memory.Layout.Rest.Item2.Offset % 8));
+        Assert.Equal(memory.Layout.GetTotalSize(), UnmanagedMemory.GetLength(memory.Handle));
 
         memory.Reinitialize(new Layout(5));
         Assert.Equal(("abc\0\0", 0.5), Read(copy));
@@ -135,5 +136,7 @@ public sealed unsafe class UntypedTests
             First.CopyTo(newLayout.First, newMem, mem);
             Rest.CopyTo(newLayout.Rest, newMem, mem);
         }
+
+        public readonly int GetTotalSize() => Rest.Item2.Offset + sizeof(double);
     }
 }

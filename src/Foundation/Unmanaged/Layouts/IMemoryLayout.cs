@@ -8,4 +8,7 @@ public unsafe interface IMemoryLayout<T> where T : unmanaged, IMemoryLayout<T>
 
     /// <summary>Copies each part from one block to another, which has the same parts in other sizes.</summary>
     void CopyTo(in T newLayout, byte* newMem, byte* mem);
+
+    /// <summary>Where the last part ends, once the parts have their places.</summary>
+    int GetTotalSize();
 }

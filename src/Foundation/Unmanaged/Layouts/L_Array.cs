@@ -12,6 +12,8 @@ public unsafe struct L_Array(int length, int stride, int align) : IMemoryLayoutD
 
     public int Offset { get; private set; }
 
+    public readonly int EndOffset => Offset + length * stride;
+
     public static L_Array OfType<T>(int length) where T : unmanaged => new(length, sizeof(T), UUtility.AlignOf<T>());
 
     /// <summary>The elements in the block that begins at the origin.</summary>

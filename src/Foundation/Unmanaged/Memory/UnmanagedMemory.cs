@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
 
@@ -90,6 +91,9 @@ public static unsafe partial class UnmanagedMemory
 
     public static AllocInfo GetAllocInfo(MemoryHandle handle) => Find(handle).Block.Info;
 
+    /// <summary>Whether it holds any memory: false before the first request and after <see cref="DisposeStatic"/>.</summary>
+    public static bool IsInitialized() => Array.Exists(s_allocators, static allocator => allocator.TotalBytes > 0);
+
     /// <summary>Gives all memory back to the system, and makes every handle stale. A later request reserves anew.</summary>
     public static void DisposeStatic()
     {
@@ -122,7 +126,9 @@ public static unsafe partial class UnmanagedMemory
     {
         Array.Resize(ref s_entries, 2 * s_count);
         if (s_count < ExpectedMostEntries) return;
-        EngineLog.Exception(new OutOfMemoryException($"Lookup table is out of memory. Resizing to {s_entries.Length} entries."));
+        string message = $"Lookup table is out of memory. Resizing to {s_entries.Length} entries.";
+        Platform.CrashReporter.Log(message);
+        EngineLog.Exception(new OutOfMemoryException(message));
     }
 
     struct Entry

@@ -16,4 +16,6 @@ unsafe struct UListMemoryLayout(int capacity, int stride, int align) : IMemoryLa
         Count.CopyTo(newLayout.Count, newMem, mem);
         Values.CopyTo(newLayout.Values, newMem, mem);
     }
+
+    public readonly int GetTotalSize() => Values.EndOffset;
 }
