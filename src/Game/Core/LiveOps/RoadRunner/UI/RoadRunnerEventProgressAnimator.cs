@@ -1,38 +1,28 @@
 using Core.UI;
-using Engine.UI;
 using Foundation.Feedbacks;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>
-/// Lets the ring around the menu button climb after a win, step by step. Only the latest run may change the ring.
-/// </summary>
-public sealed class RoadRunnerEventProgressAnimator : Component
+/// <summary>Lets the ring around the menu button climb after a win, step by step.</summary>
+public sealed class RoadRunnerEventProgressAnimator : ProgressRingAnimator
 {
-    const int NoRun = 0, MaxStepsPerAnimation = 64;
+    const int MaxStepsPerAnimation = 64;
 
     [Authored] RoadRunnerProgressFaceMode m_mode;
     [Authored] RoadRunnerEventProgressBar m_progressBar = null!;
-    [Authored] CanvasGroup m_contentGroup = null!;
     [Authored] RewardHitFeedback m_stepCompletedHit = null!;
     [Authored] Feedback? m_stepCompletedFeedback;
-    [Authored] float m_fadeInDuration = 0.2f, m_fadeOutDuration = 0.25f, m_holdAfterAnimateDuration = 0.6f;
-    [Authored] JTEase m_fadeEase = JTEase.OutQuad;
 
     /// <summary>Seconds for a whole ring: the first of a climb, the decrease for each further one, and the minimum.</summary>
     [Authored] float m_startStepDurationMax = 1.5f, m_stepDurationDecreasePerStep = 1, m_stepDurationMin = 0.5f;
 
     [Authored] float m_nonStepCompletingStartDelay = 0.15f, m_stepCompletedHoldDuration = 0.25f;
 
-    TweenHandle m_fadeTween;
-    int m_playToken;
     (RoadRunnerProgress At, string? EventId)? m_shownLive;
-
-    public bool IsPlaying { get; private set; }
 
     static RoadRunnerEventController Run => RoadRunnerEventController.Instance;
 
-    bool IsAlwaysVisible => m_mode == RoadRunnerProgressFaceMode.AlwaysVisible;
+    public override bool IsAlwaysVisible => m_mode == RoadRunnerProgressFaceMode.AlwaysVisible;
 
     public override void OnEnable()
     {
@@ -45,49 +35,30 @@ public sealed class RoadRunnerEventProgressAnimator : Component
         if (IsAlwaysVisible && !IsPlaying && RoadRunnerEventController.HasInstance) ShowLive();
     }
 
-    public override void OnDisable()
-    {
-        (IsPlaying, m_playToken) = (false, m_playToken + 1);
-        m_fadeTween.Kill();
-    }
-
     /// <summary>Takes the ring over for a climb.</summary>
     /// <param name="inSeconds">A ring that fades in is fully there after this time.</param>
     /// <returns>The run, for <see cref="ClimbAndDismiss"/>.</returns>
     public int ShowIn(RoadRunnerProgress from, float inSeconds)
     {
         if (!IsActiveAndEnabled || Run.Ladder.StepCount == 0) return NoRun;
-        (IsPlaying, m_shownLive) = (true, null);
-        Show(from, alpha: IsAlwaysVisible ? 1 : 0);
-        float fade = inSeconds > 0 ? MathF.Min(m_fadeInDuration, inSeconds) : m_fadeInDuration;
-        if (!IsAlwaysVisible) FadeTo(1, fade, delay: MathF.Max(0, inSeconds - fade));
-        return ++m_playToken;
+        m_shownLive = null;
+        int run = BeginRun(inSeconds);
+        m_progressBar.Snap(from);
+        return run;
     }
 
     /// <param name="iconsDuration">The fills are stretched to last at least as long as icons keep landing.</param>
     public async Promise ClimbAndDismiss(int run, RoadRunnerProgress from, float iconsDuration)
     {
-        if (!IsRunCurrent(run) || !await AnimateAsync(run, from, iconsDuration)) return;
-        if (!IsAlwaysVisible)
-        {
-            if (!await PauseAsync(m_holdAfterAnimateDuration, run)) return;
-            await FadeTo(0, m_fadeOutDuration, delay: 0);
-            if (!IsRunCurrent(run)) return;
-            HideImmediate();
-        }
-
-        IsPlaying = false;
+        if (IsRunCurrent(run) && await AnimateAsync(run, from, iconsDuration)) await EndRunAsync(run);
     }
 
     /// <summary>A whole climb, when there is no icon to wait for.</summary>
     public async Promise PlayAsync(RoadRunnerProgress from, float fillStartDelay, float iconsDuration)
     {
         int run = ShowIn(from, fillStartDelay);
-        if (await PauseAsync(IsAlwaysVisible ? fillStartDelay : MathF.Max(fillStartDelay, m_fadeInDuration), run))
-            await ClimbAndDismiss(run, from, iconsDuration);
+        if (await PauseAsync(DelayOfClimb(fillStartDelay), run)) await ClimbAndDismiss(run, from, iconsDuration);
     }
-
-    bool IsRunCurrent(int run) => run != NoRun && this != null && IsActiveAndEnabled && run == m_playToken;
 
     /// <summary>A win that is yet to be collected isn't shown.</summary>
     void ShowLive()
@@ -95,27 +66,8 @@ public sealed class RoadRunnerEventProgressAnimator : Component
         var live = (At: Run.Unseen.CollectFrom ?? Run.Progress, Run.EventId);
         if (m_shownLive == live) return;
         m_shownLive = live;
-        Show(live.At, alpha: 1);
-    }
-
-    void Show(RoadRunnerProgress at, float alpha)
-    {
-        m_fadeTween.Kill();
-        m_contentGroup.Owner.SetActive(true);
-        m_contentGroup.Alpha = alpha;
-        m_progressBar.Snap(at);
-    }
-
-    void HideImmediate()
-    {
-        m_contentGroup.Alpha = 0;
-        m_contentGroup.Owner.SetActive(false);
-    }
-
-    TweenHandle FadeTo(float alpha, float duration, float delay)
-    {
-        m_fadeTween.Kill();
-        return m_fadeTween = m_contentGroup.JTAlpha(alpha, duration, m_fadeEase).SetDelay(delay);
+        ShowImmediate();
+        m_progressBar.Snap(live.At);
     }
 
     /// <summary>One fill for each step between two places of the ladder.</summary>
@@ -158,11 +110,5 @@ public sealed class RoadRunnerEventProgressAnimator : Component
         }
 
         return true;
-    }
-
-    async Promise<bool> PauseAsync(float seconds, int run)
-    {
-        if (seconds > 0) await Promise.Wait(seconds);
-        return IsRunCurrent(run);
     }
 }

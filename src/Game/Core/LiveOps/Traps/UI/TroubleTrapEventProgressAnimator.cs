@@ -1,31 +1,23 @@
 using Engine.Drawing;
-using Engine.UI;
 using Foundation.Feedbacks;
 
 namespace Core.LiveOps.Traps;
 
-/// <summary>Beside a trap's menu button: shows its ring, and climbs it win by win. A newer play stops an older one.</summary>
-public sealed class TroubleTrapEventProgressAnimator : Component
+/// <summary>Beside a trap's menu button: shows its ring, and climbs it win by win.</summary>
+public sealed class TroubleTrapEventProgressAnimator : ProgressRingAnimator
 {
     const int MaxWinsPerAnimation = 64;
 
     [Authored] TroubleTrapProgressFaceMode m_mode = TroubleTrapProgressFaceMode.AlwaysVisible;
     [Authored] bool m_hideWhileNotJoined = true;
     [Authored] TroubleTrapEventProgressBar m_progressBar = null!;
-    [Authored] CanvasGroup m_contentGroup = null!;
     [Authored] ParticleSystem? m_completedVfx;
     [Authored] Feedback? m_completedFeedback;
-    [Authored] float m_fadeInDuration = 0.2f, m_fadeOutDuration = 0.25f, m_holdAfterAnimateDuration = 0.6f;
     [Authored] float m_winFillDuration = 0.45f, m_fillStartDelay = 0.15f, m_completedHoldDuration = 0.25f;
-    [Authored] JTEase m_fadeEase = JTEase.OutQuad;
 
     ITrapEvent? m_trap;
-    TweenHandle m_fadeTween;
-    int m_playToken;
 
-    public bool IsPlaying { get; private set; }
-
-    public bool IsAlwaysVisible => m_mode == TroubleTrapProgressFaceMode.AlwaysVisible;
+    public override bool IsAlwaysVisible => m_mode == TroubleTrapProgressFaceMode.AlwaysVisible;
 
     public override void OnEnable()
     {
@@ -39,9 +31,7 @@ public sealed class TroubleTrapEventProgressAnimator : Component
     public override void OnDisable()
     {
         m_trap?.Changed -= ShowLive;
-        IsPlaying = false;
-        m_playToken++;
-        m_fadeTween.Kill();
+        base.OnDisable();
     }
 
     /// <param name="fillStartDelay">The authored one if negative.</param>
@@ -50,8 +40,9 @@ public sealed class TroubleTrapEventProgressAnimator : Component
     {
         if (m_trap == null) return;
         float inSeconds = fillStartDelay < 0 ? m_fillStartDelay : fillStartDelay;
-        int run = ShowIn(fromWins, inSeconds);
-        await Promise.Wait(IsAlwaysVisible ? inSeconds : MathF.Max(inSeconds, m_fadeInDuration));
+        int run = BeginRun(inSeconds);
+        m_progressBar.Snap(fromWins, m_trap.RequiredWins);
+        await Promise.Wait(DelayOfClimb(inSeconds));
         if (IsRunCurrent(run)) await ClimbAndDismiss(run, fromWins, minFillDuration);
     }
 
@@ -59,46 +50,22 @@ public sealed class TroubleTrapEventProgressAnimator : Component
     public void ShowLive()
     {
         if (IsPlaying || !IsAlwaysVisible || m_trap == null) return;
-        if (m_hideWhileNotJoined && !m_trap.IsJoined) HideImmediate();
-        else ShowFace(m_trap.PendingCollectProgress ?? m_trap.CurrentProgress, alpha: 1);
-    }
+        if (m_hideWhileNotJoined && !m_trap.IsJoined)
+        {
+            HideImmediate();
+            return;
+        }
 
-    bool IsRunCurrent(int run) => IsActiveAndEnabled && run == m_playToken;
-
-    void HideImmediate()
-    {
-        m_contentGroup.Alpha = 0;
-        m_contentGroup.Owner.SetActive(false);
-    }
-
-    void ShowFace(int wins, float alpha)
-    {
-        m_contentGroup.Owner.SetActive(true);
-        m_contentGroup.Alpha = alpha;
-        m_progressBar.Snap(wins, m_trap!.RequiredWins);
-    }
-
-    /// <returns>The token of the new play.</returns>
-    int ShowIn(int fromWins, float inSeconds)
-    {
-        IsPlaying = true;
-        ShowFace(fromWins, IsAlwaysVisible ? 1 : 0);
-        float duration = inSeconds > 0 ? MathF.Min(inSeconds, m_fadeInDuration) : m_fadeInDuration;
-        if (!IsAlwaysVisible) _ = FadeTo(1, duration, MathF.Max(0, inSeconds - duration));
-        return ++m_playToken;
+        ShowImmediate();
+        m_progressBar.Snap(m_trap.PendingCollectProgress ?? m_trap.CurrentProgress, m_trap.RequiredWins);
     }
 
     async Promise ClimbAndDismiss(int run, int fromWins, float minFillDuration)
     {
         await Animate(run, fromWins, minFillDuration);
-        if (!IsAlwaysVisible && IsRunCurrent(run)) await Promise.Wait(m_holdAfterAnimateDuration);
-        if (!IsAlwaysVisible && IsRunCurrent(run)) await FadeTo(0, m_fadeOutDuration, 0);
-        if (!IsRunCurrent(run)) return;
-        IsPlaying = false;
 
         // The run may have been settled during the climb.
-        if (!IsAlwaysVisible) HideImmediate();
-        else if (!m_trap!.IsJoined) ShowLive();
+        if (await EndRunAsync(run) && !m_trap!.IsJoined) ShowLive();
     }
 
     async Promise Animate(int run, int fromWins, float minFillDuration)
@@ -120,11 +87,5 @@ public sealed class TroubleTrapEventProgressAnimator : Component
         if (m_completedVfx != null) m_completedVfx.Play();
         m_completedFeedback?.Play();
         await Promise.Wait(m_completedHoldDuration);
-    }
-
-    TweenHandle FadeTo(float alpha, float duration, float delay)
-    {
-        m_fadeTween.Kill();
-        return m_fadeTween = m_contentGroup.JTAlpha(alpha, duration, m_fadeEase).SetDelay(delay);
     }
 }
