@@ -24,6 +24,7 @@ public abstract class EngineTest : IDisposable
     public virtual void Dispose()
     {
         FreshStart.Run();
+        App.ContentFolder = "";
         GC.SuppressFinalize(this);
         Assert.Empty(Log.Problems);
     }

@@ -12,6 +12,7 @@ namespace Foundation.Tests;
 public abstract class StorageTest : IDisposable
 {
     readonly ILogHandler m_handlerBefore = EngineLog.Handler;
+    readonly string m_contentBefore = App.ContentFolder;
     readonly LogRecorder m_log = new();
 
     protected StorageTest()
@@ -29,6 +30,7 @@ public abstract class StorageTest : IDisposable
         GC.SuppressFinalize(this);
         StartAgain();
         ContentFiles.Reset();
+        App.ContentFolder = m_contentBefore;
         EngineLog.Handler = m_handlerBefore;
         Directory.Delete(Folder, recursive: true);
         Assert.Empty(m_log.Problems);
@@ -36,6 +38,11 @@ public abstract class StorageTest : IDisposable
 
     /// <summary>What was not saved is gone, as after a crash.</summary>
     protected static void StartAgain() => FreshStart.Run();
+
+    protected static void RunFrames(int count, double seconds = 1 / 60.0)
+    {
+        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
 
     protected string PathOf(string name) => Path.Combine(Folder, name);
 

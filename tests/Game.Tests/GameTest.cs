@@ -79,9 +79,4 @@ public abstract class GameTest : StorageTest
         if (time > TimeSpan.Zero) m_clock.Advance(time);
         else m_clock.WallClockOffset += time;
     }
-
-    protected static void RunFrames(int count, double seconds = 1 / 60.0)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
-    }
 }

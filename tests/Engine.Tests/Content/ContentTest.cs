@@ -15,7 +15,6 @@ public abstract class ContentTest : EngineTest
     {
         Scenes.Source = null;
         base.Dispose();
-        App.ContentFolder = "";
         Directory.Delete(m_folder, true);
     }
 

@@ -27,12 +27,6 @@ public sealed class TextTests : EngineTest
         (m_text.Style, m_text.Size, m_text.Rect.Size) = (m_style, 50, new Vector2(400, 100));
     }
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        App.ContentFolder = "";
-    }
-
     [Fact]
     public void A_line_is_centred_on_the_height_of_its_capitals()
     {

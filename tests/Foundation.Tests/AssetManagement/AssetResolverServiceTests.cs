@@ -6,7 +6,6 @@ namespace Foundation.Tests.AssetManagement;
 
 public sealed class AssetResolverServiceTests : RuntimeTest
 {
-    readonly string m_contentBefore = App.ContentFolder;
     readonly AssetResolverService m_service = DataAsset.Create<AssetResolverService>();
 
     public AssetResolverServiceTests()
@@ -65,11 +64,5 @@ public sealed class AssetResolverServiceTests : RuntimeTest
         Assert.True(AddressableUtility.AnyVersionCached(m_service.Entries[0].Reference));
         Assert.False(AddressableUtility.AnyVersionCached(m_service.Entries[1].Reference));
         Assert.Equal("[AddressableUtility] No resource locations found for asset reference Lost", Assert.Single(TakeProblems()));
-    }
-
-    public override void Dispose()
-    {
-        App.ContentFolder = m_contentBefore;
-        base.Dispose();
     }
 }

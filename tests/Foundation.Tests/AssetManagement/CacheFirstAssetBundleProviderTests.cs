@@ -6,7 +6,6 @@ namespace Foundation.Tests.AssetManagement;
 
 public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
 {
-    readonly string m_contentBefore = App.ContentFolder;
     readonly BundleServer m_server;
     readonly CacheFirstAssetBundleProvider m_provider = new();
 
@@ -100,7 +99,6 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
     {
         m_server.Dispose();
         ContentFiles.Reset();
-        App.ContentFolder = m_contentBefore;
         base.Dispose();
     }
 

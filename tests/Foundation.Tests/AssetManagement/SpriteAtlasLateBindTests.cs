@@ -7,8 +7,6 @@ namespace Foundation.Tests.AssetManagement;
 
 public sealed class SpriteAtlasLateBindTests : RuntimeTest
 {
-    readonly string m_contentBefore = App.ContentFolder;
-
     public SpriteAtlasLateBindTests()
     {
         App.ContentFolder = Folder;
@@ -40,11 +38,5 @@ public sealed class SpriteAtlasLateBindTests : RuntimeTest
         Assert.Null(Assets.Find<Sprite>("art/new/sail"));
         Assert.Equal(
             "SpriteAtlasLateBindService: no binding for tag art/new; left to its own bundle.", Assert.Single(TakeProblems()));
-    }
-
-    public override void Dispose()
-    {
-        App.ContentFolder = m_contentBefore;
-        base.Dispose();
     }
 }

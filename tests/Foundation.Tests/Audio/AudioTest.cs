@@ -32,18 +32,7 @@ public abstract class AudioTest : StorageTest
     /// <summary>The left channel since the last look.</summary>
     protected List<float> Heard { get; } = [];
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        App.ContentFolder = "";
-    }
-
     protected virtual IEnumerable<Variable> OtherVariables() => [];
-
-    protected static void RunFrames(int count, double seconds = 1 / 60.0)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
-    }
 
     /// <summary>A clip that holds one value, so that each can be told from the sum of what is heard.</summary>
     protected static AudioClip Clip(float value, double seconds = 0.05)

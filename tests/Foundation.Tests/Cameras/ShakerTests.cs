@@ -46,12 +46,6 @@ public sealed class ShakerTests : StorageTest
         AssertRest();
     }
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        App.ContentFolder = "";
-    }
-
     [Fact]
     public void A_weaker_shake_never_cuts_a_stronger_one_short()
     {
@@ -194,10 +188,5 @@ public sealed class ShakerTests : StorageTest
         Assert.Equal(Quaternion.Identity, m_mount.LocalRotation);
         Assert.Equal(Quaternion.Identity, m_camera.Owner.LocalRotation);
         Assert.Equal(10, m_camera.OrthographicSize);
-    }
-
-    static void RunFrames(int count)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(1 / 60.0);
     }
 }

@@ -79,11 +79,6 @@ public sealed class HapticPlayerTests : StorageTest
         Assert.Equal("20:90 20:90", m_motor.Calls);
     }
 
-    static void RunFrames(int count)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(1 / 60.0);
-    }
-
     /// <summary>Waveforms play on threads of their own.</summary>
     async Task WaitFor(string calls)
     {

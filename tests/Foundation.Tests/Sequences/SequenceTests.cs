@@ -8,12 +8,6 @@ namespace Foundation.Tests.Sequences;
 
 public sealed class SequenceTests : StorageTest
 {
-    public override void Dispose()
-    {
-        App.ContentFolder = "";
-        base.Dispose();
-    }
-
     [Fact]
     public void A_tree_offers_its_flows_in_order_with_what_they_inherit()
     {

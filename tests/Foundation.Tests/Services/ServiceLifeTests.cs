@@ -68,11 +68,6 @@ public sealed class ServiceLifeTests : StorageTest
         o.SetActive(true);
     }
 
-    static void RunFrames(int count)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(1 / 60.0);
-    }
-
     sealed class Early : Service<Early>
     {
         public override int ExecutionOrder => -10;

@@ -22,12 +22,6 @@ public sealed class BindingTests : StorageTest
         Assets.Load<VariableService>("services/Variables").OnCreate();
     }
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        App.ContentFolder = "";
-    }
-
     [Fact]
     public void An_observer_hands_on_the_value_and_its_changes()
     {

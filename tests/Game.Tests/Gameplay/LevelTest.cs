@@ -29,7 +29,6 @@ public abstract class LevelTest : StorageTest
     public override void Dispose()
     {
         base.Dispose();
-        App.ContentFolder = "";
         Scenes.Source = null;
     }
 

@@ -29,12 +29,6 @@ public sealed class TextInputTests : UiTest
         Clipboard.Current.Text = "";
     }
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        App.ContentFolder = "";
-    }
-
     [Fact]
     public void What_is_typed_arrives_in_order_while_the_field_has_the_keys()
     {

@@ -5,7 +5,7 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueTier;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class BrumoLeagueServiceTests : GameTest
+public sealed class BrumoLeagueServiceTests : LiveOpsTest
 {
     static readonly TimeSpan s_week = TimeSpan.FromDays(7);
 
@@ -18,10 +18,6 @@ public sealed class BrumoLeagueServiceTests : GameTest
     }
 
     static BrumoLeagueService League => BrumoLeagueService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
-
-    static int Level { set => Variable.Get<IntVariable>("Int_CurrentLevel").Value = value; }
 
     [Fact]
     public void Wins_score_by_the_table_of_the_week_but_not_the_one_that_opens_it()

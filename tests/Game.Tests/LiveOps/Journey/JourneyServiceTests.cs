@@ -3,7 +3,7 @@ using Core.LiveOps.Journey;
 
 namespace Game.Tests.LiveOps;
 
-public sealed class JourneyServiceTests : GameTest
+public sealed class JourneyServiceTests : LiveOpsTest
 {
     const string OtherLadder =
         """{"journey_milestones":[{"id":"a","l":27,"r":[{"t":0,"a":7}]},{"id":"b","l":29,"r":[{"t":0,"a":30}]}]}""";
@@ -11,10 +11,6 @@ public sealed class JourneyServiceTests : GameTest
     static JourneyService Journey => JourneyService.Instance;
 
     static MetaBackgroundService Backgrounds => MetaBackgroundService.Instance;
-
-    static int Coins => Variable.Get<IntVariable>("Int_Coin").Value;
-
-    static int Level { set => Variable.Get<IntVariable>("Int_CurrentLevel").Value = value; }
 
     [Fact]
     public void Who_first_meets_the_journey_is_paid_silently_and_sees_only_later_rungs()
