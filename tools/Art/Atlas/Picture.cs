@@ -1,3 +1,4 @@
+using Art.Look;
 using SkiaSharp;
 
 namespace Art.Atlas;
@@ -18,4 +19,8 @@ sealed record Picture(string Name, float Width, float Height, Action<SKCanvas, S
     public bool IsIcon { get; init; }
 
     public SKRect Body => new(0, 0, Width, Height);
+
+    /// <summary>A picture of something that is drawn around the origin.</summary>
+    public static Picture Centred(string name, float width, float height, Action<SKCanvas> draw, float scale = 1) =>
+        new(name, width, height, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: scale));
 }

@@ -40,8 +40,8 @@ static class Particles
         + "C-26 4 -28 -4 -38 -8 C-50 -14 -42 -30 -30 -24 C-18 -18 -10 -20 -8 -30 Z";
 
     /// <summary>A particle in a space 100 across around the origin, with clear pixels around it.</summary>
-    public static Picture Make(string name, float size, Action<SKCanvas> draw) => new(name, size, size, (canvas, body) =>
-        canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: (size - 4) / 100));
+    public static Picture Make(string name, float size, Action<SKCanvas> draw) =>
+        Picture.Centred(name, size, size, draw, scale: (size - 4) / 100);
 
     static void Disc(SKCanvas canvas, float radius, params SKColor[] colours) =>
         canvas.DrawCircle(0, 0, radius, Brush.Radial(0, 0, radius, colours));

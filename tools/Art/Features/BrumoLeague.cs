@@ -79,9 +79,7 @@ sealed partial class BrumoLeague : FeatureArt
     static void Sky(SKCanvas canvas)
     {
         LoadEmoji();
-        foreach (var (x, y, scale) in
-            new[] { (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f) })
-            Seaside.Cloud(canvas, x, y, scale);
+        Seaside.Clouds(canvas, (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f));
         canvas.Stamp("kite", -1000, 330, 200);
         canvas.Stamp("balloon", 820, 520, 150, -10);
     }

@@ -150,9 +150,7 @@ sealed class DailyReward : FeatureArt
     {
         canvas.Sky(Horizon + 10, 0x5FB8F8, 0xA9DCFF, 0xFFD3E8, 0xFFF0D0);
         Seaside.Sun(canvas, -820, 250, 84);
-        foreach (var (x, y, scale) in
-            new[] { (-1380, 150, 1.7f), (-430, 250, .8f), (440, 240, .9f), (1000, 120, 1.5f), (1500, 230, 1f) })
-            Seaside.Cloud(canvas, x, y, scale);
+        Seaside.Clouds(canvas, (-1380, 150, 1.7f), (-430, 250, .8f), (440, 240, .9f), (1000, 120, 1.5f), (1500, 230, 1f));
         canvas.Hills(Backdrop.Band(Horizon - 50, Horizon + 4), 120, 1.4f, Rgb(0xB5C4F0), Rgb(0x8FD8EE));
         canvas.Sea(Backdrop.Band(Horizon, Shoreline + 40), [Rgb(0x6FE0EE), Rgb(0x2CB4E6), Rgb(0x4FD2E2)]);
         canvas.Stamp("sailboat", 860, 340, 170);

@@ -33,8 +33,7 @@ sealed class DorvoChoiceOffer : FeatureArt
     static void Sky(SKCanvas canvas)
     {
         Seaside.Sun(canvas, -1000, 900, 130);
-        foreach (var (x, y, scale) in new[] { (-1350, 420, 1.6f), (-620, 230, 1f), (760, 380, 1.3f), (1420, 640, 1.5f) })
-            Seaside.Cloud(canvas, x, y, scale);
+        Seaside.Clouds(canvas, (-1350, 420, 1.6f), (-620, 230, 1f), (760, 380, 1.3f), (1420, 640, 1.5f));
         canvas.At(1130, 560, () => CountryProps.Balloon(canvas));
     }
 

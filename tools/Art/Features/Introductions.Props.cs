@@ -9,7 +9,6 @@ namespace Art.Features;
 /// <summary>What the scenes are put together from.</summary>
 sealed partial class Introductions
 {
-    static readonly Tone s_wood = new("wood", 0xFFD79A, 0xE79C50, 0xB0642A, 0x5E2F10);
     static readonly Tone s_steel = new("steel", 0xFFFFFF, 0xC9D3E6, 0x8D99BA, 0x4D5780);
     static readonly Tone s_iron = new("iron", 0xA9B4D4, 0x5A6488, 0x343B5C, 0x1E2240);
     static readonly Tone s_white = new("white", 0xFFFFFF, 0xFFF8E7, 0xDCC7A0, 0x8A6A3C);
@@ -43,8 +42,8 @@ sealed partial class Introductions
     /// <summary>Its top is at 32.</summary>
     static void Table(SKCanvas c)
     {
-        foreach (float x in new[] { -30f, 30f }) Solids.Block(c, Shapes.Around(x, 46, 8, 16), s_wood, 3, 0);
-        Solids.Block(c, Shapes.Around(0, 36, 90, 11), s_wood, 4.5f, .42f);
+        foreach (float x in new[] { -30f, 30f }) Solids.Block(c, Shapes.Around(x, 46, 8, 16), Seaside.Wood, 3, 0);
+        Solids.Block(c, Shapes.Around(0, 36, 90, 11), Seaside.Wood, 4.5f, .42f);
     }
 
     /// <summary>A round table on a pole, with three toys.</summary>
@@ -52,7 +51,7 @@ sealed partial class Introductions
     {
         Solids.Block(c, Shapes.Around(0, 22, 8, 36), s_steel, 3, 0);
         Solids.Block(c, Shapes.Around(0, 40, 26, 5), s_steel, 2.5f, .3f);
-        Solids.Block(c, Shapes.Around(0, 4, 68, 10), s_wood, 4.5f, .42f);
+        Solids.Block(c, Shapes.Around(0, 4, 68, 10), Seaside.Wood, 4.5f, .42f);
         c.Part(-14, -13, 28, b => Blocks.Colour(b, Palette.Blue));
         c.Part(14, -13, 28, b => Blocks.Colour(b, Palette.Sun));
         c.Part(0, -40, 29, Rounds.Can);
@@ -126,10 +125,10 @@ sealed partial class Introductions
     /// <summary>A log seen from its sawn end.</summary>
     static void Log(SKCanvas c)
     {
-        c.DrawCircle(0, 0, 48, Brush.Fill(s_wood.Dark));
-        c.DrawCircle(0, 0, 45, Brush.Fall(-45, 45, s_wood.Base, s_wood.Deep));
-        c.DrawCircle(0, 0, 36, Brush.Fall(-36, 36, Palette.Rgb(0xFFE9BF), s_wood.Light));
-        foreach (float radius in new[] { 26f, 15f, 5f }) c.DrawCircle(1, 1, radius, Brush.Line(s_wood.Base, 3));
+        c.DrawCircle(0, 0, 48, Brush.Fill(Seaside.Wood.Dark));
+        c.DrawCircle(0, 0, 45, Brush.Fall(-45, 45, Seaside.Wood.Base, Seaside.Wood.Deep));
+        c.DrawCircle(0, 0, 36, Brush.Fall(-36, 36, Palette.Rgb(0xFFE9BF), Seaside.Wood.Light));
+        foreach (float radius in new[] { 26f, 15f, 5f }) c.DrawCircle(1, 1, radius, Brush.Line(Seaside.Wood.Base, 3));
     }
 
     static void PiggyBox(SKCanvas c)

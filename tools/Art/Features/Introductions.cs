@@ -70,7 +70,7 @@ sealed partial class Introductions : FeatureArt
     {
         Table(c);
         Toys(c, 58, Blocks.Column, (-22, 4), (22, 4));
-        c.Part(0, -28, 100, b => Solids.Block(b, Shapes.Around(0, 0, 84, 9), s_wood, 3.5f, .35f));
+        c.Part(0, -28, 100, b => Solids.Block(b, Shapes.Around(0, 0, 84, 9), Seaside.Wood, 3.5f, .35f));
         c.Part(0, -42, 20, b => Blocks.Colour(b, Palette.Coral));
     }
 
@@ -127,7 +127,7 @@ sealed partial class Introductions : FeatureArt
 
     static void HitPinata(SKCanvas c)
     {
-        c.DrawLine(4, -54, 4, -20, Brush.Line(s_wood.Deep, 2.6f));
+        c.DrawLine(4, -54, 4, -20, Brush.Line(Seaside.Wood.Deep, 2.6f));
         c.Part(4, -2, 88, Pinata.Draw, 8);
         Bits(c, Palette.Pink, (44, 32, 3), (-38, -34, 2.6f));
         Bits(c, Palette.Mint, (30, 44, 2.6f), (44, -36, 3));
@@ -186,7 +186,7 @@ sealed partial class Introductions : FeatureArt
         foreach (float x in new[] { -27f, 27f })
         {
             Solids.Block(c, Shapes.Around(x, 22, 46, 10), x < 0 ? Palette.Coral : Palette.Blue, 4, .3f);
-            foreach (float wheel in new[] { x - 12, x + 12 }) Hub(c, wheel, 31, 8, s_wood);
+            foreach (float wheel in new[] { x - 12, x + 12 }) Hub(c, wheel, 31, 8, Seaside.Wood);
         }
 
         Toys(c, 22, Rounds.Can, (-36, 7), (-18, 7), (-27, -13));
@@ -212,7 +212,7 @@ sealed partial class Introductions : FeatureArt
     {
         c.At(6, -42, () =>
         {
-            Solids.Block(c, Shapes.Around(0, 26, 7, 52), s_wood, 3, 0);
+            Solids.Block(c, Shapes.Around(0, 26, 7, 52), Seaside.Wood, 3, 0);
             Solids.Block(c, Shapes.Around(0, 58, 42, 26), Palette.Coral, 7, .25f);
             foreach (float x in new[] { -21f, 21f }) Solids.Block(c, Shapes.Around(x, 58, 8, 30), Palette.Sun, 3.5f, .4f);
         }, turn: 18);
@@ -227,10 +227,10 @@ sealed partial class Introductions : FeatureArt
         Table(c);
         Toys(c, 28, b => Blocks.Colour(b, Palette.Mint), (-28, 19));
         Toys(c, 28, b => Blocks.Colour(b, Palette.Sun), (20, 19));
-        Cord(c, "M-24 -8 Q4 2 34 -20", s_wood);
+        Cord(c, "M-24 -8 Q4 2 34 -20", Seaside.Wood);
         c.Part(-26, -7, 28, b => Blocks.Colour(b, Palette.Blue), 12);
         c.Part(37, -22, 28, b => Blocks.Colour(b, Palette.Coral), 32);
-        foreach (var (x, y) in new[] { (-13f, -4.6f), (25.5f, -14.5f) }) Hub(c, x, y, 3.4f, s_wood);
+        foreach (var (x, y) in new[] { (-13f, -4.6f), (25.5f, -14.5f) }) Hub(c, x, y, 3.4f, Seaside.Wood);
         Shot(c, 6, -36, 14);
     }
 

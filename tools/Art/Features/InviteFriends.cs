@@ -31,7 +31,7 @@ sealed class InviteFriends : FeatureArt
 
     /// <summary>Drawn in a square of 100 around the origin.</summary>
     static Picture Figure(string name, int size, Action<SKCanvas> draw) =>
-        new(name, size, size, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: size / 100f));
+        Picture.Centred(name, size, size, draw, scale: size / 100f);
 
     static void Pal(SKCanvas canvas, string face, Tone ring, SKColor paws)
     {

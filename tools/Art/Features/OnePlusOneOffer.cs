@@ -26,11 +26,8 @@ sealed class OnePlusOneOffer : FeatureArt
         ];
     }
 
-    static void Sky(SKCanvas canvas)
-    {
-        foreach (var (x, y, scale) in new[] { (-1380, 300, 1.6f), (-720, 560, 1.2f), (620, 180, .9f), (1300, 620, 1.5f) })
-            Seaside.Cloud(canvas, x, y, scale);
-    }
+    static void Sky(SKCanvas canvas) =>
+        Seaside.Clouds(canvas, (-1380, 300, 1.6f), (-720, 560, 1.2f), (620, 180, .9f), (1300, 620, 1.5f));
 
     /// <summary>Everything on this beach comes in pairs.</summary>
     static void Castles(SKCanvas canvas)

@@ -82,11 +82,7 @@ sealed partial class PowerPlay : FeatureArt
     static void Sky(SKCanvas canvas)
     {
         LoadEmoji();
-        foreach (var (x, y, scale) in new[]
-        {
-            (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f)
-        })
-            Seaside.Cloud(canvas, x, y, scale);
+        Seaside.Clouds(canvas, (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f));
     }
 
     static void Promenade(SKCanvas canvas)

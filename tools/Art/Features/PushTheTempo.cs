@@ -24,16 +24,16 @@ sealed partial class PushTheTempo : FeatureArt
 
     protected override IEnumerable<Picture> Sprites() =>
     [
-        Centred("wheel", 900, 900, Wheel),
-        Centred("bulbs", 680, 680, canvas => Bulbs(canvas, Gondolas)),
-        Centred("hub", 420, 420, Hub),
+        Picture.Centred("wheel", 900, 900, Wheel),
+        Picture.Centred("bulbs", 680, 680, canvas => Bulbs(canvas, Gondolas)),
+        Picture.Centred("hub", 420, 420, Hub),
         new("stand", 900, 780, (canvas, body) => canvas.At(body.MidX, 40, () => Stand(canvas))),
         .. new[] { Pink, Blue, Mint, Grape, Coral, Green, Grey, s_lit }.Select(
-            static tone => Centred($"gondola-{tone.Name}", 200, 200, canvas => Gondola(canvas, tone))),
-        Centred("body", 170, 220, Body),
-        Centred("wing", 100, 150, Wing),
-        Centred("head", 220, 240, static canvas => Head(canvas, isGlad: false)),
-        Centred("head-glad", 220, 240, static canvas => Head(canvas, isGlad: true)),
+            static tone => Picture.Centred($"gondola-{tone.Name}", 200, 200, canvas => Gondola(canvas, tone))),
+        Picture.Centred("body", 170, 220, Body),
+        Picture.Centred("wing", 100, 150, Wing),
+        Picture.Centred("head", 220, 240, static canvas => Head(canvas, isGlad: false)),
+        Picture.Centred("head-glad", 220, 240, static canvas => Head(canvas, isGlad: true)),
         new("emblem", 720, 440, Emblem),
     ];
 
@@ -45,9 +45,6 @@ sealed partial class PushTheTempo : FeatureArt
         foreach (var (index, pitch) in new[] { 784, 988, 1175, 1568 }.Index()) bell.Ring(index * .07, pitch, 1.1, 1, 1, 2, 2.76);
         WriteEffect("bell", bell.Tone(0, 240, 110, .04, .25, 1.2).Room(), -4);
     }
-
-    static Picture Centred(string name, float width, float height, Action<SKCanvas> draw) =>
-        new(name, width, height, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas)));
 
     /// <summary>Draws so many times, turned round the origin, where the gondolas hang.</summary>
     static void AllRound(SKCanvas canvas, int count, Action<int> draw)

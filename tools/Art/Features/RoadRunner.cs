@@ -52,8 +52,7 @@ sealed class RoadRunner : FeatureArt
         }
 
         Seaside.Sun(canvas, -900, 930, 130);
-        foreach (var (x, y, scale) in new[] { (-1400, 620, 1.6f), (-480, 420, 1f), (520, 700, 1.1f), (1200, 480, 1.7f) })
-            Seaside.Cloud(canvas, x, y, scale);
+        Seaside.Clouds(canvas, (-1400, 620, 1.6f), (-480, 420, 1f), (520, 700, 1.1f), (1200, 480, 1.7f));
     }
 
     static void Shore(SKCanvas canvas)

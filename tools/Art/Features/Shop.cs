@@ -31,7 +31,7 @@ sealed partial class Shop : FeatureArt
 
     /// <summary>All goods share one frame, 110 by 100 around the origin, so that they keep their sizes among each other.</summary>
     static Picture Goods(string name, Action<SKCanvas> draw) =>
-        new(name, 418, 380, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: 3.8f));
+        Picture.Centred(name, 418, 380, draw, scale: 3.8f);
 
     static void Awning(SKCanvas canvas, SKRect body)
     {

@@ -47,11 +47,7 @@ sealed partial class TroubleTrap : FeatureArt
         const float Horizon = 350;
         Seaside.Sky(canvas, body, Horizon, Seaside.Noon);
         Seaside.Sun(canvas, 1680, 220, 40);
-        foreach (var (x, y, size) in new[]
-        {
-            (180, 240, 1f), (520, 200, 1.2f), (800, 290, .7f), (1520, 280, .8f), (1900, 210, 1.1f)
-        })
-            Seaside.Cloud(canvas, x, y, size);
+        Seaside.Clouds(canvas, (180, 240, 1f), (520, 200, 1.2f), (800, 290, .7f), (1520, 280, .8f), (1900, 210, 1.1f));
         foreach (var (x, width, height) in new[] { (420, 240, 44), (640, 130, 26), (1800, 200, 36), (2050, 260, 52) })
             canvas.DrawOval(x, Horizon, width, height, Brush.Fall(Horizon - height, Horizon, Rgb(0x8FE0B0), Rgb(0x6CC8C0)));
         Water(canvas, body, Horizon);

@@ -37,7 +37,7 @@ sealed class WatchAndWinOffer : FeatureArt
     ];
 
     static Picture Figure(string name, float width, float height, Action<SKCanvas> draw) =>
-        new(name, width, height, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: 2.6f));
+        Picture.Centred(name, width, height, draw, scale: 2.6f);
 
     static void Sky(SKCanvas canvas)
     {

@@ -28,11 +28,8 @@ sealed class WelcomeOffer : FeatureArt
         ];
     }
 
-    static void Sky(SKCanvas canvas)
-    {
-        foreach (var (x, y, scale) in new[] { (-1400, 520, 1.6f), (-780, 240, 1.2f), (800, 480, 1.1f), (1380, 220, 1.5f) })
-            Seaside.Cloud(canvas, x, y, scale);
-    }
+    static void Sky(SKCanvas canvas) =>
+        Seaside.Clouds(canvas, (-1400, 520, 1.6f), (-780, 240, 1.2f), (800, 480, 1.1f), (1380, 220, 1.5f));
 
     static void Finds(SKCanvas canvas)
     {

@@ -10,11 +10,7 @@ static class Icon
     const float Size = 192;
 
     public static Picture Make(string name, Action<SKCanvas> draw, int scale = 1) =>
-        new(name, Size, Size, (canvas, body) => canvas.At(body.MidX, body.MidY, () => draw(canvas), scale: Size / 100))
-        {
-            IsIcon = true,
-            Scale = scale,
-        };
+        Picture.Centred(name, Size, Size, draw, scale: Size / 100) with { IsIcon = true, Scale = scale };
 
     /// <summary>Places one icon in another; it throws its own soft shadow on what lies behind.</summary>
     public static void Part(this SKCanvas canvas, float x, float y, float size, Action<SKCanvas> draw, float turn = 0)

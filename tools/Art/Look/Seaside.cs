@@ -39,6 +39,11 @@ static class Seaside
         canvas.DrawCircle(36, -4, 22, paint);
     }, scale: scale);
 
+    public static void Clouds(SKCanvas canvas, params (float X, float Y, float Scale)[] clouds)
+    {
+        foreach (var (x, y, scale) in clouds) Cloud(canvas, x, y, scale);
+    }
+
     public static void Sea(SKCanvas canvas, SKRect body, float horizon)
     {
         canvas.DrawRect(

@@ -8,7 +8,7 @@ namespace Art.Scenery;
 /// <summary>What stands on and around a beach. Each stands on the origin, in pixels of the design.</summary>
 static class BeachProps
 {
-    public static readonly Tone Wood = new("wood", 0xFFD79A, 0xE79C50, 0xB0642A, 0x5E2F10);
+    public static readonly Tone Wood = Seaside.Wood;
     static readonly Tone s_sand = new("sand", 0xFFEBB5, 0xF5C673, 0xD99B45, 0xA66A28);
 
     /// <summary>About 760 high; its crown hangs to the side by <paramref name="lean"/>.</summary>
