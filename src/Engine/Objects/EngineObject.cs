@@ -27,6 +27,9 @@ public abstract class EngineObject
     /// <summary>True from <see cref="Destroy"/> on, though the object is torn down only at the frame's end.</summary>
     public bool IsDestroyed => Life != LifeState.Alive;
 
+    /// <summary>Destroyed, and its components have had their last calls.</summary>
+    public bool IsTakenApart => Life == LifeState.Dead;
+
     internal LifeState Life { get; private protected set; }
 
     public static bool operator ==(EngineObject? a, EngineObject? b)

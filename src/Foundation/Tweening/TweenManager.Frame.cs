@@ -44,6 +44,8 @@ public sealed partial class TweenManager
         if (managed.IsKilled) return;
         if (!ReferenceEquals(managed.BoundObject, null) && managed.BoundObject.IsDestroyed)
         {
+            // Its owner may still kill it, in OnDisable or OnDestroy.
+            if (!managed.BoundObject.IsTakenApart) return;
             EngineLog.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, "
                 + $"killing tween {native.Handle} ({managed.GetDebugInfo()})");
             Kill(native.Handle);

@@ -109,6 +109,8 @@ public sealed class TweenManagerTests : TweenTest
         RunFrames(1);
         o.Destroy();
         RunFrames(1);
+        Assert.Empty(TakeProblems());
+        RunFrames(1);
         Assert.Single(Shown);
         Assert.Empty(Notes);
         Assert.False(tween.IsValid);

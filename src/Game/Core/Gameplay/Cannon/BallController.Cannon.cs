@@ -82,6 +82,8 @@ public sealed partial class BallController
         CancelPendingCannonVariant();
     }
 
+    public override void OnDestroy() => m_cannonScaleTween.Kill();
+
     static void Cancel(ref Routine? routine)
     {
         routine?.Stop();
