@@ -83,6 +83,24 @@ public sealed class DailyRewardTests : LiveOpsTest
         Assert.Equal(["liveops_completed", "liveops_start", "user_joined_liveops"], Reports());
     }
 
+    [Theory]
+    [InlineData(3)]
+    [InlineData(-8)]
+    public void Another_time_zone_gives_no_second_pick_on_the_same_day(int hours)
+    {
+        Config.Set("ab_dailyreward_adpick_enabled", false);
+        Cards.DebugResetEvent();
+        Assert.True(Cards.SelectCard(0));
+        Cards.ConsumePendingRevealRewards();
+
+        ((ManualTimeProvider)Time.Provider).Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(hours), "", "");
+        Cards.Tick();
+        Assert.False(Cards.SelectCard(0));
+        MoveClock(TimeSpan.FromDays(1));
+        Cards.Tick();
+        Assert.True(Cards.SelectCard(0));
+    }
+
     /// <summary>The clocks go forward on January 7 and back on January 9.</summary>
     [Theory]
     [InlineData(2)]

@@ -20,7 +20,6 @@ public sealed partial class DailyRewardEventService()
     [Authored] DailyRewardsRewardConfig? m_rewardConfig;
 
     IProgressOfferSchedule? m_schedule;
-    (long StartMs, string Id)? m_lastWindow;
     string? m_nextRunIdSuffix;
     bool m_screenOpen;
 
@@ -131,17 +130,16 @@ public sealed partial class DailyRewardEventService()
 
     static string OrNewGrantId(string? grantId) => string.IsNullOrEmpty(grantId) ? GrantIds.New() : grantId;
 
-    /// <summary>Called every frame between two runs, so the string is cached.</summary>
-    string IdOf(ProgressOfferWindow window)
-    {
-        if (m_lastWindow?.StartMs != window.StartMs) m_lastWindow = (window.StartMs, ScheduledIdPrefix + window.StartMs);
-        return m_lastWindow!.Value.Id;
-    }
+    /// <summary>A change of time zone moves a day's start, and with it its id, by some hours. It is still the same day.</summary>
+    static bool WasCompleted(ProgressOfferWindow window) =>
+        Config.Get(LastCompletedIdKey, "") is { } id && id.StartsWith(ScheduledIdPrefix, StringComparison.Ordinal)
+        && long.TryParse(id.AsSpan(ScheduledIdPrefix.Length), out long startMs)
+        && Math.Abs((double)window.StartMs - startMs) <= (window.EndMs - window.StartMs) / 2;
 
     bool CanJoin(ProgressOfferWindow window)
     {
         var settings = DailyRewardEventConfig.Settings;
-        return window.Active && SessionCount >= settings.MinSession && IdOf(window) != Config.Get(LastCompletedIdKey, "")
+        return window.Active && SessionCount >= settings.MinSession && !WasCompleted(window)
             && !LiveOpsSessionPhase.HoldsWindowStart(settings.StartsAtAppOpen);
     }
 
@@ -165,7 +163,7 @@ public sealed partial class DailyRewardEventService()
 
         State = new DailyRewardEventState
         {
-            EventId = IdOf(window) + m_nextRunIdSuffix,
+            EventId = ScheduledIdPrefix + window.StartMs + m_nextRunIdSuffix,
             StartMs = NowMs,
             EndMs = window.EndMs,
             WindowStartMs = window.StartMs,
