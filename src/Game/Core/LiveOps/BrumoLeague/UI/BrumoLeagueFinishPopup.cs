@@ -22,6 +22,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
 
     [Authored] Rect m_frame = null!;
     [Authored] float m_frameHeight = 1030, m_frameHeightWithoutRewards = 750, m_dropWithoutRewards = 130;
+    [Authored] float m_ladderY = -278, m_ladderYWithoutStatus = -232;
     [Authored] SceneObject m_cup = null!, m_confetti = null!;
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
@@ -43,14 +44,16 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         var outcome = isResult && !League.ResultRewardsFirst ? League.ResultOutcome : BrumoLeagueOutcome.None;
         var (header, status) = outcome switch
         {
-            _ when !isResult => ("league.finish.rewards", "league.status.rewards"),
-            _ when League.ResultRewardsFirst => ("league.finish.new_league", "league.status.new_league"),
+            _ when !isResult => ("league.finish.rewards", null),
+            _ when League.ResultRewardsFirst => ("league.finish.new_league", null),
             BrumoLeagueOutcome.RankUp => ("league.finish.rank_up", "league.status.rank_up"),
             BrumoLeagueOutcome.RankDown => ("league.finish.rank_down", "league.status.rank_down"),
-            _ => ("league.finish.stayed", "league.status.stayed"),
+            _ => ("league.finish.stayed", null),
         };
         m_headerText.Value = Loc.Get(header);
-        m_statusText.Value = Loc.Get(status);
+        m_statusText.Owner.SetActive(status != null);
+        if (status != null) m_statusText.Value = Loc.Get(status);
+        m_ladder.Get<Rect>()!.AnchoredPosition = new Vector2(0, status != null ? m_ladderY : m_ladderYWithoutStatus);
         bool wasAway = League.ResultByInactivity || (isResult && League.ResultRewardsFirst);
         m_missedNote.SetActive(wasAway);
         m_standing.SetActive(!wasAway);

@@ -8,7 +8,7 @@ public sealed class BrumoLeagueTierView : Component
 {
     [Authored] BrumoLeagueTierVisualConfig m_tierVisualConfig = null!;
     [Authored] List<Image> m_cups = [], m_collectibles = [], m_flags = [], m_ribbons = [], m_tinted = [];
-    [Authored] List<Text> m_names = [];
+    [Authored] List<Text> m_names = [], m_gradientTexts = [];
 
     /// <summary>Each is shown in its own tier alone.</summary>
     [Authored] List<BrumoLeagueTierObject> m_tierObjects = [];
@@ -24,6 +24,7 @@ public sealed class BrumoLeagueTierView : Component
         foreach (var image in m_ribbons) image.Sprite = visual.Ribbon;
         foreach (var image in m_tinted) image.Color = visual.BGColor;
         foreach (var text in m_names) (text.Style, text.Value) = (visual.Lettering, Loc.Get(visual.NameLocKey));
+        foreach (var text in m_gradientTexts) (text.Style, text.Gradient) = (visual.Lettering, visual.Gradient);
     }
 
     public sealed class BrumoLeagueTierObject

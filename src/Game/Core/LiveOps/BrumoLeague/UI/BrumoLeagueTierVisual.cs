@@ -29,4 +29,7 @@ public sealed class BrumoLeagueTierVisual
 
     /// <summary>For lettering on the ribbon and the rank's disc.</summary>
     [Authored] public TextStyle Lettering { get; set; } = null!;
+
+    /// <summary>At the week's end, on the tier's name and on the line that announces a move into it.</summary>
+    [Authored] public TextGradient? Gradient { get; set; }
 }
