@@ -9,17 +9,19 @@ namespace Core.LiveOps.TowerTrap;
 /// <summary>The day's stages and Play; after a fall, the wait for the next try.</summary>
 public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
 {
+    [Authored] SceneObject m_regularLayout = null!, m_cooldownLayout = null!;
+    [Authored] CountdownView m_cooldownCountdown = null!;
     [Authored] Text m_infoText = null!;
     [Authored] Button m_playButton = null!;
     [Authored] List<TowerTrapStageCard> m_stageCards = [];
     [Authored] Tooltip m_stageTooltip = null!;
 
-    protected override long ShownRemainingMs => Feature.RetryCooldownRemainingMs is > 0 and var retry ? retry : Feature.RemainingMs;
+    static bool IsCoolingDown => Feature.RetryCooldownRemainingMs > 0;
 
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (m_playButton.Interactable != Feature.CanJoin) Refresh();
+        if (m_cooldownLayout.ActiveSelf != IsCoolingDown || m_playButton.Interactable != Feature.CanJoin) Refresh();
     }
 
     [Callable]
@@ -47,8 +49,11 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
             card.Owner.SetActive(stage < Feature.Config.StageCount);
             card.Apply(stage - Feature.StageIndex, Feature.Config.GetGrandPrizePot(stage), m_stageTooltip);
         }
-        m_infoText.Value = Loc.Get(
-            Feature.RetryCooldownRemainingMs > 0 ? "tower_trap.cooldown" : TrapTexts.InfoKey, ("n", Feature.RequiredWins));
+
+        m_regularLayout.SetActive(!IsCoolingDown);
+        m_cooldownLayout.SetActive(IsCoolingDown);
+        m_cooldownCountdown.ShowRemaining(Feature.RetryCooldownRemainingMs);
+        m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Feature.RequiredWins));
         m_playButton.Interactable = Feature.CanJoin;
         if (Feature.CanJoin) Feature.AcknowledgeStart();
         Feature.WarmUpScript();

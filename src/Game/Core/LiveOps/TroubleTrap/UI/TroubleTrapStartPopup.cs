@@ -9,11 +9,11 @@ namespace Core.LiveOps.TroubleTrap;
 public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventController>
 {
     [Authored] SceneObject m_regularLayout = null!, m_cooldownLayout = null!;
+    [Authored] CountdownView m_cooldownCountdown = null!;
     [Authored] Text m_infoText = null!, m_potText = null!;
     [Authored] Button m_playButton = null!;
 
-    protected override long ShownRemainingMs =>
-        IsCoolingDown ? Feature.RejoinCooldownRemainingMs : Feature.RemainingMs - Feature.Config.JoinCutoffMs;
+    protected override long ShownRemainingMs => Feature.RemainingMs - Feature.Config.JoinCutoffMs;
 
     static bool IsCoolingDown => Feature.RejoinCooldownRemainingMs > 0;
 
@@ -45,6 +45,7 @@ public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventControl
     {
         m_regularLayout.SetActive(!IsCoolingDown);
         m_cooldownLayout.SetActive(IsCoolingDown);
+        m_cooldownCountdown.ShowRemaining(Feature.RejoinCooldownRemainingMs);
         m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Feature.RequiredWins));
         m_potText.Value = TrapTexts.FormatPot(Feature.GrandPrizeAmount);
         m_playButton.Interactable = Feature.CanJoin;
