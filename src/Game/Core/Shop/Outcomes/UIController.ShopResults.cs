@@ -11,9 +11,9 @@ namespace Core;
 /// <summary>The reveal of what the shop has granted already.</summary>
 public sealed partial class UIController
 {
-    public ResultsSlot ShopResults { get; } = new("features/shop/ShopResults");
+    public ResultsSlot ShopResults { get; } = new("features/shop/ShopResults") { ClosesWithAll = false };
 
-    public ResultsSlot NoAdsResults { get; } = new("features/shop/NoAdsResults");
+    public ResultsSlot NoAdsResults { get; } = new("features/shop/NoAdsResults") { ClosesWithAll = false };
 
     public void ShowShopResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
         RevealAtHome(ShopResults, rewards, onClaim, onClosed);

@@ -15,7 +15,7 @@ public sealed partial class UIController
 
     public ScreenSlot AccountUpdateUI { get; } = new("features/account/AccountUpdate");
 
-    public ScreenSlot RestartUI { get; } = new("features/account/Restart") { ClosesWithAll = false };
+    public ScreenSlot RestartUI { get; } = new("features/account/Restart");
 
     public ScreenSlot SignInResultUI { get; } = new("features/account/SignInResult");
 

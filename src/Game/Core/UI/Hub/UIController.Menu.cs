@@ -11,7 +11,7 @@ public sealed partial class UIController
 
     public ScreenSlot GameplaySettingsUI { get; } = new("features/settings/GameplaySettings");
 
-    public ScreenSlot TermsPrivacyUI { get; } = new("features/settings/TermsPrivacy");
+    public ScreenSlot TermsPrivacyUI { get; } = new("features/settings/TermsPrivacy") { ClosesWithAll = false };
 
     public ScreenSlot SupportTicketUI { get; } = new("features/support/SupportTicket");
 

@@ -16,6 +16,8 @@ public sealed partial class UIController
     public FeatureScreen DailyTaskTutorial { get; } = new("features/daily-task/Info", ScreenLayer.Popups)
     {
         Opening = static _ => DailyTaskService.Instance.NotifyTutorialOpened(),
+        Blocks = false,
+        ClosesWithAll = true,
     };
 
     public ResultsSlot DailyTaskResults { get; } = new("features/daily-task/Results", LiveOpsAssetService.DailyTaskKey);

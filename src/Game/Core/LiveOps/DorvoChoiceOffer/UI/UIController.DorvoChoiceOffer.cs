@@ -8,12 +8,14 @@ public sealed partial class UIController
 {
     public FeatureScreen DorvoChoiceOfferUI { get; } = new("features/dorvo-choice-offer/Screen")
     {
+        ClosesWithAll = false,
         Opening = static cause => DorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
     public ResultsSlot DorvoChoiceOfferResults { get; } = new(
         "features/dorvo-choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
     {
+        ClosesWithAll = false,
         ResultsOpened = static _ => DorvoChoiceOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DorvoChoiceOfferService.Instance.NotifyResultsClosed(),
     };

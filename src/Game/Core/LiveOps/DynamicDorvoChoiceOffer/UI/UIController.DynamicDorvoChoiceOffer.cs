@@ -8,12 +8,14 @@ public sealed partial class UIController
 {
     public FeatureScreen DynamicDorvoChoiceOfferUI { get; } = new("features/ice-cream-cart/Screen")
     {
+        ClosesWithAll = false,
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.CanvasRef?.Key,
         Opening = static cause => DynamicDorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
     public ResultsSlot DynamicDorvoChoiceOfferResults { get; } = new("features/ice-cream-cart/Results")
     {
+        ClosesWithAll = false,
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.ResultsRef?.Key,
         ResultsOpened = static _ => DynamicDorvoChoiceOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DynamicDorvoChoiceOfferService.Instance.NotifyResultsClosed(),

@@ -8,12 +8,14 @@ public sealed partial class UIController
 {
     public FeatureScreen OnePlusOneOfferUI { get; } = new("features/one-plus-one-offer/Screen")
     {
+        ClosesWithAll = false,
         Opening = static cause => OnePlusOneOfferService.Instance.NotifyScreenOpened(cause),
     };
 
     public ResultsSlot OnePlusOneOfferResults { get; } = new(
         "features/one-plus-one-offer/Results", LiveOpsAssetService.OnePlusOneOfferKey)
     {
+        ClosesWithAll = false,
         ResultsOpened = static _ => OnePlusOneOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => OnePlusOneOfferService.Instance.NotifyResultsClosed(),
     };

@@ -13,6 +13,7 @@ public sealed partial class UIController
 
     public ResultsSlot ProgressOfferResults { get; } = new("features/progress-offer/Results", LiveOpsAssetService.ProgressOfferKey)
     {
+        ClosesWithAll = false,
         AlwaysFliesToPlayButton = true,
         ResultsOpened = static _ => ProgressOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => ProgressOfferService.Instance.NotifyResultsClosed(),

@@ -14,10 +14,12 @@ public sealed partial class UIController
 
     public FeatureScreen PushTheTempoInfoUI { get; } = new("features/push-the-tempo/Info", ScreenLayer.Popups);
 
-    public FeatureScreen PushTheTempoProbabilitiesUI { get; } = new("features/push-the-tempo/Odds", ScreenLayer.Popups);
+    public FeatureScreen PushTheTempoProbabilitiesUI { get; } =
+        new("features/push-the-tempo/Odds", ScreenLayer.Popups) { ClosesWithAll = false };
 
     public ResultsSlot PushTheTempoResults { get; } = new("features/push-the-tempo/Results", LiveOpsAssetService.PushTheTempoKey)
     {
+        ClosesWithAll = false,
         ResultsOpened = static _ => PushTheTempoService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => PushTheTempoService.Instance.NotifyResultsClosed(),
     };

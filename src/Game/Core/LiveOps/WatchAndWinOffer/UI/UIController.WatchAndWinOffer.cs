@@ -8,6 +8,7 @@ public sealed partial class UIController
 {
     public FeatureScreen WatchAndWinOfferUI { get; } = new("features/watch-and-win-offer/Screen")
     {
+        ClosesWithAll = false,
         Opening = static cause => WatchAndWinOfferService.Instance.NotifyScreenOpening(cause),
         CountsEveryShow = false,
     };
@@ -15,6 +16,7 @@ public sealed partial class UIController
     public ResultsSlot WatchAndWinOfferResults { get; } = new(
         "features/watch-and-win-offer/Results", LiveOpsAssetService.WatchAndWinOfferKey)
     {
+        ClosesWithAll = false,
         ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => WatchAndWinOfferService.Instance.NotifyResultsClosed(),
         AlwaysFliesToPlayButton = true,
