@@ -17,6 +17,14 @@ public sealed class WelcomeOfferTests : LiveOpsTest
 
     static WelcomeOfferService Offer => WelcomeOfferService.Instance;
 
+    [Fact]
+    public void An_opening_is_reported_as_a_view_and_then_as_a_showing()
+    {
+        SentEvents.Take();
+        Offer.NotifyScreenOpened(Core.Analytics.OpenCause.Auto);
+        Assert.Equal(["offer_view_open", "offer_shown"], SentEvents.Take().Select(static sent => sent.Split(' ')[0]));
+    }
+
     [Theory]
     [InlineData(0, false, 70)]
     [InlineData(49, false, 70)]     // run out, but still on record

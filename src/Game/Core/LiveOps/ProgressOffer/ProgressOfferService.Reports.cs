@@ -35,7 +35,9 @@ public sealed partial class ProgressOfferService : ILiveOpsOffer
             : (OfferViewReport.Main, "daily_reshow");
         m_screenPopup = new LiveOpsViewReport(view);
         m_screenPopup.Opened(LiveOpsCtx, cause, hasAnimation: false, Describe(LiveOpsParams.Create()));
-        m_screenView.Opened(AnalyticsContext, view, cause, Describe(OfferCustomParams.Create()));
+        var custom = Describe(OfferCustomParams.Create());
+        if (view != OfferViewReport.Results) OfferViewReport.Shown(AnalyticsContext, cause, custom);
+        m_screenView.Opened(AnalyticsContext, view, custom);
         if (!NeedsStartIntro) return;
         if (IsFirstInstance) SetFirstInstanceConsumed(true);
         MarkStartIntroShown();

@@ -43,7 +43,7 @@ public sealed partial class PushTheTempoService : ILiveOpsOffer
         var custom = OfferCustomParams.Create()
             .Add("spin_count", SpinCount).Add("remaining_tiles", RemainingTileCount).Add("next_spin_free", IsNextSpinFree);
         m_offerView.Opened(AnalyticsContext, LastOpenViewType, custom);
-        if (HasActiveEvent) OfferAnalytics.SendShown(AnalyticsContext, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
+        if (HasActiveEvent) OfferViewReport.Shown(AnalyticsContext, cause, custom);
     }
 
     /// <summary>The player has left the screen, so a board that has ended is settled now.</summary>

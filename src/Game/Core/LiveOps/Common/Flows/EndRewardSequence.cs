@@ -10,6 +10,8 @@ namespace Core.LiveOps;
 /// </summary>
 public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
 {
+    const float PauseBeforeSeconds = 0.2f, PauseAfterSeconds = 1.5f;
+
     protected abstract ResultsSlot Results { get; }
 
     /// <summary>A screen to hide before the popup opens.</summary>
@@ -17,6 +19,9 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     /// <summary>The coin counter is then set back, for the popup's coins to count it up.</summary>
     protected virtual bool AreAlreadyPaid => false;
+
+    /// <summary>The menu is seen for a moment before the popup, and for longer before whatever follows it.</summary>
+    protected virtual bool PausesAroundPopup => false;
 
     /// <inheritdoc cref="ResultsShowing.Detail"/>
     protected virtual string? Detail => null;
@@ -37,10 +42,13 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     protected sealed override async Promise RunAsync()
     {
         RewardCoinCollector? holding = null;
+        bool pauses;
         try
         {
             var rewards = TakeRewards();
+            pauses = PausesAroundPopup && rewards.Count > 0;
             if (rewards.Count > 0) Screen?.Hide();
+            if (pauses) await Promise.Wait(PauseBeforeSeconds);
             if (AreAlreadyPaid) holding = HoldBackCoins(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
             await WaitWhileShownAsync(Results);
@@ -50,6 +58,9 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
             if (holding != null) holding.ReleaseHold();
             OnFinished();
         }
+
+        // The player may go on meanwhile, and what they win then is no part of this run.
+        if (pauses) await Promise.Wait(PauseAfterSeconds);
     }
 
     static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)

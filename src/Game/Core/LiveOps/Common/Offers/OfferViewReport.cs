@@ -12,15 +12,19 @@ public sealed class OfferViewReport
 
     public bool IsOpen => m_open != null;
 
+    /// <summary>An offer of one card was seen in its popup.</summary>
+    public static void Shown(OfferContext context, OpenCause cause, OfferCustomParams? custom) =>
+        OfferAnalytics.SendShown(context, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
+
     /// <summary>Every view but the results also counts as a showing of the offer.</summary>
     public void Opened(OfferContext context, string viewType, OpenCause cause, OfferCustomParams? custom = null)
     {
         if (IsOpen) return;
-        if (viewType != Results) OfferAnalytics.SendShown(context, "popup", OfferTriggers.Of(cause), null, optionsCount: 1, custom);
         Opened(context, viewType, custom);
+        if (viewType != Results) Shown(context, cause, custom);
     }
 
-    /// <summary>For an offer of several cards, which reports their showings itself.</summary>
+    /// <summary>For an offer that reports its showings itself.</summary>
     public void Opened(OfferContext context, string viewType, OfferCustomParams? custom)
     {
         if (IsOpen) return;

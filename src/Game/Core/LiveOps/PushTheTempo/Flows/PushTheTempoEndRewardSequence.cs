@@ -7,6 +7,10 @@ public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTem
 {
     protected override ResultsSlot Results => Hub.PushTheTempoResults;
 
+    protected override FeatureScreen Screen => Hub.PushTheTempoUI;
+
+    protected override bool PausesAroundPopup => true;
+
     protected override bool IsSwitchedOn => true;
 
     public override void CollectAllSequenceRewards()

@@ -103,9 +103,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_openView = (context, view);
         OfferAnalytics.SendViewOpen(context, view, Feature.ProgressCustom());
         if (Feature.HasActiveEvent)
-        {
-            OfferAnalytics.SendShown(context, "popup", OfferTriggers.Of(Feature.LastOpenCause), null, optionsCount: 1,
-                Feature.ProgressCustom());
+        { OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
         }
     }
 

@@ -7,6 +7,10 @@ public sealed class WatchAndWinOfferEndRewardSequence : EndRewardSequence<WatchA
 {
     protected override ResultsSlot Results => Hub.WatchAndWinOfferResults;
 
+    protected override FeatureScreen Screen => Hub.WatchAndWinOfferUI;
+
+    protected override bool PausesAroundPopup => true;
+
     public override void CollectAllSequenceRewards()
     {
         if (WatchAndWinOfferService.HasInstance) Feature.ClaimBankedRewards(isAutoClaim: true);
