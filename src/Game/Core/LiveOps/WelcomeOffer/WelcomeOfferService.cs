@@ -46,10 +46,21 @@ public sealed partial class WelcomeOfferService()
     public override double CalculatePriorityScore() =>
         LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : WelcomeOfferConfig.DurationMs);
 
+    public override void FinishEvent()
+    {
+        if (IsFeatureEnabled) base.FinishEvent();
+    }
+
     /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
     public void AcknowledgeResults()
     {
-        if (IsFeatureEnabled && HasUnseenResults) ClearEvent(completedId: EventId);
+        if (!IsFeatureEnabled) return;
+        if (HasUnseenResults) ClearEvent(completedId: EventId);
+        else if (State.ResultsFlowInProgress)
+        {
+            State.ResultsFlowInProgress = false;
+            SaveAndTell();
+        }
     }
 
     /// <summary>Also marks the intro as seen.</summary>

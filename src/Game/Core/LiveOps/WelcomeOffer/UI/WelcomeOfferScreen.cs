@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Economy;
 using Core.Shop;
 using Core.Texts;
@@ -7,13 +8,19 @@ using Engine.UI.Widgets;
 
 namespace Core.LiveOps.WelcomeOffer;
 
-/// <summary>The package and its price. Coins and time stand large in front, the rest in a row behind them.</summary>
+/// <summary>The package and its price. Coins and time stand large in front, the boosters in a row below.</summary>
 public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
 {
     const decimal DiscountFraction = 0.70m;
 
     [Authored] List<UIRewardItem> m_mainRewards = [];
-    [Authored] List<UIRewardItem> m_otherRewards = [];
+    [Authored] List<UIRewardItem> m_boosters = [];
+    [Authored] Rect m_mainRow = null!;
+    [Authored] float m_rewardScale = 1;
+
+    /// <summary>For a player who has removed the ads, the other rewards grow into the place of the time without them.</summary>
+    [Authored] float m_ownedRewardScale = 1;
+
     [Authored] Button m_buyButton = null!;
     [Authored] StorePrice m_price = null!;
     [Authored] Text m_basePriceText = null!;
@@ -50,13 +57,11 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
 
     protected override void Refresh()
     {
+        Feature.FinishEvent();
         m_buyButton.Interactable = Feature.HasActiveEvent && !Feature.Purchased && !IsPurchaseInFlight;
         m_price.Show(Feature.ProductId);
         m_discountText.Value = Loc.Get("progress_offer.discount", ("n", (int)(DiscountFraction * 100)));
-        var isBooster = OfferRewards.WorthShowing(Reward.Aggregate(Feature.GetOfferRewards()))
-            .ToLookup(static reward => RewardTypes.IsBooster(reward.Type));
-        Fill(m_mainRewards, [.. isBooster[false]]);
-        Fill(m_otherRewards, [.. isBooster[false].Skip(m_mainRewards.Count), .. isBooster[true]]);
+        ShowPackage(Reward.Aggregate(Feature.GetOfferRewards()));
     }
 
     static void Fill(List<UIRewardItem> slots, List<Reward> rewards)
@@ -66,5 +71,16 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
             slot.Owner.Parent!.SetActive(index < rewards.Count);
             if (index < rewards.Count) slot.SetData(rewards[index]);
         }
+    }
+
+    void ShowPackage(IReadOnlyList<Reward> package)
+    {
+        var shown = OfferRewards.WorthShowing(package);
+        var isBooster = shown.ToLookup(static reward => RewardTypes.IsBooster(reward.Type));
+        Fill(m_mainRewards, [.. isBooster[false]]);
+        Fill(m_boosters, [.. isBooster[true]]);
+        float width = m_mainRewards.Take(isBooster[false].Count()).Sum(static slot => slot.Owner.Parent!.Get<Rect>()!.Width);
+        float scale = shown.Count < package.Count ? m_ownedRewardScale : m_rewardScale;
+        m_mainRow.Owner.LocalScale = new Vector3(MathF.Min(scale, m_mainRow.Width / width));
     }
 }
