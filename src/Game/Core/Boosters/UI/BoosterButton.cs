@@ -30,6 +30,9 @@ public partial class BoosterButton : Component
     /// <summary>Played instead when a tap cancels the booster.</summary>
     [Authored] Feedback? m_cancelFeedback;
 
+    /// <summary>A mark for designers only: the purchase popup decides whether a video is offered.</summary>
+    [Authored] bool m_canGetWithAdds;
+
     /// <summary>The manager that it listens to.</summary>
     BoosterManager? m_manager;
 

@@ -88,8 +88,9 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     public void Open()
     {
         if (UIController.Instance == null || !Service<T>.HasInstance || !Feature.IsFeatureEnabled) return;
-        if (!Feature.IsUnlocked) WarnLocked();
+        if (!Feature.IsUnlocked) OnTappedWhileLocked();
         else if (IsPackReady || LiveOpsAssetService.CheckReadyOrWarn(Feature.FeatureKey)) OnTapped();
+        else OnTappedWithoutPack();
     }
 
     public virtual bool WillBlockInput() => false;
@@ -114,6 +115,15 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     /// <summary>Called on a tap while the feature is unlocked and its pack is available.</summary>
     protected abstract void OnTapped();
+
+    protected virtual void OnTappedWhileLocked()
+    {
+        var warning = Hub.WarningTextPlayer;
+        if (warning != null) warning.ShowWarning(LockedWarning);
+    }
+
+    /// <summary>Called after the warning that the pack is missing.</summary>
+    protected virtual void OnTappedWithoutPack() { }
 
     /// <summary>Override to refresh what only this button shows.</summary>
     protected virtual void OnRefreshed() { }
@@ -143,11 +153,5 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         int count = BadgeCount;
         m_claimBadge.SetActive(count > 0);
         if (count > 0 && count != m_shownCount) m_claimCountText.Value = $"{m_shownCount = count}";
-    }
-
-    void WarnLocked()
-    {
-        var warning = Hub.WarningTextPlayer;
-        if (warning != null) warning.ShowWarning(LockedWarning);
     }
 }

@@ -33,7 +33,12 @@ public sealed partial class DebugOptions
 
         int count = m_levelsToWin;
         (m_levelsToWin, m_isWaitingToWin) = (0, false);
-        if (!LevelWinLiveOps.DebugApplyBatchWins(count, firstTry: true, out int from, out int to, out string? summary)) return;
+        if (!LevelWinLiveOps.DebugApplyBatchWins(count, firstTry: true, out int from, out int to, out string? summary))
+        {
+            Log.Warning("[DebugOptions] WinLevelsCount: could not apply (Int_CurrentLevel variable not found?).");
+            return;
+        }
+
         GlobalSave.SaveToDisk();
         Report($"WinLevelsCount: won {count} levels ({from} -> {to}): {summary}");
     }

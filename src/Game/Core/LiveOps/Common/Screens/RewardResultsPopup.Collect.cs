@@ -13,6 +13,9 @@ public partial class RewardResultsPopup
 
     protected virtual bool FliesToLivesCounter => true;
 
+    /// <summary>Otherwise a booster that has nowhere to fly to vanishes at once.</summary>
+    protected virtual bool FadesWithoutPlayButton => true;
+
     protected virtual bool FliesToPlayButton(GameResourceType type) => RewardTypes.IsBooster(type);
 
     async Promise CollectAsync(ResultsShowing results)
@@ -47,14 +50,14 @@ public partial class RewardResultsPopup
         if (target != null) await tile.FlyToAsync(target, flight);
         TimedRewards.ActivateBanked(reward.Type);
         if (tile == null) return;
-        if (target == null)
+        if (target == null && (FadesWithoutPlayButton || !FliesToPlayButton(reward.Type)))
         {
             await tile.FadeAsync(0, m_coinFadeDuration);
             return;
         }
 
         tile.HideOnLand();
-        if (target.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
+        if (target != null && target.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
     }
 
     /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>

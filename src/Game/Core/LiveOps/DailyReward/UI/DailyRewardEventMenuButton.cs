@@ -30,4 +30,9 @@ public sealed class DailyRewardEventMenuButton : LiveOpsMenuButton<DailyRewardEv
         if (Feature.ParkPendingRevealRewards) MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>();
         else Hub.DailyRewardEventUI.Show();
     }
+
+    // The button is hidden in both cases, so such a tap is a fault.
+    protected override void OnTappedWhileLocked() => Log.Error("[DailyRewardEventMenuButton]: Service is not unlocked]");
+
+    protected override void OnTappedWithoutPack() => Log.Error("[DailyRewardEventMenuButton]: Not ready]");
 }

@@ -103,7 +103,8 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_openView = (context, view);
         OfferAnalytics.SendViewOpen(context, view, Feature.ProgressCustom());
         if (Feature.HasActiveEvent)
-        { OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
+        {
+            OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
         }
     }
 

@@ -4,4 +4,6 @@ namespace Core.LiveOps.Traps;
 public sealed class TroubleTrapResultPopup : RewardResultsPopup
 {
     protected override bool FliesToLivesCounter => false;
+
+    protected override bool FadesWithoutPlayButton => false;
 }
