@@ -7,14 +7,13 @@ sealed class SkyPainting : IDisposable
 {
     /// <summary>
     /// The painting is this many times as high as the sky's span. In the room above, sun and rays fade into the plain colour that
-    /// goes
-    /// on to the zenith.
+    /// goes on to the zenith.
     /// </summary>
     public const float Headroom = 1.6f;
 
     const int Width = 2048, MinHeight = 512, MaxHeight = 1024;
 
-    static ShaderProgram? s_show;
+    static ShaderProgram? s_paint, s_show;
     static int s_toWorld;
 
     readonly RenderTarget m_picture;
@@ -25,7 +24,7 @@ sealed class SkyPainting : IDisposable
         m_picture = new RenderTarget(device, Width, height, depth: false, mipmaps: true);
         var target = device.Target;
         device.Apply(new DrawState(BlendMode.None));
-        Paint(ShaderProgram.Load(device, "sky-paint"), sky);
+        Paint(s_paint ??= ShaderProgram.Load(device, "sky-paint"), sky);
         m_picture.DrawLevels(device.DrawFullScreen);
         device.SetTarget(target);
         device.Gl.Flush();
