@@ -50,7 +50,7 @@ public sealed class GameProgram : IDisposable
     public GameProgram(StartOptions options)
     {
         MainThread.Claim();
-        NativeHeap.ReturnLargeBlocks();
+        NativeHeap.ReturnFreeMemory();
         (App.Identifier, App.Name) = (Identifier, Title);
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";

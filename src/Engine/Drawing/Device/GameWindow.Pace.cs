@@ -53,7 +53,7 @@ public sealed unsafe partial class GameWindow
 
     void GovernQuality()
     {
-        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!.Name));
+        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!));
         FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
         FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
         {

@@ -42,6 +42,10 @@ public sealed class GraphicsDevice
 
     public string Version => Gl.GetStringS(StringName.Version);
 
+    /// <summary>There is no graphics card: the processor draws.</summary>
+    public bool IsSoftware => ((string[])["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"])
+        .Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
     /// <summary>
@@ -55,10 +59,14 @@ public sealed class GraphicsDevice
     /// <summary>Where drawing goes now.</summary>
     public RenderTarget Target { get; private set; } = null!;
 
+    /// <summary>Counted by whoever draws, for measurements.</summary>
+    internal long DrawCalls { get; set; }
+
     internal static void Open(GL gl)
     {
         var device = Current = new GraphicsDevice(gl);
         device.Target = device.Window = new RenderTarget(device, Screen.Width, Screen.Height);
+        TextureBudget.FitTo(device);
     }
 
     internal static void Close() => Current = null;
@@ -129,6 +137,7 @@ public sealed class GraphicsDevice
     public void DrawFullScreen()
     {
         BindVertexArray(m_noVertices);
+        DrawCalls++;
         Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 

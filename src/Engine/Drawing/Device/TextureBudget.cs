@@ -6,13 +6,21 @@ namespace Engine.Drawing;
 /// </summary>
 public static class TextureBudget
 {
+    /// <summary>Enough for the menu, a level and the screens between them, so that normal play reads no file twice.</summary>
+    const long CardLimit = 256 << 20;
+
+    /// <summary>Without a graphics card the pictures lie in the program's own memory. Enough for the menu and a popup.</summary>
+    const long SoftwareLimit = 100 << 20;
+
     static readonly List<Texture> s_loaded = [];
     static long s_frame;
 
-    /// <summary>In bytes. Enough for the menu, a level and a screen, so that normal play reads no file twice.</summary>
-    public static long Limit { get; set; } = 150 << 20;
+    /// <summary>In bytes.</summary>
+    public static long Limit { get; set; } = CardLimit;
 
     public static long LoadedBytes { get; private set; }
+
+    internal static void FitTo(GraphicsDevice device) => Limit = device.IsSoftware ? SoftwareLimit : CardLimit;
 
     /// <summary>To be called before the texture loads.</summary>
     internal static void Use(Texture texture)
@@ -21,6 +29,9 @@ public static class TextureBudget
         if (texture.IsLoaded || s_loaded.Contains(texture)) return;
         s_loaded.Add(texture);
         LoadedBytes += texture.Bytes;
+
+        // Room is made at once, but not at the cost of the picture before: this frame will probably draw the same.
+        UnloadUsedBefore(s_frame - 1);
     }
 
     internal static void Forget(Texture texture)
@@ -31,13 +42,18 @@ public static class TextureBudget
     /// <summary>After each frame that was drawn.</summary>
     internal static void EndFrame()
     {
-        while (LoadedBytes > Limit && FindLeastUsed() is { } index) s_loaded[index].Unload();
+        UnloadUsedBefore(s_frame);
         s_frame++;
     }
 
-    static int? FindLeastUsed()
+    static void UnloadUsedBefore(long frame)
     {
-        var (found, oldest) = ((int?)null, s_frame);
+        while (LoadedBytes > Limit && FindLeastUsed(frame) is { } index) s_loaded[index].Unload();
+    }
+
+    static int? FindLeastUsed(long before)
+    {
+        var (found, oldest) = ((int?)null, before);
         for (int i = 0; i < s_loaded.Count; i++)
         {
             if (s_loaded[i].LastUse < oldest) (found, oldest) = (i, s_loaded[i].LastUse);

@@ -19,10 +19,8 @@ sealed class QualityGovernor(DrawQuality first)
 
     public DrawQuality Quality { get; private set; } = first;
 
-    /// <summary>The initial quality for a renderer; software renderers start low.</summary>
-    public static DrawQuality FirstQualityOf(string renderer) =>
-        ((string[])["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"])
-        .Any(name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase)) ? DrawQuality.Lean : DrawQuality.Full;
+    /// <summary>The initial quality for a device; software renderers start low.</summary>
+    public static DrawQuality FirstQualityOf(GraphicsDevice device) => device.IsSoftware ? DrawQuality.Lean : DrawQuality.Full;
 
     public void Judge(double drawingSeconds)
     {
