@@ -14,7 +14,7 @@ static class LevelBench
     public static void Run()
     {
         QuietGame.Start();
-        int level = FindHeaviest();
+        int level = HeaviestLevel.Find();
         Load(level);
         Console.WriteLine($"level {level}, {LevelController.Instance!.LevelObstaclesLeft} toys");
         Play(); // compiles all that the level needs
@@ -44,20 +44,6 @@ static class LevelBench
             player.Play();
             return LevelPlayer.IsOver;
         });
-    }
-
-    /// <summary>Of all levels up to the first that is played again.</summary>
-    static int FindHeaviest()
-    {
-        int heaviest = 1, most = 0;
-        for (int level = 1; LevelProgression.Resolve(level, out LevelResolution resolution) && resolution.LoopIndex == 0; level++)
-        {
-            var entities = LevelLoaderService.LoadData(resolution.Collection, resolution.Index)!.Entities!;
-            int count = entities.CountBy(static entity => entity!.Stage).Max(static stage => stage.Value);
-            if (count > most) (heaviest, most) = (level, count);
-        }
-
-        return heaviest;
     }
 
     static List<(double Ms, long Bytes)> Measure(int frames, Func<bool> isOver)

@@ -4,10 +4,11 @@ using Core.Gameplay;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI.Events;
+using Foundation.Promises.Extensions;
 
 namespace Driver;
 
-/// <summary>Winning and losing a level. Both first wait for one that can be played.</summary>
+/// <summary>Loading, winning and losing a level. All first wait for one that can be played.</summary>
 static class LevelCommands
 {
     /// <summary>The window is searched for empty sky on a grid of so many cells each way.</summary>
@@ -21,6 +22,15 @@ static class LevelCommands
     static bool IsIntroducing => UIController.Instance != null && UIController.Instance.IntroductionUI.IsShown;
 
     static bool IsBeingPlayed => !IsIntroducing && State is AttemptState.Playing or AttemptState.Settling;
+
+    [Command("load heaviest level", "the one with the most toys takes the place of the open one")]
+    static void LoadHeaviest(Session session)
+    {
+        session.RunUntil(() => IsBeingPlayed, seconds: 10);
+        LevelController.Instance!.LoadLevelAsync(HeaviestLevel.Find()).Forget();
+        session.RunFrames(2);
+        session.RunUntil(CanShoot, seconds: 10);
+    }
 
     [Command("play SECONDS", "plays the level, and fails unless it is won in that time")]
     public static void Play(Session session, float seconds)

@@ -6,6 +6,8 @@ namespace Driver;
 /// <summary>Printing and testing what the topics tell.</summary>
 static class TopicCommands
 {
+    static readonly Dictionary<string, double> s_noted = [];
+
     [Command("print", "how the game stands, as one line of JSON")]
     static void Print(Session session) => Console.WriteLine(Topic.Summary(session));
 
@@ -23,6 +25,19 @@ static class TopicCommands
 
     [Command("expect PATH below NUMBER")]
     static void ExpectBelow(Session session, string path, float number) => Expect(session, path, node => NumberOf(node) < number);
+
+    [Command("note PATH", "remembers a number, until the program ends")]
+    static void Note(Session session, string path) =>
+        s_noted[path] = NumberOf(Topic.Read(session, path)) ?? throw new ScriptException($"{path} is no number.");
+
+    [Command("expect PATH within FACTOR", "it is at most so many times the noted number")]
+    static void ExpectWithin(Session session, string path, float factor)
+    {
+        if (!s_noted.TryGetValue(path, out double before)) throw new ScriptException($"\"note {path}\" has to come first.");
+        double? now = NumberOf(Topic.Read(session, path));
+        Console.WriteLine($"{path}: from {before} to {now}");
+        if (!(now <= before * factor)) throw session.Failure($"{path} has grown from {before} to {now}");
+    }
 
     [Command("until PATH VALUE SECONDS", "as in expect, such as: until screens PlayPopup 5")]
     static void Until(Session session, string path, string value, float seconds)

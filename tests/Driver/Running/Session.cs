@@ -44,7 +44,7 @@ sealed partial class Session
 
     public void Play(List<ScriptLine> lines)
     {
-        AudioClip.DecodesFiles = lines.Exists(line => line.Command.Name is "record" or "memory");
+        AudioClip.DecodesFiles = lines.Exists(line => line.Command.Name is "record");
         foreach (var line in lines) Play(line);
         Stop();
         Problems.Report(m_line);

@@ -61,6 +61,7 @@ public sealed unsafe partial class Mesh
     {
         var type = m_hasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
         int size = m_hasShortIndices ? sizeof(ushort) : sizeof(int);
+        device.DrawCalls++;
         device.Gl.DrawElementsInstanced(
             PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
     }

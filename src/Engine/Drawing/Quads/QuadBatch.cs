@@ -76,6 +76,7 @@ public sealed class QuadBatch
         m_material.ShaderOn(m_device).Use(m_device, m_material, m_overrides, m_texture);
         if (m_hasExtras) m_extrasBuffer.Fill<QuadExtras>(m_extras.AsSpan(0, m_count));
         m_device.Bind(m_hasExtras ? m_verticesWithExtras : m_vertices);
+        m_device.DrawCalls++;
         m_device.Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)m_count);
         m_count = 0;
         m_hasExtras = false;

@@ -64,6 +64,7 @@ sealed class RibbonBatch
         shader.Use(m_device, material, overrides);
         shader.SetMesh(default, receivesShadows: true);
         m_device.Bind(m_vertices);
+        m_device.DrawCalls++;
         m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
         m_count = 0;
     }

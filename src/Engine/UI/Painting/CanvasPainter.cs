@@ -38,6 +38,7 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
             for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
             Use(run, projection);
             m_device.Bind(buffers.Array);
+            m_device.DrawCalls++;
             m_device.Gl.DrawElements(
                 PrimitiveType.Triangles, (uint)run.QuadCount * 6,
                 DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
