@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Engine.Assets;
 
 /// <summary>
-/// Loaded assets. One that was released is returned again while it is still referenced: pools and the like would take a second
-/// copy for something else.
+/// Cache of loaded assets. A released asset is returned again while it is still referenced, since pools and the like would treat
+/// a second copy as a different asset.
 /// </summary>
 sealed class AssetCache<TKey> where TKey : notnull
 {

@@ -4,7 +4,7 @@ using Engine.Loop;
 namespace Engine.Assets;
 
 /// <summary>
-/// Everything under content/ by its path without ending, such as "art/ui/button-green" or "fonts/Baloo2". Each asset is
+/// Loads the assets under content/ by path without extension, such as "art/ui/button-green" or "fonts/Baloo2". Each asset is
 /// loaded once and shared. Every kind of asset has one loader, added by the module that owns the kind.
 /// </summary>
 public static class Assets

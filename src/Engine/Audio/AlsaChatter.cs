@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Audio;
 
-/// <summary>Silences ALSA, which without a sound card writes its whole search to the terminal.</summary>
+/// <summary>Silences ALSA, which without a sound card logs its whole device search to the terminal.</summary>
 static unsafe class AlsaChatter
 {
     public static void Silence()

@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>
-/// Mixes all voices into one stereo stream. With a sound card its thread asks for the next samples; without one the frame
-/// moves the clock, so that sounds end in time all the same. Starting times are kept to the sample.
+/// Mixes all voices into one stereo stream. With a sound card, the audio thread pulls the samples; without one, the frame loop
+/// advances the mixer's clock, so that sounds still end on time. Start times are sample-accurate.
 /// </summary>
 public static unsafe class AudioMixer
 {

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A place in a clip that moves on while it is mixed.</summary>
+/// <summary>The playback position in a clip, advanced by the mixer.</summary>
 struct Playhead
 {
     public AudioClip? Clip;

@@ -1,6 +1,8 @@
 namespace Engine.Audio;
 
-/// <summary>A playing clip. The game's thread changes it, the mixer's reads and moves it, both under the mixer's lock.</summary>
+/// <summary>
+/// A playing clip. The main thread changes it and the audio thread reads and advances it, both under the mixer's lock.
+/// </summary>
 sealed class Voice
 {
     public Playhead Head = new() { Pitch = 1 };

@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Content;
 
 /// <summary>
-/// Templates and data assets, each read from its file once and then shared. All that is wrong with a file is reported;
-/// what can be made of it is used.
+/// Cache of templates and data assets, each read once and then shared. All errors in a file are reported, and its valid parts are
+/// still used.
 /// </summary>
 static class AuthoredFiles
 {

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>The authored members of a class or struct, inherited ones first. Worked out once for each type.</summary>
+/// <summary>The authored members of a class or struct, inherited ones first. Cached per type.</summary>
 public sealed class AuthoredType
 {
     static readonly ConcurrentDictionary<Type, AuthoredType> s_types = new();

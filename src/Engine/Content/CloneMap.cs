@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.Content;
 
 /// <summary>
-/// One act of cloning: knows the copy of each object and component, so that references inside the cloned tree end up
-/// inside the copy while all others stay as they are.
+/// Maps originals to their copies during one clone operation, so that references within the cloned tree are remapped and all
+/// others stay as they are.
 /// </summary>
 sealed class CloneMap
 {

@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Reads all authored files at once, so that no mistake waits until a player meets it.</summary>
+/// <summary>Loads all authored files, so that errors are found before a player meets them.</summary>
 public static partial class ContentCheck
 {
     /// <summary>Every mistake goes to the log. Returns the number of files.</summary>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Joins the files under content/ to scenes and assets.</summary>
+/// <summary>Registers the loaders of content files with the scene and asset systems.</summary>
 public static class ContentModule
 {
     /// <summary>Called once by the program's start, when the content folder is known.</summary>

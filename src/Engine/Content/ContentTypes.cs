@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Engine.Content;
 
 /// <summary>
-/// The classes that content files can name. Every assembly of the game brings a list of its own, written by the compiler,
-/// so that only the classes in use are ever loaded.
+/// The classes that content files can name. Each assembly has its own list, written by a source generator, so that only the
+/// classes in use are ever loaded.
 /// </summary>
 public static class ContentTypes
 {

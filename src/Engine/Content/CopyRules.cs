@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Makes the rules: references are translated, collections and records copied, all else is shared.</summary>
+/// <summary>Creates the copy rules: references are remapped, collections and records are copied, all else is shared.</summary>
 static class CopyRules
 {
     static readonly ConcurrentDictionary<Type, Delegate?> s_rules = new();

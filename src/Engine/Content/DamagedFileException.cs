@@ -1,4 +1,4 @@
 namespace Engine.Content;
 
-/// <summary>Nothing could be made of a file. What is wrong with it has been reported line by line.</summary>
+/// <summary>Thrown when a content file can't be used at all. Its errors have already been reported, with their lines.</summary>
 public sealed class DamagedFileException(string message) : Exception(message);

@@ -1,8 +1,8 @@
 namespace Engine.Content;
 
 /// <summary>
-/// Implemented by authored classes that know of more mistakes than their single fields show. They are reported with the
-/// line of their element once the whole file has been read.
+/// Implemented by authored classes that validate more than single fields. The errors are reported with the element's line once
+/// the whole file has been read.
 /// </summary>
 interface ISelfCheck
 {

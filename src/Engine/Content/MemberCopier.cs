@@ -5,8 +5,8 @@ using System.Reflection.Emit;
 namespace Engine.Content;
 
 /// <summary>
-/// Carries all authored members of one object over to another of the same class. Toys and rows are cloned by the dozen
-/// in the middle of play, so each class gets a method of its own, written at its first use: ten times as fast as reflection.
+/// Copies all authored members of an object to another of the same class. Toys and rows are cloned by the dozen during play, so a
+/// copy method is generated for each class at its first use: ten times as fast as reflection.
 /// </summary>
 sealed class MemberCopier
 {

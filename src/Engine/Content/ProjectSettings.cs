@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Content;
 
 /// <summary>
-/// What holds for the whole game: content/project.xml with the names of layers and tags, the rules of the physics, and the
-/// packs of the catalogue.
+/// The game-wide settings in content/project.xml: the names of layers and tags, the physics settings, and the packs of the
+/// catalogue.
 /// </summary>
 sealed class ProjectSettings : DataAsset
 {

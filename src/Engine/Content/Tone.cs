@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Four steps of one colour: the top of a face, its foot, its shaded side, its rim.</summary>
+/// <summary>Four shades of one colour: for the top of a face, its bottom, its shaded side and its rim.</summary>
 sealed class Tone
 {
     [Authored] string m_name = "";

@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>The clipboard in use: one of the game's own until the program puts the system's here.</summary>
+/// <summary>The current clipboard: an in-memory one until the program installs the system's.</summary>
 public static class Clipboard
 {
     public static IClipboard Current { get; set; } = new Own();

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Device;
 
-/// <summary>What the game may know of the machine it runs on.</summary>
+/// <summary>Information about the machine that the game runs on.</summary>
 public sealed record DeviceFacts
 {
     /// <summary>Identifies this install; generated at the first start and kept.</summary>

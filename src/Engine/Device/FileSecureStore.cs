@@ -5,8 +5,8 @@ using Engine.Logging;
 namespace Engine.Device;
 
 /// <summary>
-/// A file that only the player's own account can read, in a folder that is never part of a bug report. Any thread may
-/// use it.
+/// A secure store in a file that only the player's OS account can read, in a folder that is never part of a bug report. Any
+/// thread may use it.
 /// </summary>
 public sealed class FileSecureStore(string folder) : ISecureStore
 {

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Device;
 
-/// <summary>Rumbles the first gamepad that is plugged in. They may come and go.</summary>
+/// <summary>Rumbles the first gamepad that is plugged in. Gamepads may be connected and removed at any time.</summary>
 public sealed unsafe class GamepadVibrator : IVibrator, IDisposable
 {
     /// <summary>These motors are heavy: a shorter pulse couldn't be felt.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>The text that the player copied last, in whatever program.</summary>
+/// <summary>A text clipboard.</summary>
 public interface IClipboard
 {
     string Text { get; set; }

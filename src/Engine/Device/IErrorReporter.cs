@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Device;
 
-/// <summary>Collects errors with the steps that led to them. Any thread may call it.</summary>
+/// <summary>Collects errors with their breadcrumbs. Any thread may call it.</summary>
 public interface IErrorReporter
 {
     void AddBreadcrumb(string message, LogType type);

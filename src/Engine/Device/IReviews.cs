@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>The system's own way to ask players for their opinion of the game.</summary>
+/// <summary>The system's dialog for rating the game.</summary>
 public interface IReviews
 {
     /// <summary>The system decides whether it shows anything.</summary>

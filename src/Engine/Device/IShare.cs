@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>Gives something to the player's other programs.</summary>
+/// <summary>Shares content with other apps.</summary>
 public interface IShare
 {
     /// <summary>On a desktop the text is copied, ready to be pasted.</summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Device;
 
-/// <summary>Forgets everything at the end of the process.</summary>
+/// <summary>An in-memory secure store; its values are lost when the process ends.</summary>
 public sealed class MemorySecureStore : ISecureStore
 {
     readonly ConcurrentDictionary<string, string> m_values = new();

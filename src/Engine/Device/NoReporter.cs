@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Device;
 
-/// <summary>Sends nothing: the log file on the player's disk is all there is.</summary>
+/// <summary>A reporter that sends nothing; errors only reach the local log file.</summary>
 public sealed class NoReporter : IErrorReporter, ICrashReporter
 {
     public void AddBreadcrumb(string message, LogType type) { }

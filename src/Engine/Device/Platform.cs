@@ -1,8 +1,8 @@
 namespace Engine.Device;
 
 /// <summary>
-/// What the game asks of the machine besides drawing and sound. The program puts the real services here at its start;
-/// until then, and in tests, everything stays within the process.
+/// Access to the operating system's services, besides graphics and sound. The program installs the real ones at its start; until
+/// then, and in tests, they are in-process stand-ins.
 /// </summary>
 public static class Platform
 {

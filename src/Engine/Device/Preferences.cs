@@ -7,8 +7,8 @@ using Engine.Loop;
 namespace Engine.Device;
 
 /// <summary>
-/// Small values by key, kept in one file of the data folder: switches, counters, marks. Changes reach the disk within a
-/// second, at the program's end, or at once with <see cref="Save"/>. Main thread only.
+/// A key-value store for flags and counters, in one file of the data folder. Changes reach the disk within a second, at the
+/// program's end, or at once with <see cref="Save"/>. Main thread only.
 /// </summary>
 public static class Preferences
 {

@@ -1,8 +1,8 @@
 namespace Engine.Device;
 
 /// <summary>
-/// Desktops have no service that shows messages for a closed program, so this only keeps the schedule of the running
-/// game: everything that reads it works, and nobody is disturbed.
+/// Notifications for desktops, which can't show any for a closed program: keeps the schedule in memory, so that queries work, and
+/// shows nothing.
 /// </summary>
 public class SilentNotifications : INotifications
 {

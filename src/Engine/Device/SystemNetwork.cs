@@ -2,7 +2,10 @@ using System.Net.NetworkInformation;
 
 namespace Engine.Device;
 
-/// <summary>Asks the system once, then listens for changes; both in the background, as the first answer may take long.</summary>
+/// <summary>
+/// Network reachability: queries the system once, then listens for changes. Both run in the background, since the first query can
+/// be slow.
+/// </summary>
 public sealed class SystemNetwork : INetwork
 {
     volatile bool m_isAvailable = true;

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Engine.Device;
 
-/// <summary>Hands pages and files to the programs that the player has set for them.</summary>
+/// <summary>Opens URLs and files in the player's default programs.</summary>
 public sealed class SystemShell : IBrowser, IShare
 {
     public bool Open(string address)

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Engine.Drawing;
 
-/// <summary>Joins the drawing to the frame and its kinds of files to the assets.</summary>
+/// <summary>Registers rendering with the frame loop, and its asset loaders with the assets.</summary>
 public static class DrawingModule
 {
     /// <summary>All cameras. Interface overlays draw at order 100, over the finished picture.</summary>

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Drawing;
 
-/// <summary>Pictures of the window as it was last drawn.</summary>
+/// <summary>Screenshots of the window's last drawn frame.</summary>
 public static unsafe class Screenshot
 {
     /// <summary>The window's picture, or a render target's; null without a display.</summary>

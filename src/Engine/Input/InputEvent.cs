@@ -2,6 +2,6 @@ using System.Numerics;
 
 namespace Engine.Input;
 
-/// <summary>One thing the player did, as the window or a test reports it. Positions are pixels from the lower left.</summary>
+/// <summary>One input event, reported by the window or a test. Positions are pixels from the lower left.</summary>
 public readonly record struct InputEvent(
     InputKind Kind, int Id = Touch.MouseId, Vector2 Position = default, Key Key = Key.None, string Text = "");

@@ -6,8 +6,8 @@ using Engine.Loop;
 namespace Engine.Input;
 
 /// <summary>
-/// What the player does in this frame. The window and the test driver report events through <see cref="Report"/>;
-/// everything of one frame becomes visible together when the frame begins.
+/// The input state of this frame. The window and the test driver report events through <see cref="Report"/>; everything of one
+/// frame becomes visible together when the frame begins.
 /// </summary>
 public static class PlayerInput
 {

@@ -1,4 +1,4 @@
 namespace Engine.Localization;
 
-/// <summary>A language that the game speaks: its code, such as "tr", and its own name for itself.</summary>
+/// <summary>A supported language: its code, such as "tr", and its native name.</summary>
 public sealed record Locale(string Code, string Name);

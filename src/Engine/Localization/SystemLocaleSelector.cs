@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace Engine.Localization;
 
-/// <summary>The language of the player's system, if the game speaks it.</summary>
+/// <summary>Selects the system's language, if the game supports it.</summary>
 public sealed class SystemLocaleSelector : ILocaleSelector
 {
     public Locale? GetStartupLocale(IReadOnlyList<Locale> availableLocales)

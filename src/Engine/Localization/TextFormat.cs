@@ -3,8 +3,8 @@ using System.Text;
 namespace Engine.Localization;
 
 /// <summary>
-/// Fills the placeholders of a text: {name}, {name:N0} with a number format, {name:plural:coin|coins} with one form for a
-/// single thing and one for all else. A doubled brace stands for itself, and an unknown name stays as it is written.
+/// Fills the placeholders of a text: {name}, {name:N0} with a number format, {name:plural:coin|coins} with a singular and a
+/// plural form. A doubled brace stands for itself, and an unknown name stays as it is written.
 /// </summary>
 public static class TextFormat
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Logging;
 
-/// <summary>The one log of the process. Any thread may write; a new handler gets all lines from then on.</summary>
+/// <summary>The process-wide log. Any thread may write; a new handler gets all lines from then on.</summary>
 public static class EngineLog
 {
     public static ILogHandler Handler { get; set; } = new ConsoleLogHandler();

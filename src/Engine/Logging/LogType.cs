@@ -1,6 +1,6 @@
 namespace Engine.Logging;
 
-/// <summary>How serious a line is; the numbers are stored and sent by crash reports.</summary>
+/// <summary>The severity of a log line; the numbers are stored and sent by crash reports.</summary>
 public enum LogType
 {
     Error = 0,

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Something that ends in a later frame; routines can wait for it.</summary>
+/// <summary>An asynchronous operation that completes in a later frame; routines can wait for it.</summary>
 public interface IOperation
 {
     bool IsDone { get; }

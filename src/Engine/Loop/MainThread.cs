@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Loop;
 
-/// <summary>The thread that owns all game state. Others hand it their work, which runs once a frame, in order.</summary>
+/// <summary>The thread that owns all game state. Other threads post work to it, which runs once a frame, in order.</summary>
 public static class MainThread
 {
     static readonly Lock s_lock = new();

@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Loop;
 
-/// <summary>The callbacks of one step of the frame. Changes made while it runs count from its next run on.</summary>
+/// <summary>The callbacks of one step of the frame. Changes made during a run take effect in the next one.</summary>
 sealed class StepCallbacks(FrameStep step)
 {
     Entry[] m_entries = [];

@@ -1,8 +1,8 @@
 namespace Engine.Loop;
 
 /// <summary>
-/// All clocks of the game, in seconds. They move once a frame and keep their values until the next one;
-/// <see cref="Provider"/> is the source behind the wall clock and the stopwatch, and tests put their own there.
+/// All clocks of the game, in seconds. They move once a frame and keep their values until the next one; <see cref="Provider"/> is
+/// the source behind the wall clock and the stopwatch, and tests replace it.
 /// </summary>
 public static class Time
 {

@@ -1,7 +1,7 @@
 namespace Engine.Loop;
 
 /// <summary>
-/// What a routine yields to go on later. Yielding null waits for the next frame; an <see cref="IOperation"/>, another
+/// A wait that a routine yields. Yielding null waits for the next frame; an <see cref="IOperation"/>, another
 /// <see cref="Routine"/> or a nested enumerator waits for its end.
 /// </summary>
 public abstract class Wait

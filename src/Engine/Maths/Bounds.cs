@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Maths;
 
-/// <summary>A box along the axes, from its lowest to its highest corner.</summary>
+/// <summary>An axis-aligned box, given by its minimum and maximum corner.</summary>
 public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 {
     /// <summary>Holds nothing; the start of a union.</summary>

@@ -1,8 +1,8 @@
 namespace Engine.Maths;
 
 /// <summary>
-/// A number over time: a smooth line through keys, which holds its ends. It never changes, so it can be shared freely;
-/// to change one, make another from its <see cref="Keys"/>.
+/// An animation curve: a smooth line through keys, clamped at its ends. It is immutable and can be shared; to change one, create
+/// another from its <see cref="Keys"/>.
 /// </summary>
 public sealed class Curve
 {
@@ -82,7 +82,7 @@ public sealed class Curve
 
     static float Slope(CurveKey a, CurveKey b) => b.Time > a.Time ? (b.Value - a.Value) / (b.Time - a.Time) : 0;
 
-    /// <summary>The cubic between two keys, worked out once.</summary>
+    /// <summary>The precomputed cubic between two keys.</summary>
     readonly struct Segment
     {
         readonly float m_a, m_b, m_c, m_d;

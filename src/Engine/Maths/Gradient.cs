@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A colour over a time from 0 to 1, straight between its keys. It never changes, so it can be shared freely.</summary>
+/// <summary>Colours over a time from 0 to 1, interpolated linearly between keys. It is immutable and can be shared.</summary>
 public sealed class Gradient
 {
     readonly GradientKey[] m_keys;

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>Small functions of one or two numbers that the platform's own <see cref="MathF"/> lacks.</summary>
+/// <summary>Small functions of one or two numbers that <see cref="MathF"/> lacks.</summary>
 public static class Mathx
 {
     /// <summary>A soft way from 0 to 1 that starts and ends flat; outside of 0 to 1 it holds its ends.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>Where a <see cref="MinMaxGradient"/> takes its colours from. Stored files keep the numbers.</summary>
+/// <summary>Where a <see cref="MinMaxGradient"/> takes its colours from. The numeric values are stored in files.</summary>
 public enum MinMaxGradientMode
 {
     Color = 0,

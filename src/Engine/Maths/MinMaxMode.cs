@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>Where a <see cref="MinMaxCurve"/> takes its values from. Stored files keep the numbers.</summary>
+/// <summary>Where a <see cref="MinMaxCurve"/> takes its values from. The numeric values are stored in files.</summary>
 public enum MinMaxMode
 {
     Constant = 0,

@@ -1,8 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// A field or property whose value comes from content files and travels along when an object is cloned.
-/// A reference that is not declared nullable must have a value.
+/// A field or property whose value comes from content files and is copied when an object is cloned. A reference that is not
+/// declared nullable must have a value.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AuthoredAttribute : Attribute

@@ -1,7 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// The children of an object, in order. A loop over them allocates nothing, and may destroy or move the one it is at.
+/// The children of an object, in order. Enumerating them allocates nothing, and the loop may destroy or reparent the current
+/// child.
 /// </summary>
 public readonly struct ChildList
 {
@@ -17,7 +18,7 @@ public readonly struct ChildList
 
     public Enumerator GetEnumerator() => new(m_children);
 
-    /// <summary>Keeps its place when the list closes up behind it.</summary>
+    /// <summary>Stays valid when children that it has visited are removed.</summary>
     public struct Enumerator
     {
         readonly List<SceneObject> m_children;

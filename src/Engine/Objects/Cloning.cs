@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Objects;
 
-/// <summary>Cloning by a component: clones its whole object and gives back the component of the copy.</summary>
+/// <summary>Clones a component's whole object and returns the corresponding component of the copy.</summary>
 public static class Cloning
 {
     public static T Clone<T>(this T component, SceneObject? parent = null) where T : Component =>

@@ -1,8 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// Components by the order of their class, then by age. A pass goes over the list as it was when the pass began;
-/// what joins or leaves meanwhile counts from the next pass on. Unchanged lists cost nothing.
+/// Components sorted by execution order, then by age. A pass iterates over a snapshot; additions and removals take effect in the
+/// next pass. Unchanged lists cost nothing.
 /// </summary>
 sealed class ComponentList
 {

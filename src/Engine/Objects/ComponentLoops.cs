@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Objects;
 
-/// <summary>The running components that want a call in each frame, each physics step or late in each frame.</summary>
+/// <summary>The running components that have an update, physics step or late update callback.</summary>
 static class ComponentLoops
 {
     static readonly ComponentList s_starting = new();

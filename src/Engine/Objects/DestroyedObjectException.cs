@@ -1,5 +1,5 @@
 namespace Engine.Objects;
 
-/// <summary>Something wrote to an object that no longer exists.</summary>
+/// <summary>Thrown when a destroyed object is written to.</summary>
 public sealed class DestroyedObjectException(EngineObject target)
     : InvalidOperationException($"{target} has been destroyed, but something still writes to it.");

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Engine.Objects;
 
-/// <summary>The objects that wait for the frame's end, or for their time, to be destroyed.</summary>
+/// <summary>The objects to be destroyed at the end of the frame, or after a delay.</summary>
 static class Graveyard
 {
     static readonly List<EngineObject> s_condemned = [];

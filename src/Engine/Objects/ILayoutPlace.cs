@@ -1,8 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// A component that decides where its object stands within its parent. There is at most one on an object;
-/// it is notified of every change that others make to the place.
+/// A component that controls its object's position within the parent. An object has at most one; it is notified whenever other
+/// code moves the object.
 /// </summary>
 interface ILayoutPlace
 {

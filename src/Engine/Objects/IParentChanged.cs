@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>Implemented by components that depend on what stands above them in the tree.</summary>
+/// <summary>Implemented by components that need a callback when their object's ancestors change.</summary>
 public interface IParentChanged
 {
     void OnParentChanged();

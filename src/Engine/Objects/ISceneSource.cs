@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>Knows the scenes that can be loaded by name.</summary>
+/// <summary>Provides the scenes that can be loaded by name.</summary>
 public interface ISceneSource
 {
     bool Exists(string sceneName);

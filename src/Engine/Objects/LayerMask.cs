@@ -2,7 +2,7 @@ using Engine.Content;
 
 namespace Engine.Objects;
 
-/// <summary>A choice among the 32 layers, written in content files by their names.</summary>
+/// <summary>A set of the 32 layers, written in content files by their names.</summary>
 public readonly record struct LayerMask(int Bits) : ITextValue<LayerMask>
 {
     public static string Expected => "names of layers";

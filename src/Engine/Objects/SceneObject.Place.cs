@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Objects;
 
-/// <summary>Where the object stands: x right, y up, z into the screen; angles in degrees.</summary>
+/// <summary>The transform: x right, y up, z into the screen; angles in degrees.</summary>
 public sealed partial class SceneObject
 {
     Vector3 m_localPosition;

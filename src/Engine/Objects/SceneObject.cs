@@ -1,8 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// A node of a scene's tree: a name, a place, children, and the components that make it something.
-/// An object outside of any scene is a template: inert, to be cloned.
+/// A node of a scene's tree: a name, a transform, children and components. An object outside of any scene is a template: inert,
+/// to be cloned.
 /// </summary>
 public sealed partial class SceneObject : EngineObject
 {

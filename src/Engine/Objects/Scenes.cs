@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Engine.Objects;
 
-/// <summary>The open scenes: loading and unloading by name, and looking up what lives in them.</summary>
+/// <summary>The open scenes: loading and unloading by name, and looking up their objects.</summary>
 public static class Scenes
 {
     static readonly List<Scene> s_loaded = [];

@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>How the values of two touching materials become one. If they differ in their rule, the later one here wins.</summary>
+/// <summary>How the values of two touching materials are combined. If their rules differ, the one listed later wins.</summary>
 public enum CombineRule
 {
     Average,

@@ -6,9 +6,9 @@ using Engine.UI.Painting;
 namespace Engine.UI;
 
 /// <summary>
-/// The sheet that graphics below its object are drawn on. A root canvas fits itself to the window, so that
-/// <see cref="ReferenceSize"/> is always seen whole; a canvas below another one is an ordinary part of it, which can be
-/// lifted out of the tree's drawing order.
+/// The surface on which the graphics below its object are drawn. A root canvas fits itself to the window, so that
+/// <see cref="ReferenceSize"/> is always seen whole; a nested canvas is an ordinary part of its parent, and can have its own
+/// sorting order.
 /// </summary>
 [ExecutionOrder(-20_000)]
 public sealed partial class Canvas : Component, IParentChanged

@@ -10,7 +10,7 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>All running canvases, and the moment just before they are drawn.</summary>
+/// <summary>Registry of the running canvases, and their update just before drawing.</summary>
 public static class Canvases
 {
     /// <summary>The order of overlays within the drawing step: after the cameras.</summary>

@@ -8,8 +8,8 @@ using Engine.UI.Painting;
 namespace Engine.UI;
 
 /// <summary>
-/// Shows the graphics below its object only within a shape, and lets touches outside fall through. Clips nest. What
-/// is drawn on a canvas of its own order below isn't cut.
+/// Shows the graphics below its object only within a shape, and lets touches outside fall through. Clips nest. Nested canvases
+/// with their own sorting order aren't clipped.
 /// </summary>
 public abstract class Clip : Component, ITouchFilter
 {

@@ -6,7 +6,7 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>Cuts what lies below to the object's rectangle, with square, round or soft edges.</summary>
+/// <summary>Clips the descendants to the object's rectangle, with square, rounded or soft edges.</summary>
 public sealed class ClipRect : Clip, IRectChanged
 {
     float m_radius;

@@ -6,7 +6,9 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>Cuts what lies below to the shape of the image on the same object, with edges as smooth as the image's own.</summary>
+/// <summary>
+/// Clips the descendants to the shape of the image on the same object, with edges as smooth as the image's own.
+/// </summary>
 public sealed class Mask : Clip
 {
     bool m_showsImage = true;

@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>Which side of the nearest mask above shows a graphic.</summary>
+/// <summary>Whether a graphic shows inside or outside the nearest mask above it.</summary>
 public enum MaskSide
 {
     Inside,

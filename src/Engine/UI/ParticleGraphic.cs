@@ -6,7 +6,7 @@ namespace Engine.UI;
 
 /// <summary>
 /// Shows the particles of the system beside it on a canvas, in the tree's order among the graphics, also where no camera looks.
-/// Sizes and ways are those of the canvas if the effect's space is the local one. Trails and bodies need a camera.
+/// Sizes and distances are in canvas units if the effect uses local space. Trails and mesh particles need a camera.
 /// </summary>
 public sealed class ParticleGraphic : Graphic
 {

@@ -6,7 +6,7 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>Shows a texture, or a part of it: photos, drawn pictures, patterns that slide along.</summary>
+/// <summary>Shows a texture, or a part of it: photos, drawn pictures, scrolling patterns.</summary>
 public sealed class RawImage : Graphic
 {
     Texture? m_texture;

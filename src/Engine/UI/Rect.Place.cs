@@ -6,7 +6,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Puts the object where its rectangle says, and takes over what others write to its place.</summary>
+/// <summary>Keeps the object's position and its rectangle in sync, whichever is written.</summary>
 public sealed partial class Rect
 {
     /// <summary>Where the pivot lies, in the parent's space, while the anchored position is zero.</summary>

@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Engine.UI;
 
-/// <summary>Short ways to write common rectangles in content files. Each sets several values, so it comes before them.</summary>
+/// <summary>
+/// Shorthands for common rectangles in content files. Each sets several values, so write it before any of those.
+/// </summary>
 public sealed partial class Rect
 {
     /// <summary>Fills the parent.</summary>

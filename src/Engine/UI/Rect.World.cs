@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.UI;
 
-/// <summary>The rectangle as seen from outside.</summary>
+/// <summary>The rectangle's geometry in other coordinate spaces.</summary>
 public sealed partial class Rect
 {
     /// <summary>Fills four places in the order lower left, upper left, upper right, lower right.</summary>

@@ -6,9 +6,9 @@ using Engine.UI.Layout;
 namespace Engine.UI;
 
 /// <summary>
-/// Gives an object a rectangle that hangs on its parent's. Two anchors, as shares of the parent's rectangle, span a frame;
-/// <see cref="SizeDelta"/> says how much larger than that frame the rectangle is, <see cref="AnchoredPosition"/> how far its
-/// pivot lies from the frame's own. Every change takes effect in the call that makes it, for the object and all below it.
+/// Gives an object a rectangle that is anchored to its parent's. Two anchors, as fractions of the parent's rectangle, span a
+/// frame; <see cref="SizeDelta"/> says how much larger than that frame the rectangle is, <see cref="AnchoredPosition"/> how far
+/// its pivot lies from the frame's own. Changes apply immediately, to the object and its descendants.
 /// </summary>
 public sealed partial class Rect : Component, ILayoutPlace
 {

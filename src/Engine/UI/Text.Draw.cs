@@ -5,7 +5,9 @@ using Engine.UI.Painting;
 
 namespace Engine.UI;
 
-/// <summary>A text's quads: first what shows around all letters, so no outline covers a neighbour, then the letters.</summary>
+/// <summary>
+/// A text's quads: first the outlines and shadows of all letters, so that none covers a neighbour, then the letters.
+/// </summary>
 public sealed partial class Text
 {
     /// <summary>Room around the ink of a letter for its smooth edge.</summary>

@@ -6,7 +6,7 @@ using Engine.UI.Lettering;
 
 namespace Engine.UI;
 
-/// <summary>Reads the markup, finds a size that fits, breaks lines and puts each character in its place.</summary>
+/// <summary>Layout: parses the markup, finds a font size that fits, breaks lines and positions each character.</summary>
 public sealed partial class Text
 {
     /// <summary>How often the range of sizes is halved while looking for one that fits a wrapped text.</summary>

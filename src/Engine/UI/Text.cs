@@ -5,8 +5,8 @@ using Engine.UI.Layout;
 namespace Engine.UI;
 
 /// <summary>
-/// A line or paragraph of lettering. Lines are centred on the height of their capitals. Writing what is there already costs
-/// nothing, so callers may write in every frame.
+/// A line or paragraph of text. Lines are centred on the cap height. Setting an unchanged value costs nothing, so callers may set
+/// it in every frame.
 /// </summary>
 public sealed partial class Text : Graphic, ILayoutSizes
 {

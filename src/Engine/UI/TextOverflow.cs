@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>What happens to letters for which there is no room.</summary>
+/// <summary>What happens to text that doesn't fit.</summary>
 public enum TextOverflow
 {
     /// <summary>They reach beyond the rectangle.</summary>

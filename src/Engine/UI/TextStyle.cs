@@ -4,7 +4,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.UI;
 
-/// <summary>How lettering looks. Lengths are shares of the font size, so one style serves all sizes.</summary>
+/// <summary>A text's appearance. Lengths are fractions of the font size, so one style serves all sizes.</summary>
 public sealed class TextStyle : DataAsset
 {
     [Authored] public Font Font { get; set; } = null!;

@@ -1,6 +1,6 @@
 namespace Foundation.Accumulation;
 
-/// <summary>One contribution to an <see cref="Accumulator{T}"/>. Setting it brings the whole up to date at once.</summary>
+/// <summary>One contribution to an <see cref="Accumulator{T}"/>. Setting it recomputes the total at once.</summary>
 public sealed class AccumulativeValue<T>
 {
     readonly Accumulator<T> m_accumulator;

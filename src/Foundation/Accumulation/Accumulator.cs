@@ -1,8 +1,8 @@
 namespace Foundation.Accumulation;
 
 /// <summary>
-/// Combines what several contribute, without knowing of each other, into one value. Adding and removing only mark it as
-/// outdated: it is worked out when it is next read, or when a contribution is set.
+/// Combines independent contributions into one value. Adding and removing only mark it dirty: it is recomputed when it is next
+/// read, or when a contribution is set.
 /// </summary>
 public sealed class Accumulator<T>(Func<T, T, T> accumulate, Func<T> startValue)
 {

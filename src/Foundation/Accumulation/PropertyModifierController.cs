@@ -1,8 +1,8 @@
 namespace Foundation.Accumulation;
 
 /// <summary>
-/// Lets several change one property at once, such as the size of a camera that zooms while it shakes. What the property holds
-/// at first is the base; modifiers come on top, in the order in which they were added.
+/// Lets several modifiers change one property at once, such as the size of a camera that zooms while it shakes. The property's
+/// initial value is the base; modifiers are applied to it, in the order in which they were added.
 /// </summary>
 public sealed class PropertyModifierController<T>
 {

@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// A named action. It calls listeners first, then the behaviours in their order. All actions
-/// of one name share those of the action that the <see cref="ActionAssetService"/> knows.
+/// A named action. It calls listeners first, then the behaviours in their order. All actions of one name share the listeners and
+/// behaviours of the one registered with the <see cref="ActionAssetService"/>.
 /// </summary>
 public sealed class ActionAsset : DataAsset
 {

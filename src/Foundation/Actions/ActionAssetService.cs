@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Knows actions by their names.</summary>
+/// <summary>Registry of actions by name.</summary>
 public sealed class ActionAssetService : Service<ActionAssetService>
 {
     readonly Dictionary<string, ActionAsset> m_actionAssetsDict = [];

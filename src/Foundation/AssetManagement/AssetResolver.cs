@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A list of assets whose places, from 1 on, are their ids. Other assets can name them without loading them.</summary>
+/// <summary>
+/// A list of assets whose positions, counted from 1, are their ids. Other assets can refer to them without loading them.
+/// </summary>
 public sealed class AssetResolver : DataAsset
 {
     static AssetResolver? s_instance;

@@ -5,7 +5,7 @@ using Foundation.Asynchronous;
 
 namespace Foundation;
 
-/// <summary>Templates and data assets by short keys that content assigns. Each is loaded once, for everybody who asks.</summary>
+/// <summary>Loads templates and data assets by short keys that content assigns. Each is loaded once and shared.</summary>
 public sealed class AssetResolverService : Service<AssetResolverService>
 {
     readonly Dictionary<string, AssetReference<EngineObject>> m_referenceMap = new(32);

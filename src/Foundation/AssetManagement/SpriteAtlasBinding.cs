@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>An atlas that serves sprites which know it by other names.</summary>
+/// <summary>Binds an atlas to sprites that refer to it by another name.</summary>
 public sealed class SpriteAtlasBinding
 {
     SpriteAtlas? m_atlas;

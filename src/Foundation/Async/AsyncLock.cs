@@ -3,9 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Foundation.Async;
 
 /// <summary>
-/// Lets one flow of asynchronous methods at a time into a section. The flow that holds the lock, and whatever it starts,
-/// gets it again at once; others wait in line. Await <see cref="LockAsync"/>, and dispose of what it returns at the end.
-/// The log tells who held it when.
+/// An asynchronous, re-entrant mutex. The async flow that holds it, and the methods that flow starts, acquire it again at once;
+/// others queue. Await <see cref="LockAsync"/> and dispose of the result to release it. Acquisitions are logged.
 /// </summary>
 public sealed class AsyncLock : IDisposable, ILogTag
 {

@@ -1,8 +1,8 @@
 namespace Foundation.Async;
 
 /// <summary>
-/// A gate between users, who come and go and never wait, and lockers, who close it: a locker waits until no user is
-/// inside, and until it unlocks, new users are refused. Several lockers can hold the gate at once.
+/// A gate similar to a reader-writer lock. Users enter and exit without waiting. A locker waits until no user is inside, and
+/// until it unlocks, new users are refused. Several lockers can hold the gate at once.
 /// </summary>
 public sealed class AsyncPipeline : IAsyncPipeline, ILogTag
 {

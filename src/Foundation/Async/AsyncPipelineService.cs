@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Async;
 
-/// <summary>Finds the game's gates by their name.</summary>
+/// <summary>Finds the game's <see cref="AsyncPipeline"/>s by name.</summary>
 public sealed class AsyncPipelineService : Service<AsyncPipelineService>
 {
     [Authored] List<AsyncPipelineAsset> m_pipelineAssets = [];

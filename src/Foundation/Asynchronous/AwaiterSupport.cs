@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Foundation.Asynchronous;
 
-/// <summary>Promises of what the engine works on.</summary>
+/// <summary>Wraps the engine's asynchronous operations as promises.</summary>
 public static class AwaiterSupport
 {
     /// <summary>Resumes before the updates of the first frame that finds the operation done.</summary>

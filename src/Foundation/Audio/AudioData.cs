@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.Audio;
 
-/// <summary>A clip with its own volume and pitch, so that takes from different sources sit well beside each other.</summary>
+/// <summary>A clip with its own volume and pitch, so that takes from different sources can be matched.</summary>
 public sealed class AudioData : IEquatable<AudioData>
 {
     [Authored] AudioClip? m_clip;

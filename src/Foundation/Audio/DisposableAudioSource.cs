@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Foundation.Audio;
 
-/// <summary>Brings a rented source back to the <see cref="SfxPlayer"/> when it is disposed.</summary>
+/// <summary>Returns a rented source to the <see cref="SfxPlayer"/> when it is disposed.</summary>
 public readonly struct DisposableAudioSource(AudioSource source) : IDisposable
 {
     public void Dispose() => SfxPlayer.Instance.ReturnSource(source);

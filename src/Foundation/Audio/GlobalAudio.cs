@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Foundation.Audio;
 
-/// <summary>For scenes that play plain clips: one such component lives on through all of them.</summary>
+/// <summary>Plays plain clips for scenes; a single instance survives scene changes.</summary>
 public sealed class GlobalAudio : SingletonBehaviour<GlobalAudio>
 {
     public override void OnCreate() => SetupInstance(persistOnLoad: true);

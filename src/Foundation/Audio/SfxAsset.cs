@@ -7,8 +7,8 @@ using Foundation.Timing;
 namespace Foundation.Audio;
 
 /// <summary>
-/// A sound of the game: several takes, each play a little different from the last, and a pause between two plays, so that a
-/// burst of hits doesn't pile up. Everybody who plays the asset shares that pause.
+/// A sound effect: several takes, random variation for each play, and a cooldown, so that a burst of hits doesn't pile up. The
+/// cooldown is shared by all users of the asset.
 /// </summary>
 public sealed class SfxAsset : DataAsset
 {

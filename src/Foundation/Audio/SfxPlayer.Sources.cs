@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.Audio;
 
-/// <summary>The sources: all made at the start, and each always either free, playing a sound once, or lent to a caller.</summary>
+/// <summary>The pool of audio sources, created at the start. Each is free, playing a one-shot, or rented by a caller.</summary>
 public sealed partial class SfxPlayer
 {
     const int AudioSourcePoolSize = 32;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Cameras;
 
-/// <summary>Chooses once what a camera does with the picture that is there already.</summary>
+/// <summary>Sets a camera's clear mode once.</summary>
 public sealed class CameraClearModeInitializer : Component
 {
     [Authored] Camera? m_camera;

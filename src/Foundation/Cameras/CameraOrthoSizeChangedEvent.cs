@@ -1,6 +1,6 @@
 namespace Foundation.Cameras;
 
-/// <summary>The camera shows more or less than before.</summary>
+/// <summary>The camera's orthographic size has changed.</summary>
 public struct CameraOrthoSizeChangedEvent(float oldOrthoSize, float newOrthoSize) : IEvent
 {
     public readonly float NewOrthoSize = newOrthoSize;

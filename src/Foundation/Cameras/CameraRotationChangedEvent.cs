@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Cameras;
 
-/// <summary>The camera looks elsewhere; angles in degrees.</summary>
+/// <summary>The camera has rotated; angles in degrees.</summary>
 public struct CameraRotationChangedEvent(Vector3 oldRotation, Vector3 newRotation) : IEvent
 {
     public readonly Vector3 NewRotation = newRotation;

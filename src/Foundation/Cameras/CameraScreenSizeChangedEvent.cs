@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Cameras;
 
-/// <summary>The window has another size, in pixels.</summary>
+/// <summary>The window was resized; sizes in pixels.</summary>
 public struct CameraScreenSizeChangedEvent(Vector2 oldScreenSize, Vector2 newScreenSize) : IEvent
 {
     public readonly Vector2 NewScreenSize = newScreenSize;

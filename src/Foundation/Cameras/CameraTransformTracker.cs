@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace Foundation.Cameras;
 
-/// <summary>Tells the game, late in a frame, that its camera shows something else than before.</summary>
+/// <summary>Sends events, late in the frame, when its camera's view has changed.</summary>
 public sealed class CameraTransformTracker : Component
 {
     /// <summary>Smaller moves and turns add up until they count.</summary>

@@ -3,7 +3,7 @@ using System.Buffers;
 namespace Foundation.Collections;
 
 /// <summary>
-/// A short-lived list that borrows its memory and gives it back when it is disposed of. Copies share the memory: keep and
+/// A short-lived list that rents its array from a pool and returns it when it is disposed of. Copies share the memory: keep and
 /// dispose of one.
 /// </summary>
 public struct ArrayPoolList<T>(int capacity) : IDisposable where T : class

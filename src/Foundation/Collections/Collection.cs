@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Collections;
 
-/// <summary>A list as an asset, whatever it lists.</summary>
+/// <summary>The non-generic base of list assets.</summary>
 public abstract class Collection : DataAsset
 {
     public abstract int Count { get; }

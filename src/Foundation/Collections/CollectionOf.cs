@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Collections;
 
-/// <summary>A list as an asset, so that several can refer to the same.</summary>
+/// <summary>A list as an asset, so that several objects can share it.</summary>
 public abstract class Collection<T> : Collection
 {
     [Authored] public List<T> Items { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Foundation.Collections;
 
-/// <summary>A list of records that are changed in place. References are good until the next <see cref="Add"/>.</summary>
+/// <summary>A list of structs that are changed in place. References are valid until the next <see cref="Add"/>.</summary>
 public sealed class RefList<T>(int capacity = 8)
 {
     T[] m_items = new T[capacity];

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>A place where settings are kept, asked by <see cref="Config"/> in its order.</summary>
+/// <summary>A store of settings. <see cref="Config"/> queries its repositories in order.</summary>
 public interface IConfigRepo
 {
     /// <summary>Repositories are read in ascending order; the first value found wins.</summary>

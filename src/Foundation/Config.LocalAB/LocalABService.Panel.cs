@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What developers see of the experiments, and how they take part in another variant.</summary>
+/// <summary>Developer tools: list the experiments and override the variant.</summary>
 public sealed partial class LocalABService
 {
     readonly List<LocalABTest> m_testsEnrolledThisSession = [];

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Sets the game up as this install's variants of the running experiments say, at every start.</summary>
+/// <summary>Applies this install's variants of the running experiments at every start.</summary>
 public sealed partial class LocalABService : Service<LocalABService>
 {
     /// <summary>The one setting of an experiment that follows the player to other devices.</summary>

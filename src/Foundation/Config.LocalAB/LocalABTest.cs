@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>An experiment whose variant each install draws for itself, once and for good.</summary>
+/// <summary>An A/B test whose variant each install picks at random, once and permanently.</summary>
 public sealed class LocalABTest : DataAsset
 {
     [Authored] public string TestName { get; set; } = "Test1";

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>One of the ways in which a <see cref="LocalABTest"/> sets the game up.</summary>
+/// <summary>One variant of a <see cref="LocalABTest"/>: the settings that it applies.</summary>
 public sealed class LocalABVariant
 {
     [Authored] public string VariantName { get; set; } = "";

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>The facts of this build, written into its asset when it is made.</summary>
+/// <summary>Information about this build, written into the asset at build time.</summary>
 public sealed class BuildParameters : Service<BuildParameters>
 {
     const string Branch = "branch=";

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Sets a component of a scene up as a setting says, when the scene starts.</summary>
+/// <summary>Configures a component from a setting when the scene starts.</summary>
 public abstract class ConfigModifier<TComponent, TValue> : Component where TComponent : EngineObject
 {
     [Authored] string m_configKey = "";

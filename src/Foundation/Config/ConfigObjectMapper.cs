@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Foundation;
 
-/// <summary>Lets a setting hold an object that has no text of its own: what is stored is the name that it has here.</summary>
+/// <summary>
+/// Lets a setting hold an object that has no text form: the setting stores the name that the object is mapped to here.
+/// </summary>
 public sealed class ConfigObjectMapper
 {
     readonly Dictionary<ObjectKey, object> m_objects = [];

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Settings that a scene brings along. They hide those of the same keys everywhere else.</summary>
+/// <summary>Settings defined in a scene. They override the same keys in all other repositories.</summary>
 public sealed class KeyValueListRepository : Component, IConfigReader
 {
     [Authored] Dictionary<string, string> m_values = [];

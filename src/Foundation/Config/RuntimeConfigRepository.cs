@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Foundation;
 
-/// <summary>The settings of this run. Asked last, so that it also serves as the place for defaults.</summary>
+/// <summary>In-memory settings. Queried last, so that it also holds the defaults.</summary>
 sealed class RuntimeConfigRepository : IConfigReader, IConfigWriter
 {
     readonly Dictionary<string, string> m_values = new(64, StringComparer.Ordinal);

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Curves;
 
-/// <summary>A way through the scene, in the space of its object.</summary>
+/// <summary>A Bezier path in the local space of its object.</summary>
 public sealed class BezierCurve : Component
 {
     /// <summary>Two at least.</summary>

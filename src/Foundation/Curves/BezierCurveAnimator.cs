@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Curves;
 
-/// <summary>Moves its object along a curve at an even pace.</summary>
+/// <summary>Moves its object along a curve at constant speed.</summary>
 public sealed class BezierCurveAnimator : Component
 {
     [Authored] bool m_playOnAwake = true;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Curves;
 
-/// <summary>A point of a <see cref="BezierCurve"/>, with the way the curve comes in and goes out, seen from the point.</summary>
+/// <summary>A point of a <see cref="BezierCurve"/>, with its in and out tangents relative to the point.</summary>
 public struct BezierPoint
 {
     [Authored] public Vector3 Position;

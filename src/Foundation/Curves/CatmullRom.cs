@@ -3,7 +3,7 @@ using Foundation.Unmanaged;
 
 namespace Foundation.Curves;
 
-/// <summary>A smooth line through given points.</summary>
+/// <summary>A Catmull-Rom spline through given points.</summary>
 public static class CatmullRom
 {
     const int FewestSamples = 2;

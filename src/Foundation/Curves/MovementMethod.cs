@@ -1,6 +1,6 @@
 namespace Foundation.Curves;
 
-/// <summary>What the one number of a <see cref="BezierCurveAnimator"/> means.</summary>
+/// <summary>Whether a <see cref="BezierCurveAnimator"/> is set by speed or by duration.</summary>
 public enum MovementMethod
 {
     /// <summary>Seconds for the whole way.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>One shared instance a type, for the whole process, created when first asked for. Main thread only.</summary>
+/// <summary>A service locator: one process-wide instance per type, created on first use. Main thread only.</summary>
 public static partial class DI
 {
     /// <summary>The bound instance; a class, or the default binding of an interface, is created if none is bound yet.</summary>

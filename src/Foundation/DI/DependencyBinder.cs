@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Makes an object of its scene known by a name.</summary>
+/// <summary>Registers an object of its scene under a name.</summary>
 public sealed class DependencyBinder : Component
 {
     [Authored] DependencyContainerSO m_container = null!;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Objects of one place, such as a scene, that others find there by their type or their name.</summary>
+/// <summary>A registry of objects for one scope, such as a scene, looked up by type or name.</summary>
 public sealed class DependencyContainer : IDependencyContainer
 {
     static readonly Dictionary<string, DependencyContainer> s_containerMap = [];

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A token as an asset: who refers to the same asset means the same object of <see cref="DI"/>.</summary>
+/// <summary>A token as an asset: all references to the same asset resolve to the same object of <see cref="DI"/>.</summary>
 public sealed class DependencyResolutionTokenSO : DataAsset
 {
     DependencyResolutionToken m_token;

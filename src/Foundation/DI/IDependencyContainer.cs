@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Objects that are found by their type.</summary>
+/// <summary>Resolves objects by type.</summary>
 public interface IDependencyContainer : IDisposable
 {
     /// <summary>What was bound to the type before is replaced.</summary>

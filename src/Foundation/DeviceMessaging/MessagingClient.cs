@@ -8,8 +8,8 @@ using Engine.Loop;
 namespace Foundation.DeviceMessaging;
 
 /// <summary>
-/// Exchanges messages with a developer's tool, such as one for trying out haptics. It knows one address: nothing is sent
-/// elsewhere, and what comes from elsewhere is not read. Messages are handled on the main thread.
+/// Exchanges messages with a developer's tool, such as one for trying out haptics. It talks to one address only and ignores
+/// messages from any other. Messages are handled on the main thread.
 /// </summary>
 public sealed class MessagingClient : IDisposable
 {

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>The environment of this run, set once while the outside services start.</summary>
+/// <summary>The environment of this run, set once while the third-party services start.</summary>
 public static class ApplicationEnvironment
 {
     static BackendEnvironment s_environment = BackendEnvironment.Unknown;

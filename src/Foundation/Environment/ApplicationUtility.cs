@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Facts of this build and this install.</summary>
+/// <summary>Information about this build and this install.</summary>
 public static class ApplicationUtility
 {
     /// <summary>The installer of packages that came from no store.</summary>

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Makes a handler of a delegate.</summary>
+/// <summary>Wraps a delegate as an event handler.</summary>
 public sealed class EventListener<T>(EventListener<T>.EventListenerDelegate? action) : IEventHandler<T> where T : struct, IEvent
 {
     public delegate void EventListenerDelegate(ref T evt);

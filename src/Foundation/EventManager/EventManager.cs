@@ -4,9 +4,9 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Delivers events at once, on the caller's thread, to everyone who listens for their kind on their channel: lower
-/// priority values first, the newest first among equals. Who listens is settled when a send begins, and a failing handler
-/// is logged and stops nobody. Main thread only; a send allocates nothing.
+/// An event bus. Delivers events synchronously to all listeners of their type and channel: lower priority values first, the
+/// newest first among equals. The set of listeners is fixed when a send begins, and a handler that throws is logged and doesn't
+/// stop the others. Main thread only; a send allocates nothing.
 /// </summary>
 public sealed partial class EventManager : IDisposable
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A bus of its own as an asset, so that scene components can be joined without code.</summary>
+/// <summary>A separate event bus as an asset, so that scene components can be connected without code.</summary>
 public sealed class EventManagerSO : DataAsset, IDisposable
 {
     [Authored] int m_capacity = 4;

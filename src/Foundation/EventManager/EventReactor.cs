@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Answers the signals of an <see cref="EventManagerSO"/> with authored calls, while it is enabled.</summary>
+/// <summary>Responds to the signals of an <see cref="EventManagerSO"/> with authored calls, while it is enabled.</summary>
 public sealed class EventReactor : Component, IEventHandler
 {
     [Authored] EventManagerSO m_eventManagerSO = null!;

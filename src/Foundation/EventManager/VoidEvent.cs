@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>The kind under which signals without data travel.</summary>
+/// <summary>The event type of signals without data.</summary>
 public readonly struct VoidEvent : IEvent
 {
     public bool IsConsumed => false;

@@ -1,6 +1,6 @@
 namespace Foundation.FlexLayouts;
 
-/// <summary>Where items stand across the line.</summary>
+/// <summary>How items are aligned on the cross axis.</summary>
 public enum AlignItems
 {
     FlexStart = 0,

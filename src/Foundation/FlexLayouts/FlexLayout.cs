@@ -4,8 +4,8 @@ using Engine.UI;
 namespace Foundation.FlexLayouts;
 
 /// <summary>
-/// Places its children in one line and shares out the space between them as flexible boxes do. Each child that takes part has a
-/// <see cref="FlexLayout"/>, too: the same component is a container for what lies below it and an item of what lies above.
+/// A single-line flexbox layout. Each child that takes part has a <see cref="FlexLayout"/>, too: the same component is the
+/// container of its children and an item of its parent.
 /// </summary>
 public sealed partial class FlexLayout : Component, IParentChanged, IRectChanged
 {

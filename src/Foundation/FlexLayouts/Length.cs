@@ -3,7 +3,7 @@ using Engine.Content;
 
 namespace Foundation.FlexLayouts;
 
-/// <summary>So many units, or a share of whatever surrounds the object. Written as "20" or "50%".</summary>
+/// <summary>A length in units, or a percentage of the parent. Written as "20" or "50%".</summary>
 public readonly record struct Length(float Value, LengthType Type = LengthType.Pixels) : ITextValue<Length>
 {
     public static string Expected => "a length such as 20 or 50%";

@@ -1,4 +1,4 @@
 namespace Foundation.Haptics;
 
-/// <summary>Asks a device to play a render many times at once, to find out what its motor makes of it.</summary>
+/// <summary>Asks a device to play a rendered timeline many times at once, as a stress test of its motor.</summary>
 public sealed record ExhaustiveHapticMessage(HapticTimelineRender? Render, int Count);

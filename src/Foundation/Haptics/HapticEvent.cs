@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Haptics;
 
-/// <summary>Something to be felt at one point of a <see cref="HapticTimeline"/>.</summary>
+/// <summary>A tap or vibration at one time of a <see cref="HapticTimeline"/>.</summary>
 public sealed record HapticEvent
 {
     /// <summary>Seconds from the start of the timeline, before its <see cref="HapticTimeline.TimeScale"/>.</summary>

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Foundation.Haptics;
 
-/// <summary>Where a timeline stands when it is rendered: by itself, or within another one.</summary>
+/// <summary>The placement of a timeline when it is rendered: on its own, or nested in another one.</summary>
 readonly record struct HapticPlacement(float TimeScale)
 {
     /// <summary>Seconds until the timeline begins.</summary>

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Foundation.Haptics;
 
 /// <summary>
-/// Plays what can be felt, on threads that sleep from segment to segment. Timelines play beside each other; only
-/// <see cref="StopAll"/> cuts them short.
+/// Plays haptics, on threads that sleep from segment to segment. Timelines can overlap; only <see cref="StopAll"/> cuts them
+/// short.
 /// </summary>
 public static class HapticPlayer
 {

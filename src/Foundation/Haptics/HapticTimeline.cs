@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Haptics;
 
-/// <summary>Taps and vibrations on an axis of time. It is rendered at its first play; later changes are no longer felt.</summary>
+/// <summary>Taps and vibrations over time. It is rendered at its first play; later changes have no effect.</summary>
 public sealed class HapticTimeline
 {
     HapticTimelineRender? m_render;

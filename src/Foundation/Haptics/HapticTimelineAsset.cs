@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation.Haptics;
 
-/// <summary>A <see cref="HapticTimeline"/> with a name, and a pause between two plays that everybody shares.</summary>
+/// <summary>A named <see cref="HapticTimeline"/> with a cooldown that all its users share.</summary>
 public sealed class HapticTimelineAsset : DataAsset
 {
     const float ShortestCooldown = 0.05f;

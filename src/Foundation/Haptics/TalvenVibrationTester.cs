@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Foundation.Haptics;
 
-/// <summary>Lets developers feel what a length and a strength are like. Sliders and a button call it.</summary>
+/// <summary>Lets developers try vibration durations and strengths. Sliders and a button call it.</summary>
 public sealed class TalvenVibrationTester : Component
 {
     [Authored] Text m_millisecondsText = null!;

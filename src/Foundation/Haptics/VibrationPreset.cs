@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Haptics;
 
-/// <summary>A vibration as it is authored: one push, or a script of several, played once or again and again.</summary>
+/// <summary>An authored vibration: one pulse or a script of several, played once or repeatedly.</summary>
 public sealed class VibrationPreset : DataAsset
 {
     /// <summary>A longer chain of aliases is treated as a cycle.</summary>

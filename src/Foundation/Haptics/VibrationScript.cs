@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Foundation.Haptics;
 
-/// <summary>The texts in which presets describe several pushes: numbers with blanks or commas between them.</summary>
+/// <summary>Parses the scripts in which presets describe several pulses: numbers separated by spaces or commas.</summary>
 static class VibrationScript
 {
     static readonly char[] s_separators = [' ', ',', '\t', '\n', '\r'];

@@ -3,8 +3,8 @@ using Engine.Logging;
 namespace Foundation;
 
 /// <summary>
-/// Keeps a second copy of the game off the same data folder: both would write the same files. The system ends the lock
-/// together with the program, however that ends.
+/// Keeps a second copy of the game off the same data folder: both would write the same files. The system releases the lock when
+/// the process ends, even after a crash.
 /// </summary>
 public sealed class DataFolderLock : IDisposable
 {

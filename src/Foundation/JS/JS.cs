@@ -6,8 +6,9 @@ using Jint;
 namespace Foundation.JS;
 
 /// <summary>
-/// Makes the sandboxes in which policy scripts run. An engine belongs to one thread at a time; the functions for settings work
-/// on the main thread only. The first engine takes half a second to make, so <see cref="WarmUp"/> makes it on a worker.
+/// Creates the sandboxed JavaScript engines in which policy scripts run. An engine belongs to one thread at a time; the functions
+/// for settings work on the main thread only. The first engine takes half a second to create, so <see cref="WarmUp"/> does that
+/// on a worker.
 /// </summary>
 public static class JS
 {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Foundation;
 
-/// <summary>How tokens become bytes: room in the buffer, layout, escapes.</summary>
+/// <summary>The low-level output: buffer growth, indentation and escaping.</summary>
 public sealed partial class JsonWriter
 {
     static readonly SearchValues<char> s_escaped = SearchValues.Create(

@@ -3,8 +3,8 @@ using System.Text;
 namespace Foundation;
 
 /// <summary>
-/// Writes JSON as UTF-8 straight into the caller's buffer, without garbage for a token. It places commas and indentation
-/// and refuses tokens that don't belong where they are written. Numbers, booleans and null are written as raw text.
+/// Writes JSON as UTF-8 straight into the caller's buffer, without allocating per token. It places commas and indentation and
+/// refuses tokens that don't belong where they are written. Numbers, booleans and null are written as raw text.
 /// </summary>
 public sealed partial class JsonWriter
 {

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What is open at one depth of the document.</summary>
+/// <summary>The writer's state at one nesting depth.</summary>
 struct JsonWriterContext
 {
     public JsonWriterContextType ContextType;

@@ -1,6 +1,8 @@
 namespace Foundation;
 
-/// <summary>Lends one writer of compact JSON with a buffer that grows, for one text after the other. Main thread only.</summary>
+/// <summary>
+/// Lends out one reusable writer of compact JSON with a growing buffer, to one caller at a time. Main thread only.
+/// </summary>
 public static class JsonWriterUtility
 {
     static readonly JsonWriter s_writer = new(new JsonWriterSettings { MaxDepth = 64 });

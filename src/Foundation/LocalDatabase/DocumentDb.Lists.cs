@@ -20,7 +20,7 @@ public sealed partial class DocumentDb
         return found;
     }
 
-    /// <summary>Every readable document, the one written longest ago first.</summary>
+    /// <summary>All readable documents, oldest write first.</summary>
     public List<KeyValuePair<string, T>> All<T>()
     {
         var all = new List<KeyValuePair<string, T>>();

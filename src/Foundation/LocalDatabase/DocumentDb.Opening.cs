@@ -9,10 +9,10 @@ public sealed partial class DocumentDb
 {
     const int ScanLength = 1 << 16;
 
-    /// <summary>Enough to see that a record starts here: the longest header, and the length with which a value begins.</summary>
+    /// <summary>The bytes needed to recognise a record's start: the longest header, plus the value's length prefix.</summary>
     const int LongestStart = DocumentRecord.FixedLength + DocumentRecord.MaxKeyLength + sizeof(int);
 
-    /// <summary>Writes the live documents alone to a new file, in their order, and takes that one instead.</summary>
+    /// <summary>Compacts the database: writes the live documents to a new file, in order, and switches to it.</summary>
     public void Defragment()
     {
         using var flush = m_flushLock.EnterScope();
@@ -54,7 +54,7 @@ public sealed partial class DocumentDb
             try
             {
                 var record = DocumentRecord.Read(start.AsSpan(0, count), offset, m_length - offset, out bool isDeleted);
-                // A record hides the earlier ones of its key, also when it is deleted itself.
+                // A record supersedes earlier ones with its key, even if it is marked as deleted.
                 Unindex(record.Key);
                 if (isDeleted) m_deletedCount++;
                 else m_index[record.Key] = m_records.AddLast(record);
@@ -71,8 +71,8 @@ public sealed partial class DocumentDb
     }
 
     /// <summary>
-    /// Returns where the next whole record starts. What lies before it is kept in a file of its own. Without a next record
-    /// the file is cut here: the last write didn't end.
+    /// Returns the offset of the next valid record, and saves the damaged bytes before it to a separate file. If none follows,
+    /// the file is truncated here: the last write was incomplete.
     /// </summary>
     long SkipDamage(long offset, InvalidDataException damage)
     {

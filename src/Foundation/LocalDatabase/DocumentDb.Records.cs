@@ -8,7 +8,7 @@ using MongoDB.Bson.Serialization;
 
 namespace Foundation;
 
-/// <summary>What lies in a record: an object as a BSON document, or any bytes.</summary>
+/// <summary>Reading and writing values: objects as BSON documents, or raw bytes.</summary>
 public sealed partial class DocumentDb
 {
     readonly MemoryStream m_writeBuffer = new();
@@ -59,7 +59,7 @@ public sealed partial class DocumentDb
         }
     }
 
-    /// <summary>Leaves the buffer where the value is to be written.</summary>
+    /// <summary>Starts a record, and leaves the buffer positioned at its value.</summary>
     int BeginRecord(string key)
     {
         int keyLength = Encoding.UTF8.GetByteCount(key);

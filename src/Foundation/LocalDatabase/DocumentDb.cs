@@ -8,9 +8,9 @@ using MongoDB.Bson.Serialization.Serializers;
 namespace Foundation;
 
 /// <summary>
-/// Objects by key in one file that only grows: a write appends a record, and marks the one it replaces as
-/// deleted. So a program may be killed at any moment, and even when the power fails no more than the last moment is lost;
-/// nobody waits for the disk. The file is compacted when it is opened. Any thread may call.
+/// A key-value store in an append-only file: a write appends a record, and marks the one it replaces as deleted. So a program may
+/// be killed at any moment, and even when the power fails no more than the last moment is lost; writes don't wait for the disk.
+/// The file is compacted when it is opened. Thread-safe.
 /// </summary>
 public sealed partial class DocumentDb : IDisposable
 {
@@ -22,8 +22,8 @@ public sealed partial class DocumentDb : IDisposable
     readonly Lock m_lock = new();
 
     /// <summary>
-    /// Held by a flush, and taken before the other lock when closing the file: it would stay open until the flush ends,
-    /// and nobody could open or replace it.
+    /// Held during a flush. Closing takes it before the other lock; otherwise the file would stay open until the flush ends, and
+    /// couldn't be reopened or replaced.
     /// </summary>
     readonly Lock m_flushLock = new();
 
@@ -39,7 +39,7 @@ public sealed partial class DocumentDb : IDisposable
 
     static DocumentDb()
     {
-        // Before the encoder sees the first type. Records of a newer version of the game stay readable.
+        // Must be set before the first type is serialized. Keeps records from a newer version of the game readable.
         ConventionRegistry.Register(
             "LocalDatabaseIgnoreExtraElements", new ConventionPack { new IgnoreExtraElementsConvention(true) }, _ => true);
         BsonSerializer.TryRegisterSerializer(new GuidSerializer(GuidRepresentation.Standard));
@@ -70,7 +70,7 @@ public sealed partial class DocumentDb : IDisposable
         }
     }
 
-    /// <summary>Records in the file that only wait for the next compaction.</summary>
+    /// <summary>The number of deleted records that remain in the file until the next compaction.</summary>
     public int DeletedCount
     {
         get
@@ -81,7 +81,7 @@ public sealed partial class DocumentDb : IDisposable
 
     public static string GenerateId() => Guid.NewGuid().ToString("N");
 
-    /// <summary>Doesn't ask whether the document has expired.</summary>
+    /// <summary>Doesn't check whether the document has expired.</summary>
     public bool Exists(string key)
     {
         lock (m_lock) return m_index.ContainsKey(key);

@@ -64,7 +64,9 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
             Encoding.UTF8.GetString(header.Slice(KeyOffset, keyLength)), offset, keyLength, ticks, valueLength);
     }
 
-    /// <summary>Whether a whole record starts here, to get past damaged bytes. Its value begins with its own length.</summary>
+    /// <summary>
+    /// Whether a whole record starts here, for skipping damaged bytes. Relies on the value's own length prefix.
+    /// </summary>
     public static bool StartsAt(ReadOnlySpan<byte> bytes, long remaining)
     {
         if (bytes.Length < FixedLength || bytes[DeletedFlagOffset] > 1) return false;

@@ -43,11 +43,11 @@ public sealed class LocalCache<T> where T : class
         m_db.GetLast<Document<T>>(limit, predicate == null ? null : document => predicate(document.Value))
             .Select(document => document.Value);
 
-    /// <summary>The one written longest ago first.</summary>
+    /// <summary>Oldest write first.</summary>
     public IEnumerable<T> GetAll() => m_db.All<Document<T>>().Select(entry => entry.Value.Value);
 
-    /// <summary>True when the id is new. Without an id the record gets one of its own.</summary>
-    /// <param name="log">Notes the write in the log, with the record's text: not for records that hold secrets.</param>
+    /// <summary>True when the id is new. Without an id a new one is generated.</summary>
+    /// <param name="log">Logs the write, with the record's text: not for records that hold secrets.</param>
     public bool CreateOrUpdate(string? id, T value, bool log = false)
     {
         id ??= DocumentDb.GenerateId();
@@ -61,7 +61,7 @@ public sealed class LocalCache<T> where T : class
         foreach (var (id, value) in ids.Zip(values)) CreateOrUpdate(id, value);
     }
 
-    /// <summary>Replaces each record by what the action makes of it, or of null when there is none.</summary>
+    /// <summary>Replaces each record with the action's result. The action gets null for a missing record.</summary>
     /// <exception cref="InvalidDataException">A record can't be read. It stays as it is.</exception>
     public void Transaction(IEnumerable<string> ids, Func<T?, T> action)
     {

@@ -19,7 +19,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
 
-    /// <summary>Where <see cref="DownloadDatabaseAndQuit"/> finds its file. As shipped, nowhere.</summary>
+    /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
 
     public override int ExecutionOrder => -10_000_000;
@@ -66,7 +66,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return path;
     }
 
-    /// <summary>For developers: fetches somebody's purchase records in place of the own ones, for the next start.</summary>
+    /// <summary>For developers: replaces the local purchase records with downloaded ones, effective at the next start.</summary>
     public async Promise DownloadDatabaseAndQuit()
     {
         Directory.CreateDirectory(Folder);
@@ -86,7 +86,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         App.Quit();
     }
 
-    /// <summary>Those in use go on empty.</summary>
+    /// <summary>Deletes all data. Databases that are open stay usable, and are empty.</summary>
     public static void DeleteAll()
     {
         if (!Directory.Exists(Folder)) return;

@@ -4,7 +4,9 @@ using Texts = Engine.Localization.Localization;
 
 namespace Foundation;
 
-/// <summary>Texts for callers that know a key but not its table, and the choice of language. Numbers look alike in all.</summary>
+/// <summary>
+/// Looks up texts by key across all tables, and selects the language. Numbers are formatted alike in all languages.
+/// </summary>
 public sealed class LocalizationService : Service<LocalizationService>
 {
     internal const string SelectedLocaleKey = "preferred_locale";

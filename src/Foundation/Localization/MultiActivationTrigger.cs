@@ -2,7 +2,9 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Counts requests for one thing, such as the loading screen: on with the first, off with the last.</summary>
+/// <summary>
+/// A reference-counted switch, such as for the loading screen: on with the first request, off when the last is released.
+/// </summary>
 public sealed class MultiActivationTrigger : DataAsset
 {
     const int ActivatorRequirement = 1;

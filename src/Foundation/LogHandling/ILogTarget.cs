@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>One more place where the log goes.</summary>
+/// <summary>An additional destination for log lines.</summary>
 public interface ILogTarget
 {
     void LogMessage(LogType logType, string message);

@@ -4,7 +4,7 @@ using Engine.Device;
 
 namespace Foundation;
 
-/// <summary>The folder of log files: one a run, the newest kept, all of them packed for a bug report on request.</summary>
+/// <summary>The folder of log files: one per run, of which the newest are kept; packs them for bug reports.</summary>
 public static class LogFileUtils
 {
     const string TimeFormat = "yyyy-MM-dd_HH-mm-ss";

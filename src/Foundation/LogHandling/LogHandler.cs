@@ -11,8 +11,7 @@ namespace Foundation;
 
 /// <summary>
 /// Takes over the engine's log at the start: every line goes to the error reports' breadcrumbs, the log file and the further
-/// targets. A failing outlet never keeps a line from the others or disturbs the caller; the handler that was there before
-/// gets only those failures.
+/// targets. A failing target affects neither the others nor the caller; only those failures go to the previous handler.
 /// </summary>
 public sealed class LogHandler : ILogHandler
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Writes lines beginning with their owner's tag, whatever store the game came from. For one thread at a time.</summary>
+/// <summary>Writes log lines prefixed with their owner's tag, in store builds too. Not thread-safe.</summary>
 public interface ILogger
 {
     void LogFormat(EngineObject? context, string format, params ReadOnlySpan<object?> args);

@@ -3,9 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>
-/// The plain way to write to the log. Lines appear only where the game didn't come from a store; exceptions always do.
-/// </summary>
+/// <summary>The plain way to write to the log. Store builds drop its lines, except for exceptions.</summary>
 public static class Log
 {
     public static void Message(string msg, EngineObject? context = null)

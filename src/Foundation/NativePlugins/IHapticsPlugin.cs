@@ -3,8 +3,7 @@ using Foundation.Haptics;
 namespace Foundation;
 
 /// <summary>
-/// A phone's haptic engine: it plays taps of any strength, and documents of many of them that it was given before. All calls
-/// return at once.
+/// A phone's haptic engine: it plays taps of any strength, and preloaded pattern documents. All calls return at once.
 /// </summary>
 public interface IHapticsPlugin
 {

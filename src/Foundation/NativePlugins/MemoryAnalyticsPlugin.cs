@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Forgets the id with the process: for tests.</summary>
+/// <summary>Keeps the id in memory only; for tests.</summary>
 public sealed class MemoryAnalyticsPlugin : IAnalyticsPlugin
 {
     string? m_talvenId;

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What only phones know.</summary>
+/// <summary>Information that only the Android plugins provide.</summary>
 public static class TalvenPluginsAndroid
 {
     /// <summary>Empty without a mobile network.</summary>

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Hands something of the game to the player's other programs.</summary>
+/// <summary>Shares content with other apps.</summary>
 public static class TalvenPluginsCommon
 {
     public static void ShareFile(string path)

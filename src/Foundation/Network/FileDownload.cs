@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Fetches a file over the network into a file on the disk, beside the main thread. One attempt.</summary>
+/// <summary>Downloads a file to disk in the background, without retries.</summary>
 public sealed class FileDownload : IDisposable
 {
     const int BufferSize = 81_920;

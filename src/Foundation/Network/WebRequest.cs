@@ -5,8 +5,8 @@ using Engine.Logging;
 namespace Foundation;
 
 /// <summary>
-/// An upload over HTTP: made with <see cref="PostJson(string, string, bool)"/> or <see cref="PutZip"/>, given its headers,
-/// and sent once. It doesn't try again by itself. For the main thread, which it never holds up.
+/// An upload over HTTP: made with <see cref="PostJson(string, string, bool)"/> or <see cref="PutZip"/>, given its headers, and
+/// sent once. It doesn't retry. Call it from the main thread, which it never blocks.
 /// </summary>
 public sealed class WebRequest
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>The settings of a component as text.</summary>
+/// <summary>A component's type name and its settings as JSON.</summary>
 public sealed class ComponentTemplate
 {
     /// <summary>The name of the component's class.</summary>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A <see cref="ComponentTemplate"/> that several can refer to.</summary>
+/// <summary>A <see cref="ComponentTemplate"/> as a shared asset.</summary>
 public sealed class ComponentTemplateAsset : DataAsset
 {
     [Authored] public ComponentTemplate Template { get; set; } = new();

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Lends an object of its scene under the name of a pointer.</summary>
+/// <summary>Publishes an object of its scene under the name of an <see cref="AssetPointer"/>.</summary>
 public sealed class RuntimePointerBinder : Component
 {
     [Authored] AssetPointerSO m_pointerAsset = null!;

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Changes one shot of an effect. What is missing changes nothing.</summary>
+/// <summary>Modifiers for one play of an effect. Unset values have no effect.</summary>
 /// <param name="EmissionMultiplier">Of rate and bursts.</param>
 /// <param name="ScaleMultiplier">Of the sizes.</param>
 /// <param name="SpeedMultiplier">Of the speeds at birth.</param>
 /// <param name="LifetimeMultiplier">Of the lifetimes.</param>
-/// <param name="ImpactVelocity">What all particles are given on top.</param>
+/// <param name="ImpactVelocity">Added to the velocity of all particles.</param>
 public readonly record struct EffectModifiers(
     float? EmissionMultiplier = null,
     float? ScaleMultiplier = null,

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>One shot of an effect, or the endless one of an effect that loops: when it sends how many particles.</summary>
+/// <summary>The emission state of one play of an effect, endless if the effect loops.</summary>
 struct EffectSession(ParticleEffectTemplate template, in Matrix4x4 spawnTransform, in EffectModifiers modifiers)
 {
     readonly float m_rand = Rng.Shared.Value;

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>One particle of a flat effect, in the world.</summary>
+/// <summary>One particle of a 2D effect, in world space.</summary>
 public struct Particle
 {
     public Vector2 Position;

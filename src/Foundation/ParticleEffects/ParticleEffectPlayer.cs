@@ -7,8 +7,8 @@ using Engine.Objects;
 namespace Foundation.ParticleEffects;
 
 /// <summary>
-/// Plays a flat effect of up to thousands of particles, which all cores move on. Each <see cref="Play"/> of an effect that
-/// doesn't loop fires a further shot, whether or not earlier ones are over. For all else there is <see cref="ParticleSystem"/>.
+/// Plays a 2D effect of up to thousands of particles, simulated on all cores. Each <see cref="Play"/> of an effect that doesn't
+/// loop fires a further shot, whether or not earlier ones are over. For all else there is <see cref="ParticleSystem"/>.
 /// </summary>
 public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
 {

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleSystems;
 
-/// <summary>Lets a particle system be drawn in one go with all others like it, wherever they are in the drawing order.</summary>
+/// <summary>Adds a particle system to a batch with all compatible ones, regardless of their drawing order.</summary>
 public sealed class ParticleBatchElement : Component
 {
     [Authored] public ParticleSystem ParticleSystem { get; set; } = null!;

@@ -3,8 +3,8 @@ using Engine.Drawing;
 namespace Foundation.ParticleSystems;
 
 /// <summary>
-/// Draws the particles of many systems in one go, in the order in which the systems joined. It stands where the first of them
-/// would. A system whose effect was exchanged for one with another texture still looks right, but costs a call of its own.
+/// Draws the particles of many systems in one batch, in the order in which the systems joined, at the sorting position of the
+/// first. A system whose effect was swapped for one with another texture still looks right, but costs an extra draw call.
 /// </summary>
 sealed class ParticleBatchRenderer : IQuadDrawable
 {

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation.ParticleSystems;
 
-/// <summary>Keeps one batch for each kind of particle system. An empty one waits for the next of its kind.</summary>
+/// <summary>Keeps one batch for each batch key. Empty batches are kept for reuse.</summary>
 public static class ParticleBatchSystem
 {
     static readonly Dictionary<ParticleBatchKey, ParticleBatchRenderer> s_batches = new(128);

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleSystems;
 
-/// <summary>Keeps particle systems that are not in use, so that an effect can be put together without making any.</summary>
+/// <summary>A pool of idle particle systems, so that effects can be assembled without creating any.</summary>
 public sealed class ParticleService : Service<ParticleService>
 {
     /// <summary>How many there are from the start, and after <see cref="TruncatePool"/>.</summary>

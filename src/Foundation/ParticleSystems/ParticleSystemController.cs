@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleSystems;
 
-/// <summary>Turns several particle systems on, off, up and down together.</summary>
+/// <summary>Starts and stops several particle systems together, and scales their emission.</summary>
 public sealed class ParticleSystemController : Component
 {
     [Authored] ParticleSystem[] m_systems = [];

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleSystems;
 
-/// <summary>Shows an effect with particle systems that are lent to it for as long as something is to be seen.</summary>
+/// <summary>Plays an effect with pooled particle systems, which it rents for as long as particles are visible.</summary>
 public sealed class ParticleSystemInstance : Component
 {
     /// <summary>Parents before their children. Empty while nothing is shown.</summary>

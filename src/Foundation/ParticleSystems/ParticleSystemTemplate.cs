@@ -6,8 +6,8 @@ using Engine.Objects;
 namespace Foundation.ParticleSystems;
 
 /// <summary>
-/// One node of an effect's tree: where it stands, what it shows, and what hangs below it. Applying it to a pooled system hands
-/// over references, so it costs next to nothing; nobody may change the <see cref="Effect"/> of a system that they were lent.
+/// One node of an effect's tree: its transform, its effect and its children. Applying it to a pooled system only copies
+/// references, so it is cheap; the <see cref="Effect"/> of a rented system is shared and must not be changed.
 /// </summary>
 public sealed class ParticleSystemTemplate
 {

@@ -5,7 +5,7 @@ namespace Foundation.ParticleSystems;
 
 /// <summary>
 /// An effect that is put together from pooled particle systems. It is authored like any other, as an object with
-/// <see cref="ParticleSystem"/>s; what else that object has is left behind.
+/// <see cref="ParticleSystem"/>s; its other components are ignored.
 /// </summary>
 public sealed class ParticleSystemTemplateAsset : DataAsset
 {

@@ -1,6 +1,6 @@
 namespace Foundation.Performance;
 
-/// <summary>How much of the machine's memory is taken, by whatever program.</summary>
+/// <summary>How much of the machine's memory is in use, by all processes.</summary>
 public enum MemoryUsageLevel
 {
     Unknown,

@@ -2,9 +2,7 @@ using Engine.Loop;
 
 namespace Foundation.Performance;
 
-/// <summary>
-/// Gives memory back when the system asks for it: a little at once, and more each time that it has to ask again.
-/// </summary>
+/// <summary>Frees memory on the system's low-memory warnings: a little at first, and more with each further warning.</summary>
 public sealed class PerformanceService : Service<PerformanceService>
 {
     /// <summary>Seconds since the last step before the next one may follow, from the first step on.</summary>

@@ -1,5 +1,5 @@
 namespace Foundation.PlayerLoopCustomization;
 
-/// <summary>A callback with its place in the frame, and the type that it is found and removed by.</summary>
+/// <summary>A callback with its position in the frame, and the type that serves as its key.</summary>
 public readonly record struct CustomLoopSystem(
     PlayerLoopInjectPoint InjectPoint, Type LoopType, Action Callback, CustomLoopPriority Priority);

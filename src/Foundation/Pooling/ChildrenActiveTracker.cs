@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Each time its object is shown, the children directly below are switched as they were at first.</summary>
+/// <summary>Restores the initial active state of the direct children each time its object is enabled.</summary>
 public sealed class ChildrenActiveTracker : Component
 {
     readonly List<(SceneObject Child, bool InitialActive)> m_children = [];

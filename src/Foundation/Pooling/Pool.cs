@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Foundation;
 
-/// <summary>What pools of every kind share: one register, so a report can list them and low memory can shrink them.</summary>
+/// <summary>Base of all pools, with one registry, so that a report can list them and low memory can shrink them.</summary>
 public abstract class Pool
 {
     static readonly List<Pool> s_registeredInstances = new(16);

@@ -4,9 +4,8 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Stands at the top of every template that is pooled, and of its instances. The renter gives it back with
-/// <see cref="Release"/>, or leaves that to the time it was authored with. Derive from it for what has to begin anew with each
-/// rent.
+/// The root component of a pooled template and its instances. The renter returns it with <see cref="Release"/>, or it returns
+/// itself after an authored time. Derive from it to reset state on each rent.
 /// </summary>
 public partial class PoolObject : Component, IDisposable
 {

@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Items to borrow, from any thread. It never runs dry, and the item returned last is given out first.</summary>
+/// <summary>
+/// A thread-safe object pool. It creates items when it is empty, and hands out the most recently returned one first.
+/// </summary>
 public sealed class Pool<T> : Pool, IDisposable where T : class
 {
     const int SmallestGrowth = 4;

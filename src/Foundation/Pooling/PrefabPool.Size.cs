@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>How many instances there are, and when they are made.</summary>
+/// <summary>The pool's capacity, and when instances are created.</summary>
 public sealed partial class PrefabPool
 {
     /// <summary>Instances made when the pool is created.</summary>

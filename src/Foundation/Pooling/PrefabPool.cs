@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Instances of one template to borrow: effects, flying rewards, rows of a list. Nobody needs to know the pool;
+/// A pool of one template's instances: effects, flying rewards, rows of a list. Callers don't need the pool itself;
 /// <see cref="Rent(PoolObject, bool)"/> finds it by the template, or makes one that lives as long as the active scene.
 /// </summary>
 [ExecutionOrder(-100)]

@@ -3,7 +3,8 @@ using System.Runtime.ExceptionServices;
 namespace Foundation.Promises.Extensions;
 
 /// <summary>
-/// Between promises and tasks. Either can simply be awaited in a method of the other kind; these are for handing one on.
+/// Conversions between promises and tasks. Either can be awaited directly in a method of the other kind; these are for passing
+/// one on.
 /// </summary>
 public static partial class PromiseExtensions
 {

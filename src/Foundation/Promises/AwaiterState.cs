@@ -1,6 +1,9 @@
 namespace Foundation.Promises;
 
-/// <summary>Makes an awaiter count as one holder and take one outcome; a second would be another awaiter's.</summary>
+/// <summary>
+/// An awaiter's bookkeeping: it holds its promise once and takes the outcome once, since a second take would steal another
+/// awaiter's.
+/// </summary>
 struct AwaiterState
 {
     bool m_isHolder;

@@ -2,5 +2,5 @@ using System.Runtime.CompilerServices;
 
 namespace Foundation.Promises;
 
-/// <summary>Waits for a promise, and not for a task or the like.</summary>
+/// <summary>Marks the awaiters of promises, as opposed to those of tasks and other awaitables.</summary>
 interface IPromiseAwaiter : ICriticalNotifyCompletion;

@@ -1,4 +1,4 @@
 namespace Foundation.Promises;
 
-/// <summary>The promise names an entry that has ended and been reused.</summary>
+/// <summary>Thrown when a promise's pooled entry has completed and been reused.</summary>
 public sealed class InvalidPromiseException(string message) : PromiseException(message);

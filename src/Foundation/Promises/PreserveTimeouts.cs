@@ -2,7 +2,7 @@ using Foundation.Timing;
 
 namespace Foundation.Promises;
 
-/// <summary>Frees promises that were kept for awaiters who never came, and reports those that stay pending.</summary>
+/// <summary>Frees preserved promises that were never awaited, and reports those that stay pending.</summary>
 static class PreserveTimeouts
 {
     const float PreserveTimeoutSeconds = 15;

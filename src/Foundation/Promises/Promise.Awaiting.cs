@@ -2,7 +2,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Foundation.Promises;
 
-/// <summary>What the awaiters are made of.</summary>
+/// <summary>The operations that the awaiters are built on.</summary>
 public readonly partial struct Promise
 {
     /// <summary>True once there is an outcome to take, or the promise no longer exists.</summary>

@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>One promise made of several.</summary>
+/// <summary>Combinators: one promise from several.</summary>
 public readonly partial struct Promise
 {
     /// <summary>

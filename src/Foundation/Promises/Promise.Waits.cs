@@ -2,7 +2,7 @@ using Foundation.Timing;
 
 namespace Foundation.Promises;
 
-/// <summary>Waiting for frames, time and conditions. A cancelled token fails a wait when it is looked at next.</summary>
+/// <summary>Waiting for frames, time and conditions. A cancelled token fails a wait at its next poll.</summary>
 public readonly partial struct Promise
 {
     /// <summary>Shorter waits complete synchronously.</summary>

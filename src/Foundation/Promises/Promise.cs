@@ -4,9 +4,9 @@ using System.Text;
 namespace Foundation.Promises;
 
 /// <summary>
-/// What an asynchronous method of the game returns, and what it awaits. A promise is a small value that owns nothing: it
-/// carries its outcome itself when that was known at once, and otherwise names a pooled entry, so that waiting allocates
-/// nothing. Promises belong to the main thread.
+/// The game's lightweight task type, returned and awaited by its asynchronous methods. A promise is a small value that owns
+/// nothing: it carries its outcome itself when that was known at once, and otherwise refers to a pooled entry, so that waiting
+/// allocates nothing. Promises belong to the main thread.
 /// </summary>
 /// <remarks>
 /// An entry lives while it is awaited. To await a promise that may have ended by then, or more than once, call

@@ -1,4 +1,4 @@
 namespace Foundation.Promises;
 
-/// <summary>More methods want to wait for one promise than it has room for.</summary>
+/// <summary>Thrown when a promise has more awaiters than its capacity allows.</summary>
 public sealed class PromiseAwaiterCapacityException(string message) : PromiseException(message);

@@ -1,8 +1,8 @@
 namespace Foundation.Promises;
 
 /// <summary>
-/// Names one life of an entry in a <see cref="PromiseSource"/>. Entries are reused; the version moves on each time, so
-/// that an old handle matches nothing.
+/// A versioned handle to an entry of a <see cref="PromiseSource"/>. Entries are reused with a new version, so that a stale handle
+/// matches nothing.
 /// </summary>
 public readonly struct PromiseHandle(int id, int version) : IEquatable<PromiseHandle>
 {

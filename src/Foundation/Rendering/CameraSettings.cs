@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-/// <summary>Says what a camera clears before it draws, and has the last word on it while a scene starts.</summary>
+/// <summary>Sets a camera's clear flags at its start and again shortly after, to override other start-up code.</summary>
 public sealed class CameraSettings : Component
 {
     /// <summary>By then all other code has finished setting up the camera.</summary>

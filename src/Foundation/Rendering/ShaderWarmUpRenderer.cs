@@ -7,8 +7,8 @@ using Engine.Objects;
 namespace Foundation.Rendering;
 
 /// <summary>
-/// Draws what a scene will show once, off the screen, so that no shader has to be made ready in the middle of play.
-/// Its object goes when that is done.
+/// Draws what a scene will show once, off the screen, so that no shader has to be compiled during play. It destroys its object
+/// afterwards.
 /// </summary>
 public sealed class ShaderWarmUpRenderer : Component
 {

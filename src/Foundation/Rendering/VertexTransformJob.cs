@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Rendering;
 
-/// <summary>Takes many points through a matrix, perspective included, on all cores.</summary>
+/// <summary>Transforms many points by a matrix, perspective included, on all cores.</summary>
 public sealed class VertexTransformJob() : ParallelLoop(batchSize: 512)
 {
     ReadOnlyMemory<Vector3> m_src;

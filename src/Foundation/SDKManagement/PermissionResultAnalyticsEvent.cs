@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>The player has answered the system's question for a permission.</summary>
+/// <summary>The player has answered a permission prompt of the system.</summary>
 public sealed class PermissionResultAnalyticsEvent : AnalyticsEvent
 {
     public PermissionResultAnalyticsEvent(string permissionName, bool granted, bool dontAskAgain)

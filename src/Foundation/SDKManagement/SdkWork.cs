@@ -3,7 +3,7 @@ using Foundation.WorkScheduling;
 
 namespace Foundation;
 
-/// <summary>Steps of an outside service that may fail and are tried again, each at most once at a time.</summary>
+/// <summary>Runs the retryable steps of a third-party service; a step never runs twice concurrently.</summary>
 static class SdkWork
 {
     /// <summary>A step that throws is tried again; one that is cancelled has failed.</summary>

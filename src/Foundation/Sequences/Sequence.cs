@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Foundation.Sequences;
 
 /// <summary>
-/// A place in the tree of flows. Flows that are hung here while the game runs take over its priority and conditions unless they
-/// have their own; authored children stand for themselves. The place itself has nothing to show.
+/// A node in the tree of flows. Flows added at run time inherit its priority and conditions unless they have their own; authored
+/// children don't. The node itself shows nothing.
 /// </summary>
 public class Sequence : DataAsset, IBlockSequence
 {

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Saves whatever has changed within a second, so that only what can't wait has to ask.</summary>
+/// <summary>Flushes changes to disk within a second, so that only urgent ones need an explicit save.</summary>
 public sealed class GlobalSaveFlushService : Service<GlobalSaveFlushService>
 {
     const double MinFlushInterval = 1;

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Typed access to the texts.</summary>
+/// <summary>Typed access to the stored strings.</summary>
 public sealed partial class JsonSaveFile
 {
     /// <summary>Null when there is no such key.</summary>

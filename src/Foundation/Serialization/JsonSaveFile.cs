@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Named texts that survive a restart. Values live in memory; a worker thread writes them as one JSON object, in a single
-/// step, whenever a save is asked for and something has changed. Reads and writes belong to the main thread.
+/// A persistent store of strings by key. Values live in memory; a worker thread writes them as one JSON object, atomically,
+/// whenever a save is asked for and something has changed. Reads and writes belong to the main thread.
 /// </summary>
 public sealed partial class JsonSaveFile : IDisposable
 {

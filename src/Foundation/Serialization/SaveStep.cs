@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Changes that belong together, from <see cref="JsonSaveFile.BeginStep"/> to the disposal.</summary>
+/// <summary>A transaction: the changes from <see cref="JsonSaveFile.BeginStep"/> to the disposal are saved together.</summary>
 public readonly struct SaveStep(JsonSaveFile file) : IDisposable
 {
     public void Dispose() => file?.EndStep();

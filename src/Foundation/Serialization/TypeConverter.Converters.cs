@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Foundation;
 
-/// <summary>The table of converters. What stands here as text is the format of stored files: it must not change.</summary>
+/// <summary>The table of converters. Their text forms are the format of stored files, and must not change.</summary>
 public static partial class TypeConverter
 {
     static readonly CultureInfo s_culture = CultureInfo.InvariantCulture;

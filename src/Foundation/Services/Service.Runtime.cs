@@ -7,7 +7,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>What all services share: their lists, the process's state, and the calls that reach every one of them.</summary>
+/// <summary>The static side of services: their registries, the process's state, and the calls broadcast to all of them.</summary>
 public abstract partial class Service
 {
     static readonly HashSet<Type> s_completedTypes = [];

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// A global service of the game: a data asset of which one lives for the whole process. The <see cref="ServiceLoader"/>
-/// creates all services in ascending <see cref="ExecutionOrder"/> and then calls them along their life.
+/// A global service of the game: a data asset of which one lives for the whole process. The <see cref="ServiceLoader"/> creates
+/// all services in ascending <see cref="ExecutionOrder"/> and then runs their lifecycle callbacks.
 /// </summary>
 public abstract partial class Service : DataAsset
 {

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Holds the game's services and drives their life: prepared when it is created, initialised in its third frame, created
+/// Holds the game's services and drives their lifecycle: prepared when it is created, initialised in its third frame, created
 /// late in its sixth, and called in every frame from then on.
 /// </summary>
 [ExecutionOrder(-50_000)]

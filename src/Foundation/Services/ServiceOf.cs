@@ -2,7 +2,9 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Base of every service, closed over its own class, by which anybody reaches it.</summary>
+/// <summary>
+/// Base of every service. The type parameter is the service's own class, which gives it a typed singleton instance.
+/// </summary>
 public abstract class Service<T> : Service where T : Service<T>
 {
     static T? s_instance;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A data asset known by its name: every copy of it reaches the first one, and with it what that holds.</summary>
+/// <summary>A data asset identified by its name: all copies resolve to the first one, and so share its state.</summary>
 public abstract class UniqueScriptableObject<T> : DataAsset where T : UniqueScriptableObject<T>
 {
     static readonly Dictionary<string, T> s_instances = [];

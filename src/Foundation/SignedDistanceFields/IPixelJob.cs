@@ -1,8 +1,8 @@
 namespace Foundation.SignedDistanceFields;
 
 /// <summary>
-/// A step on the way from a picture to a field that tells how far each pixel is from the nearest edge. It works out one pixel
-/// and touches no other. Pictures are rows of numbers. These are tools for making art, not for running frames.
+/// One pass of computing a signed distance field from an image. Each call writes a single pixel. Images are flat, row-major
+/// arrays. These are tools for making art, not for running frames.
 /// </summary>
 public interface IPixelJob
 {

@@ -1,6 +1,6 @@
 namespace Foundation.SignedDistanceFields;
 
-/// <summary>Tells pixels beside an edge from all others.</summary>
+/// <summary>Marks the pixels that lie next to an edge.</summary>
 public readonly record struct SDF_BorderGenJob(IReadOnlyList<float> Alphas, int Width, int Height)
 {
     /// <summary>Some neighbour's sign is not that of the value.</summary>

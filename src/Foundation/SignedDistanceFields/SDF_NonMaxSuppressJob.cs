@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Foundation.SignedDistanceFields;
 
-/// <summary>Keeps only slopes that are the steepest across their edge, so that edges become thin.</summary>
+/// <summary>
+/// Non-maximum suppression: keeps only the gradients that are steepest across their edge, which thins the edges.
+/// </summary>
 public readonly record struct SDF_NonMaxSuppressJob(
     Vector2[] GradientsSource, int Width, int Height, Vector2[] GradientsDestination) : IPixelJob
 {

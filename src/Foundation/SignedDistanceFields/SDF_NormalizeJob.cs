@@ -1,6 +1,6 @@
 namespace Foundation.SignedDistanceFields;
 
-/// <summary>Stretches the values to reach from 0 to 1. What isn't a number stays so; where all are equal they become 0.</summary>
+/// <summary>Normalises the values to the range from 0 to 1. NaN stays NaN; if all values are equal they become 0.</summary>
 public readonly record struct SDF_NormalizeJob(float[] Values)
 {
     public void Execute()

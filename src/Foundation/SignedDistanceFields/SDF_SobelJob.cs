@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.SignedDistanceFields;
 
-/// <summary>The slope at each pixel, by two 3 × 3 kernels, of which the border uses the first rows and columns.</summary>
+/// <summary>The gradient at each pixel, by two 3 × 3 kernels, of which the border uses the first rows and columns.</summary>
 public readonly record struct SDF_SobelJob(
     float[] Source, float[] VerticalKernel, float[] HorizontalKernel, int Width, int Height, Vector2[] Gradients) : IPixelJob
 {

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Foundation.TextAnimations;
 
 /// <summary>
-/// How the letters of a text come, one after the other, and how the text is bent. Curves over a letter run along its own time,
+/// How the letters of a text appear, one after the other, and how the text is bent. Curves over a letter run along its own time,
 /// curves over the text from its first letter to its last, both from 0 to 1.
 /// </summary>
 public sealed class TextAnimationPreset : DataAsset

@@ -2,7 +2,9 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Runs what <see cref="ThreadUtility"/> was given: a limited number a frame, so that no burst holds one up.</summary>
+/// <summary>
+/// Runs the work posted through <see cref="ThreadUtility"/>, a limited amount per frame, so that a burst doesn't stall a frame.
+/// </summary>
 public sealed class MainThreadHelperService : Service<MainThreadHelperService>
 {
     const int MostCallsPerFrame = 64;

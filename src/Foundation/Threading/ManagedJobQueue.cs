@@ -3,8 +3,8 @@ using System.Runtime.ExceptionServices;
 namespace Foundation;
 
 /// <summary>
-/// One worker thread that runs jobs one after another in the order they came. The room for jobs is fixed, and handing one
-/// in allocates nothing beyond the caller's callback.
+/// One worker thread that runs jobs one after another in the order they came. Its capacity is fixed, and enqueuing a job
+/// allocates nothing beyond the caller's callback.
 /// </summary>
 public sealed class ManagedJobQueue
 {
@@ -101,7 +101,7 @@ public sealed class ManagedJobQueue
         }
     }
 
-    /// <summary>Taken from the moment a job comes until it ends; the version tells the jobs of one slot apart.</summary>
+    /// <summary>Occupied from a job's submission to its end; the version tells successive jobs in the slot apart.</summary>
     struct JobSlot
     {
         public int Version;

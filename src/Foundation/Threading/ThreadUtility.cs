@@ -3,7 +3,9 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Hands work from any thread to the main one, which owns all game state. It runs in the order it came.</summary>
+/// <summary>
+/// Posts work from any thread to the main thread, which owns all game state. The work runs in the order of posting.
+/// </summary>
 public static class ThreadUtility
 {
     static ThreadUtility() => FreshStart.Add(ActionQueue.Clear);

@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Foundation.Timing;
 
-/// <summary>How the clocks advance.</summary>
+/// <summary>Advancing the clocks.</summary>
 public sealed partial class ClockService
 {
     const long TickMs = 1000;

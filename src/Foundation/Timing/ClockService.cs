@@ -3,8 +3,8 @@ using Engine.Logging;
 namespace Foundation.Timing;
 
 /// <summary>
-/// Named clocks that run during play: a second at a time, by the frames and not by the time of day, and only while the
-/// game has the focus. Persistent ones go on after a restart; a program that is killed loses a second or two.
+/// Named clocks that run during play: a second at a time, by frame time, not wall-clock time, and only while the game has the
+/// focus. Persistent ones go on after a restart; a program that is killed loses a second or two.
 /// </summary>
 public sealed partial class ClockService : Service<ClockService>
 {

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Foundation.Timing;
 
-/// <summary>One countdown, stored as it stands here. All times are Unix milliseconds of the device's clock.</summary>
+/// <summary>One countdown, serialized as it is. All times are Unix milliseconds of the device's clock.</summary>
 public sealed class CountdownData
 {
     /// <summary>Periods of a repeating countdown are counted from here.</summary>

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Foundation.Timing;
 
 /// <summary>
-/// Named countdowns that go by the time of day, so they go on while the game is closed: new lives, unlimited boosters. One-shot
+/// Named countdowns that use wall-clock time, so they continue while the game is closed: new lives, unlimited boosters. One-shot
 /// countdowns end once; repeating ones count the periods that have passed since their start.
 /// </summary>
 public sealed partial class CountdownService : Service<CountdownService>

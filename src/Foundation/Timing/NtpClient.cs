@@ -6,7 +6,7 @@ using Foundation.Asynchronous;
 
 namespace Foundation.Timing;
 
-/// <summary>Knows the time of day, by the device or by a time server.</summary>
+/// <summary>Gets the current time from the device or from an NTP server.</summary>
 public sealed class NtpClient(string server = NtpClient.DefaultServer, int port = NtpClient.DefaultPort)
 {
     public const string DefaultServer = "pool.ntp.org";

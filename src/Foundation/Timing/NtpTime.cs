@@ -4,8 +4,7 @@ using Foundation.Asynchronous;
 namespace Foundation.Timing;
 
 /// <summary>
-/// The time of day that reports go by: the device's own, moved by what it was off when it was last compared. That is kept over
-/// restarts.
+/// The time used in reports: the device's clock, corrected by its last measured offset. The offset is saved across restarts.
 /// </summary>
 public sealed class NtpTime : Service<NtpTime>
 {

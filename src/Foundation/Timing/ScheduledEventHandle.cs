@@ -2,7 +2,7 @@ using Foundation.Unmanaged;
 
 namespace Foundation.Timing;
 
-/// <summary>An event that waits in the <see cref="TimedScheduler"/>. The default handle is of none.</summary>
+/// <summary>A handle to a pending event of the <see cref="TimedScheduler"/>. The default value refers to none.</summary>
 public readonly struct ScheduledEventHandle(UFreeListAccessor<bool> isActive) : IDisposable
 {
     /// <summary>False once the event has happened for the last time or was cancelled.</summary>

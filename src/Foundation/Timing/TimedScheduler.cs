@@ -5,8 +5,8 @@ using Foundation.Unmanaged;
 namespace Foundation.Timing;
 
 /// <summary>
-/// Calls back at times of day, before the updates of the first frame that has come so far. With a static callback and its
-/// values in <see cref="ContextParams"/> nothing is allocated. Get it with <c>DI.Resolve</c>.
+/// Runs callbacks at wall-clock times, before the updates of the first frame in which they are due. With a static callback and
+/// its values in <see cref="ContextParams"/> nothing is allocated. Get it with <c>DI.Resolve</c>.
 /// </summary>
 public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
 {

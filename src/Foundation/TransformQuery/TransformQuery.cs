@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Remembers which children objects had when they were registered, for themselves and everything below them.</summary>
+/// <summary>Caches the children of registered objects and of their descendants, as they were at registration.</summary>
 public sealed class TransformQuery
 {
     static TransformQuery? s_instance;

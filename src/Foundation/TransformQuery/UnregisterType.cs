@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>When a <see cref="TransformQueryRegisterHandler"/> takes its object out again.</summary>
+/// <summary>When a <see cref="TransformQueryRegisterHandler"/> unregisters its object.</summary>
 public enum UnregisterType
 {
     None = 0,

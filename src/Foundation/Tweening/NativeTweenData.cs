@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Tweening;
 
-/// <summary>The numbers of a running tween: all that changes from frame to frame, and all that other threads touch.</summary>
+/// <summary>The unmanaged state of a running tween: all that changes per frame, and all that worker threads touch.</summary>
 public struct NativeTweenData
 {
     public TweenHandle Handle;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.Tweening;
 
-/// <summary>Tweens one after another. Repetitions of the first are not waited for.</summary>
+/// <summary>Chains tweens one after another. Repetitions of the first are not waited for.</summary>
 public static class SequencingExtensions
 {
     /// <summary>Delays the next tween by the length of the one before, both having just been started.</summary>

@@ -1,8 +1,8 @@
 namespace Foundation.Tweening;
 
 /// <summary>
-/// Names one tween of the <see cref="TweenManager"/> and notices when that has ended. The default value names none. Whatever is
-/// asked of a tween that has ended does nothing.
+/// A handle to one tween of the <see cref="TweenManager"/>. The default value refers to none. Calls on a tween that has ended do
+/// nothing.
 /// </summary>
 public readonly record struct TweenHandle(int Index, int Version) : IDisposable
 {

@@ -1,8 +1,8 @@
 namespace Foundation.Tweening;
 
 /// <summary>
-/// Callbacks that get their objects back as they were given, and may so be static functions. A tween takes one such callback
-/// of each kind: a second one would be called with the objects of the first.
+/// Callbacks with context objects, so that they can be static functions. A tween takes one such callback of each kind: a second
+/// one would be called with the objects of the first.
 /// </summary>
 public static partial class TweenHandleExtensions
 {
@@ -54,7 +54,7 @@ public static partial class TweenHandleExtensions
         return context;
     }
 
-    // One function for each combination of types takes the objects out of their slots; the callback lies behind them.
+    // One function for each combination of types unpacks the context objects; the callback is stored in the slot after them.
 
     static class Calls<T1>
     {

@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation.Tweening;
 
-/// <summary>What happens to tweens in a frame: before the updates they start to move on, after them they show it.</summary>
+/// <summary>The tweens' frame: the jobs are started before the updates, and their results are applied after them.</summary>
 public sealed partial class TweenManager
 {
     /// <summary>The most tweens added or removed in one pass. The rest follow in the next pass, half a frame later.</summary>

@@ -7,9 +7,9 @@ using Foundation.PlayerLoopCustomization;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// Moves values over time. Each tween is four numbers on their way from a start to an end, and a setter that writes them to
-/// something. The numbers of all tweens move on together, on several cores, while components are updated; the setters follow
-/// on the main thread. Configure a tween in the frame in which it is added.
+/// Runs all tweens. Each interpolates four floats from a start to an end, and has a setter that applies them. The values of all
+/// tweens are advanced together, on several cores, while components are updated; the setters follow on the main thread. Configure
+/// a tween in the frame in which it is added.
 /// </summary>
 public sealed partial class TweenManager : IDisposable
 {

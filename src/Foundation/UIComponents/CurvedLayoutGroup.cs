@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation.UIComponents;
 
 /// <summary>
-/// Stands objects on arcs about its own place, the first ones on the innermost. An arc that isn't full spreads what it has over
+/// Arranges objects on arcs around its own position, filling the innermost first. An arc that isn't full spreads its objects over
 /// its whole length.
 /// </summary>
 public sealed class CurvedLayoutGroup : Component

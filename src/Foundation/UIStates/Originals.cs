@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.UIStates;
 
-/// <summary>An asset may be read more than once. The first one that was seen of a name stands for all.</summary>
+/// <summary>Maps each name to its canonical asset, the first one seen, since an asset may be loaded more than once.</summary>
 static class Originals<T> where T : DataAsset
 {
     static readonly Dictionary<string, T> s_byName = new(32);

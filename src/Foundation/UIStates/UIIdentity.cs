@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.UIStates;
 
-/// <summary>Stands for one screen or popup, whether it exists yet or not. All assets of one name are the same identity.</summary>
+/// <summary>Identifies one screen or popup, whether it exists yet or not. All assets of one name are the same identity.</summary>
 public sealed class UIIdentity : DataAsset
 {
     UIIdentityOwner? m_owner;

@@ -1,6 +1,6 @@
 namespace Foundation.UIStates;
 
-/// <summary>How far in front a state belongs. The stack treats all alike; screens may ask.</summary>
+/// <summary>A state's layer. The stack ignores it; screens can query it.</summary>
 public enum UILayer
 {
     One = 0,

@@ -1,6 +1,6 @@
 namespace Foundation.UIStates;
 
-/// <summary>A state in its place on the stack.</summary>
+/// <summary>An entry of the state stack.</summary>
 public sealed class UIStackFrame
 {
     internal UIStackFrame(UIState state, PushMode pushMode) => (State, PushMode) = (state, pushMode);

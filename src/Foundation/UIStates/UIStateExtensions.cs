@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation.UIStates;
 
-/// <summary>Short ways to open and close states. Failures are logged; screens opening each other endlessly are stopped.</summary>
+/// <summary>Shortcuts to open and close states. Failures are logged, and endless recursion between screens is stopped.</summary>
 public static class UIStateExtensions
 {
     const int MaxDepth = 4;

@@ -1,9 +1,8 @@
 namespace Foundation.UIStates;
 
 /// <summary>
-/// How a changed stack reaches the screen: listeners are called first, then the screens come and go. What listeners change
-/// meanwhile
-/// joins the same commit.
+/// Commits a changed stack: listeners are called first, then screens are shown and hidden. What listeners change meanwhile joins
+/// the same commit.
 /// </summary>
 public sealed partial class UIStateManager
 {

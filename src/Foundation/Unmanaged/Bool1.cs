@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>A truth value of one byte for native records. Unlike a <c>bool</c>, any byte but 0 is a proper true.</summary>
+/// <summary>A one-byte boolean for native structs. Unlike with <c>bool</c>, every non-zero byte equals true.</summary>
 public readonly struct Bool1(byte value)
 {
     public Bool1(bool value) : this((byte)(value ? 1 : 0)) { }

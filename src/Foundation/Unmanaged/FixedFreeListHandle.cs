@@ -1,6 +1,8 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Reaches one value of an <see cref="UnsafeFixedFreeList{T}"/>, while that lives. The default reaches none.</summary>
+/// <summary>
+/// A handle to one value of an <see cref="UnsafeFixedFreeList{T}"/>, valid while the list lives. The default refers to none.
+/// </summary>
 public readonly unsafe struct FixedFreeListHandle<T> where T : unmanaged
 {
     readonly UnsafeFreeList<T>.Slot* m_slot;

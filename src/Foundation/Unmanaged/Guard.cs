@@ -18,7 +18,7 @@ static class Guard
         if (!isValid) throw new InvalidOperationException($"Cannot access invalid {container}<{typeof(T).FullName}>");
     }
 
-    /// <summary>Disposing of a container that is gone is only logged.</summary>
+    /// <summary>Disposing of a container twice is only logged.</summary>
     public static bool MayDispose<T>(bool isValid, string container)
     {
         if (!isValid) EngineLog.Error($"Cannot dispose invalid {container}<{typeof(T).FullName}>");

@@ -1,6 +1,8 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>The block of a native map or set: its entries, and a prime number of buckets, half as many again or more.</summary>
+/// <summary>
+/// The memory layout of a native map or set: its entries, and a prime number of buckets, at least 1.5 per entry.
+/// </summary>
 unsafe struct HashTableLayout(L_Array entries) : IMemoryLayout<HashTableLayout>
 {
     const float BucketsPerEntry = 1.5f;

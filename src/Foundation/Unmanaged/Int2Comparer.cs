@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Compares the cells of a grid for native maps and sets.</summary>
+/// <summary>Compares 2D integer coordinates for native maps and sets.</summary>
 public readonly struct Int2Comparer : IEqualityComparer<(int X, int Y)>
 {
     public bool Equals((int X, int Y) a, (int X, int Y) b) => a == b;

@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Compares whole numbers for native maps, sets and ordered lists.</summary>
+/// <summary>Compares integers for native maps, sets and ordered lists.</summary>
 public readonly struct IntComparer
     : IEqualityComparer<int>, IComparer<int>, IEqualityComparer<uint>, IComparer<uint>,
         IEqualityComparer<ushort>, IComparer<ushort>

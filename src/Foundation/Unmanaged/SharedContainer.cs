@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Puts a container itself into native memory, behind a handle. So the handle can be copied and stored anywhere, every copy
-/// sees the same container, however often that grows, and all of them notice when it was disposed of.
+/// Stores a container's struct in native memory, behind a handle. So the handle can be copied and stored anywhere, every copy
+/// sees the same container, however often that grows, and all of them detect when it was disposed of.
 /// </summary>
 readonly unsafe struct SharedContainer<TContainer> where TContainer : unmanaged, IDisposable
 {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Short text that lies within the record that holds it. What is longer than 128 characters is cut off.</summary>
+/// <summary>A fixed-capacity string stored inline in its struct. Text beyond 128 characters is cut off.</summary>
 public readonly struct Str128
 {
     public const int Size = 128;

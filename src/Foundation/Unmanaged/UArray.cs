@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A block of plain values in native memory. The array is only a handle: copies share the values, even after
+/// An array of unmanaged values in native memory. The array is only a handle: copies share the values, even after
 /// <see cref="Resize"/>, and one owner disposes of them.
 /// </summary>
 public readonly struct UArray<T> : IDisposable where T : unmanaged

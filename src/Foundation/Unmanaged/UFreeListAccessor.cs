@@ -2,14 +2,14 @@ using Engine.Logging;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Names one value of a <see cref="UFreeList{T}"/>. The default value names none.</summary>
+/// <summary>A handle to one value of a <see cref="UFreeList{T}"/>. The default refers to none.</summary>
 public readonly struct UFreeListAccessor<T>(UFreeList<T> list, int index, int version) : IDisposable where T : unmanaged
 {
     public int Index => index;
 
     public int Version => version;
 
-    /// <summary>False once the value was removed, by whomever, or the list is gone.</summary>
+    /// <summary>False once the value was removed, through any copy of the list, or the list was disposed of.</summary>
     public bool IsValid => list.IsValid && list.IsEntryValid(index, version);
 
     public ref T Value => ref list[index, version];

@@ -12,7 +12,7 @@ public readonly struct UList<T> : IDisposable where T : unmanaged
     /// <summary>Adopts the <see cref="UnderlyingMemoryHandle"/> of a list of the same type.</summary>
     public UList(MemoryHandle handle) => m_list = new(handle);
 
-    /// <summary>A new list each time, which ends with the frame.</summary>
+    /// <summary>A new temporary list on each call, freed at the end of the frame.</summary>
     public static UList<T> TempEmpty => new(1, Allocator.Temp);
 
     public MemoryHandle UnderlyingMemoryHandle => m_list.Handle;

@@ -45,7 +45,7 @@ public readonly unsafe struct UMemory<T> : IDisposable where T : unmanaged
         src.AsSpan().Slice(srcIndex, length).CopyTo(dst.AsSpan().Slice(dstIndex, length));
     }
 
-    /// <summary>Good until the memory is resized or disposed of.</summary>
+    /// <summary>Valid until the memory is resized or disposed of.</summary>
     public Span<T> AsSpan() => MemoryMarshal.Cast<byte, T>(m_bytes.AsSpan());
 
     /// <summary>The same memory as bytes.</summary>
@@ -67,7 +67,7 @@ public readonly unsafe struct UMemory<T> : IDisposable where T : unmanaged
     /// <summary>Keeps what fits; new bytes are zero.</summary>
     public void Resize(int newByteLength) => UnmanagedMemory.Reallocate(AsTypeless().Handle, newByteLength);
 
-    /// <summary>Grows to at least twice the length, unless it holds so many values already.</summary>
+    /// <summary>Grows to at least twice the length, unless it already has the requested capacity.</summary>
     public void EnsureCapacity(int capacity)
     {
         if (TLength < capacity) Resize(checked(Math.Max(capacity, 2 * TLength) * sizeof(T)));

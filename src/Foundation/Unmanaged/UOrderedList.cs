@@ -31,7 +31,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
         m_list.Insert(index < 0 ? ~index : index, item);
     }
 
-    /// <summary>For a caller who knows the item's place; the order isn't checked.</summary>
+    /// <summary>Inserts at a given index; the order isn't checked.</summary>
     public void Insert(int index, in T item) => m_list.Insert(index, item);
 
     public void AddRange(ReadOnlySpan<T> items)
@@ -55,7 +55,7 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
     /// <summary>Whether an item compares as equal in this order; it need not be equal otherwise.</summary>
     public bool ContainsBinarySearch(in T item) => BinarySearch(item) >= 0;
 
-    /// <summary>Finds an item by the key that puts the items into this order.</summary>
+    /// <summary>Finds an item by the key that the list is sorted by.</summary>
     /// <returns>The first item with the key, or a default one.</returns>
     public T FindBySortedArg<TKey>(TKey key, Func<T, TKey> selector) where TKey : IComparable<TKey>
     {
@@ -136,7 +136,9 @@ public readonly struct UOrderedList<T, TComparer>(int capacity, Allocator alloca
         result.AddRange(other.AsSpan());
     }
 
-    /// <summary>The index of the first item that isn't smaller than the given one. The item at the start index must be.</summary>
+    /// <summary>
+    /// The index of the first item that isn't smaller than the given one. The item at the start index must be smaller.
+    /// </summary>
     int SkipSmaller(in T item, int start)
     {
         int index = BinarySearch(item, start + 1, Count - 1);

@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>First in, first out; the value added last has index 0. Copies share it, and one owner disposes of it.</summary>
+/// <summary>A FIFO queue; the value added last has index 0. Copies share it, and one owner disposes of it.</summary>
 public readonly struct UQueue<T>(int capacity, Allocator allocator) : IDisposable where T : unmanaged
 {
     readonly UList<T> m_list = new(capacity, allocator);

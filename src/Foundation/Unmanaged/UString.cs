@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Text that grows without making garbage. Copies share it, and one owner disposes of it.</summary>
+/// <summary>A growable string in native memory. Copies share it, and one owner disposes of it.</summary>
 public readonly struct UString : IDisposable, IEquatable<UString>, IComparable<UString>
 {
     readonly UList<char> m_list;

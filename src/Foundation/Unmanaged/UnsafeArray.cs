@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A block of plain values in native memory that keeps its address, so that reading a value needs no handle lookup. Copies go
-/// stale when one is resized or disposed of: keep one, where it is used.
+/// An array of unmanaged values in native memory that caches its address, so that reading a value needs no handle lookup. Copies
+/// go stale when one is resized or disposed of: keep one, where it is used.
 /// </summary>
 public unsafe struct UnsafeArray<T> : IDisposable where T : unmanaged
 {

@@ -26,6 +26,6 @@ public unsafe struct UnsafeFixedFreeList<T>(int capacity, Allocator allocator) :
 
     public void Clear() => m_list.Clear();
 
-    /// <summary>No handle may be used any more, not even to ask whether it is valid.</summary>
+    /// <summary>Afterwards its handles must not be used, not even to check their validity.</summary>
     public void Dispose() => m_list.Dispose();
 }

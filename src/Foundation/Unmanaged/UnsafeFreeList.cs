@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Keeps plain values at fixed places in native memory. Each value gets a version, with which its holder notices that it is
-/// gone. Places are used again, the last freed first. Copies go stale when one grows or is disposed of: keep one, or use a
+/// Stores unmanaged values in stable slots of native memory. Each value gets a version, by which stale references are detected.
+/// Slots are reused, the last freed first. Copies go stale when one grows or is disposed of: keep one, or use a
 /// <see cref="UFreeList{T}"/>.
 /// </summary>
 public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
@@ -141,7 +141,7 @@ public struct UnsafeFreeList<T> : IDisposable where T : unmanaged
         public T Value;
         public int NextFree;
 
-        /// <summary>Goes up when a value is put in and when it is taken out, so it is odd while there is one.</summary>
+        /// <summary>Incremented on each add and each remove, so it is odd while the slot is occupied.</summary>
         public int Version;
 
         public readonly bool IsTaken => (Version & 1) != 0;

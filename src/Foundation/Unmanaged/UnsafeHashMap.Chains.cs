@@ -1,9 +1,9 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>The map's memory, and the chains in which its keys are found.</summary>
+/// <summary>The map's memory and its bucket chains.</summary>
 public partial struct UnsafeHashMap<TKey, TValue, TComparer>
 {
-    /// <summary>For a key that isn't there, when there is room for it.</summary>
+    /// <summary>The key must be new, and there must be a free entry.</summary>
     internal int AddEntry(in TKey key)
     {
         int index = m_firstFree - 1;
@@ -15,7 +15,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer>
         return index;
     }
 
-    /// <summary>At least doubles the capacity. The entries move up into the gaps, and keep their order.</summary>
+    /// <summary>At least doubles the capacity. The entries are compacted and keep their order.</summary>
     internal void Grow(int leastCapacity)
     {
         m_memory.Reinitialize(LayoutFor(HashExtensions.GetLargerPrimeSize(Math.Max(leastCapacity, 2 * Capacity))));

@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Plain values by plain keys in native memory. It keeps its address, so reading a value looks nothing up but the key. Copies
-/// go stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue, TComparer}"/>.
+/// A hash map of unmanaged keys and values in native memory. It caches its address, so a read needs no handle lookup. Copies go
+/// stale when one grows or is disposed of: keep one, or use a <see cref="UHashMap{TKey, TValue, TComparer}"/>.
 /// </summary>
 /// <remarks>Capacities are the primes of <see cref="HashExtensions"/>; growing beyond the largest fails.</remarks>
 public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
@@ -84,7 +84,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return added;
     }
 
-    /// <summary>Stores the value for a new key, and what the function makes of the present value for one that is there.</summary>
+    /// <summary>Adds the value for a new key; for an existing key, stores the function's result for the current value.</summary>
     public void AddOrUpdate(in TKey key, in TValue value, Func<TValue, TValue> updateFunc)
     {
         var newValue = TryGetValue(key, out var present) ? updateFunc(present) : value;
@@ -110,7 +110,7 @@ public partial struct UnsafeHashMap<TKey, TValue, TComparer> : IDisposable
         return true;
     }
 
-    /// <summary>Makes room, so that nothing moves while so many keys are added. One entry always stays free.</summary>
+    /// <summary>Reserves capacity, so that adding that many keys doesn't reallocate. One entry always stays free.</summary>
     public void EnsureCapacityForAddition(int addition)
     {
         if (Count + addition >= Capacity) Grow(Capacity + addition);

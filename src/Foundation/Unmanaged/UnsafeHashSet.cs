@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Plain keys in native memory, each once. Copies go stale when one grows or is disposed of: keep one, or use a
+/// A hash set of unmanaged keys in native memory. Copies go stale when one grows or is disposed of: keep one, or use a
 /// <see cref="UHashSet{TKey, TComparer}"/>.
 /// </summary>
 public struct UnsafeHashSet<TKey, TComparer> : IDisposable
@@ -60,7 +60,7 @@ public struct UnsafeHashSet<TKey, TComparer> : IDisposable
         foreach (var key in this) span[count++] = key;
     }
 
-    /// <summary>Makes room, so that nothing moves while so many keys are added.</summary>
+    /// <summary>Reserves capacity, so that adding that many keys doesn't reallocate.</summary>
     public void EnsureCapacityForAddition(int addition)
     {
         int needed = Count + addition + (FillsUp ? 0 : 1);
@@ -70,7 +70,7 @@ public struct UnsafeHashSet<TKey, TComparer> : IDisposable
     /// <inheritdoc cref="UnsafeHashMap{TKey, TValue, TComparer}.Clone"/>
     public readonly UnsafeHashSet<TKey, TComparer> Clone(Allocator allocator) => this with { m_map = m_map.Clone(allocator) };
 
-    /// <summary>Makes another set hold these keys and no others.</summary>
+    /// <summary>Replaces the other set's contents with these keys.</summary>
     public readonly void CopyTo(ref UnsafeHashSet<TKey, TComparer> other)
     {
         other.Clear();

@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A growing list of plain values in native memory. It keeps its address, so reading a value needs no handle lookup, but copies
-/// go stale when one grows or is disposed of: keep one, or use a <see cref="UList{T}"/>.
+/// A growing list of unmanaged values in native memory. It caches its address, so reading a value needs no handle lookup, but
+/// copies go stale when one grows or is disposed of: keep one, or use a <see cref="UList{T}"/>.
 /// </summary>
 public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
 {
@@ -49,7 +49,7 @@ public unsafe struct UnsafeList<T> : IDisposable where T : unmanaged
         else Insert(Count, item);
     }
 
-    /// <summary>For a caller who has made room. Nothing is checked.</summary>
+    /// <summary>Adds without checks; the caller must have reserved the capacity.</summary>
     public void AddNoResize(in T item) => Ptr[Count++] = item;
 
     public void Insert(int index, in T item)

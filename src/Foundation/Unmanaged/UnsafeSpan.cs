@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// A span of native memory that can be stored anywhere. It checks nothing, and is good only as long as the memory stays
-/// where it is.
+/// A span of native memory that can be stored anywhere. It checks nothing, and is valid only as long as the memory stays where it
+/// is.
 /// </summary>
 public readonly unsafe struct UnsafeSpan<T>(T* ptr, int length) where T : unmanaged
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Follows a variable and hands its value on to calls and components that content names.</summary>
+/// <summary>Observes a variable and passes its value to authored calls and components.</summary>
 public abstract class BaseObserver<T, TVariable> : Component, IEventHandler<ChangeEvent<T>> where TVariable : Variable<T>
 {
     [Authored] TVariable? m_variable;

@@ -3,7 +3,7 @@ using Engine.UI.Widgets;
 
 namespace Foundation;
 
-/// <summary>A toggle that stands for two of the values of a text.</summary>
+/// <summary>A toggle bound to a string variable, with one value for on and one for off.</summary>
 public sealed class ToggleStringBinding : Component, IEventHandler<ChangeEvent<string>>
 {
     [Authored] Toggle m_toggle = null!;

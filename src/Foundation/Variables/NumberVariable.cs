@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>A variable that counts or measures.</summary>
+/// <summary>Base of numeric variables.</summary>
 public abstract class NumberVariable<T> : Variable<T> where T : struct, INumber<T>
 {
     /// <summary>The range of a slider that shows the variable; writes aren't clamped.</summary>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Points to an engine object for the length of a run.</summary>
+/// <summary>A variable that refers to an engine object; it isn't saved.</summary>
 public sealed class ObjectVariable : Variable<EngineObject>
 {
     /// <summary>The objects to choose from.</summary>

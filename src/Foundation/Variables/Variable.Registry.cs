@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>All variables of the game, by name and by key.</summary>
+/// <summary>The registry of all variables, by name and by key.</summary>
 public abstract partial class Variable
 {
     static readonly Dictionary<string, Variable> s_byName = new(StringComparer.Ordinal);

@@ -2,7 +2,9 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Listeners for a variable's changes, whether by itself, another writer of its key, or the server.</summary>
+/// <summary>
+/// Listeners for a variable's changes, whether made through it, by another writer of its key, or by the server.
+/// </summary>
 public static class VariableExtensions
 {
     /// <summary>The listener made for each handler of a variable, by which it is removed.</summary>

@@ -1,8 +1,8 @@
 namespace Foundation.WorkScheduling;
 
 /// <summary>
-/// Something that must get done even across restarts, such as reporting a purchase. Its public properties are stored;
-/// its class needs a name that never changes, see <see cref="PersistentJobService.Register{T}"/>.
+/// A job that must get done even across restarts, such as reporting a purchase. Its public properties are stored; its class needs
+/// a name that never changes, see <see cref="PersistentJobService.Register{T}"/>.
 /// </summary>
 public interface IPersistentJob
 {

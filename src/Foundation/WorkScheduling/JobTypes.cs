@@ -1,6 +1,6 @@
 namespace Foundation.WorkScheduling;
 
-/// <summary>The classes that stored jobs can be of. A file can't name any other, whatever stands in it.</summary>
+/// <summary>The allow-list of job classes. A stored job can't instantiate any other class.</summary>
 static class JobTypes
 {
     static readonly Dictionary<string, Type> s_types = [];

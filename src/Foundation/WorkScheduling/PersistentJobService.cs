@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Foundation.WorkScheduling;
 
 /// <summary>
-/// Keeps jobs on disk until they are done, and tries them again with growing waits, now and after every start. A job that is
-/// added under the key of another one takes its place.
+/// Keeps jobs on disk until they are done, and retries them with backoff, now and after every start. A job that is added under
+/// the key of another one takes its place.
 /// </summary>
 public sealed class PersistentJobService : Service<PersistentJobService>
 {

@@ -1,6 +1,6 @@
 namespace Foundation.WorkScheduling;
 
-/// <summary>When a <see cref="Work"/> that asked for it runs again. Can be shared, as the work itself counts its runs.</summary>
+/// <summary>The retry schedule of a <see cref="Work"/>. Can be shared, since the work counts its own runs.</summary>
 public sealed class RetryPolicy
 {
     const float DefaultBackoffInterval = 5;

@@ -1,6 +1,6 @@
 namespace Foundation.WorkScheduling;
 
-/// <summary>Something that has to be done on the main thread, now or later, and perhaps more than once.</summary>
+/// <summary>A unit of main-thread work that can be delayed, repeated and retried.</summary>
 public sealed class Work(Func<Work, WorkStatus> action)
 {
     /// <summary>Work that succeeds unless it throws.</summary>

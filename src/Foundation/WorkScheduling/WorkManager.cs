@@ -5,8 +5,8 @@ using Foundation.Timing;
 namespace Foundation.WorkScheduling;
 
 /// <summary>
-/// Runs <see cref="Work"/> at its time and again when it fails, late in the frame. It goes by a clock of its own, on which no
-/// frame is longer than 40 ms: while the game stutters, work waits.
+/// Runs <see cref="Work"/> at its time and again when it fails, late in the frame. Its clock advances by at most 40 ms per frame,
+/// so work is put off while the game stutters.
 /// </summary>
 public sealed class WorkManager : Service<WorkManager>
 {

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Animation;
 
-/// <summary>A number, vector or colour: anything that is made of floats.</summary>
+/// <summary>An animated member made of floats: a number, vector or colour.</summary>
 sealed class AnimatedFloats<T>(Func<T> get, Action<T> set) : AnimatedMember where T : unmanaged
 {
     public override int Count => Unsafe.SizeOf<T>() / sizeof(float);

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A member of one object that clips change, seen as a row of up to four numbers.</summary>
+/// <summary>A field or property of one object that clips animate, accessed as up to four numbers.</summary>
 abstract class AnimatedMember
 {
     public const int MostNumbers = 4;

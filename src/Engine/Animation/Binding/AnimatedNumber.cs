@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>A whole number, or one of double precision.</summary>
+/// <summary>An animated integer or double member.</summary>
 sealed class AnimatedNumber<T>(Func<T> get, Action<T> set) : AnimatedMember where T : struct, INumber<T>
 {
     static readonly bool s_isWhole = T.IsInteger(T.One / (T.One + T.One));

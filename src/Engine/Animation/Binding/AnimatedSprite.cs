@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Engine.Animation;
 
-/// <summary>A sprite, as its place in a list that begins with the one that was there first.</summary>
+/// <summary>An animated sprite member. Its value is an index into a list of sprites, in which 0 is the original sprite.</summary>
 sealed class AnimatedSprite(Func<Sprite?> get, Action<Sprite?> set) : AnimatedMember
 {
     readonly List<Sprite?> m_sprites = [null];

@@ -1,4 +1,4 @@
 namespace Engine.Animation;
 
-/// <summary>A clip whose tracks know what they move on one object.</summary>
+/// <summary>A clip whose tracks are resolved to the members of one object.</summary>
 sealed record BoundClip(AnimationClip Clip, BoundTrack[] Tracks);

@@ -1,5 +1,5 @@
 namespace Engine.Animation;
 
-/// <summary>A track with the place of its numbers in a <see cref="Pose"/>.</summary>
-/// <param name="Offset">Added to each of them.</param>
+/// <summary>A track with the index of its values in a <see cref="Pose"/>.</summary>
+/// <param name="Offset">Added to each of the track's values.</param>
 readonly record struct BoundTrack(Track Track, int First, int Count, float Offset);

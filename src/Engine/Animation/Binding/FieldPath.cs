@@ -1,8 +1,8 @@
 namespace Engine.Animation;
 
-/// <summary>What a track names: "position", "position.y", "Image.color" or "Image.color.a".</summary>
-/// <param name="Component">The component's name in content files; none for a member of the object itself.</param>
-/// <param name="Number">Which number of the member; -1 for all.</param>
+/// <summary>The path of an animated field: "position", "position.y", "Image.color" or "Image.color.a".</summary>
+/// <param name="Component">The component's name in content files; null for a member of the object itself.</param>
+/// <param name="Number">The index of the vector's or colour's element; -1 for all.</param>
 readonly record struct FieldPath(string? Component, string Member, int Number)
 {
     public static FieldPath Parse(string text)

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Where clips find what they move.</summary>
+/// <summary>Resolves the targets that a clip's tracks name.</summary>
 interface IAnimationTargets
 {
     /// <summary>

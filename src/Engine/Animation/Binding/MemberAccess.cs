@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>Finds what clips can change on an object, by the names of content files, and makes it quick to write.</summary>
+/// <summary>Finds an object's animatable members by their names in content files, and creates fast accessors for them.</summary>
 static class MemberAccess
 {
     static readonly ConcurrentDictionary<FieldInfo, (DynamicMethod Get, DynamicMethod Set)> s_fields = new();

@@ -2,7 +2,7 @@ using Engine.Content;
 
 namespace Engine.Animation;
 
-/// <summary>Finds what the tracks name, and says what is missing.</summary>
+/// <summary>Binding: resolves the tracks' targets and reports the missing ones.</summary>
 sealed partial class Pose
 {
     bool m_isComplete = true;

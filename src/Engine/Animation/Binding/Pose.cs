@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Everything that a set of clips changes on one object, found once. Each frame their values are mixed here first and then
-/// written, without a search and without allocating.
+/// The members that a set of clips animates on one object, resolved once. Each frame their values are blended here and then
+/// written, without lookups or allocations.
 /// </summary>
 sealed partial class Pose
 {

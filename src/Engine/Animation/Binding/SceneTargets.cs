@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>An object with its components, and everything below it.</summary>
+/// <summary>Animation targets in the scene: an object, its components and its descendants.</summary>
 sealed class SceneTargets(SceneObject root) : IAnimationTargets
 {
     public object? Find(Track track, out string mistake)

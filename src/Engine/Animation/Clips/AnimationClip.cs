@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>How members of an object, and of what lies below it, change over time. Written as a file under content/.</summary>
+/// <summary>A keyframe animation of the members of an object and its descendants. Authored as a file under content/.</summary>
 public sealed class AnimationClip : DataAsset, ISelfCheck
 {
     /// <summary>In seconds. Unless written, the clip ends with the last key or event; one of length 0 is a single pose.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A moment of a clip at which the animated object's components are told something.</summary>
+/// <summary>An animation event: at a time in a clip, calls a method on the animated object's components.</summary>
 [ContentName("Event")]
 sealed class ClipEvent
 {

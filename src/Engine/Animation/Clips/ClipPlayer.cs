@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Plays single clips by their names, forward or backward, or shows a moment of one. It writes only while a clip plays, and
-/// what a clip leaves behind stays. Switching the object off stops everything.
+/// Plays single clips by name, forward or backward, or samples one at a given time. It writes only while a clip plays, and the
+/// last values stay. Deactivating the object stops all clips.
 /// </summary>
 public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
 {

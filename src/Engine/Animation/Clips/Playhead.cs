@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>How far a clip has come, in seconds. One that loops counts on from round to round.</summary>
+/// <summary>The playback position of a clip, in seconds. It keeps growing while the clip loops.</summary>
 struct Playhead
 {
     bool m_hasMoved;

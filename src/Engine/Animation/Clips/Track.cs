@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>One member that a clip changes, by a curve, by colours, or from sprite to sprite.</summary>
+/// <summary>Animates one member by a curve, a gradient or a sequence of sprites.</summary>
 sealed class Track : ISelfCheck
 {
     FieldPath? m_path;

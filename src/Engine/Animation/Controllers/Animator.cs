@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Plays the clips of an <see cref="AnimatorController"/> on its object and what lies below, as its parameters and the
-/// passing of time want it. What the present state doesn't move is kept at rest. Switching the object off and on starts over.
+/// Runs the state machine of an <see cref="AnimatorController"/> on its object and its descendants. Members that the current
+/// state doesn't animate keep their rest values. Deactivating and reactivating the object restarts it.
 /// </summary>
 public sealed partial class Animator : AnimationPlayer, ISelfCheck
 {

@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>Which clip an <see cref="Animator"/> plays when: states and transitions. Written as a file under content/.</summary>
+/// <summary>
+/// The state machine of an <see cref="Animator"/>: states with their clips, and transitions. Authored as a file under content/.
+/// </summary>
 public sealed class AnimatorController : DataAsset, ISelfCheck
 {
     readonly List<string> m_mistakes = [];

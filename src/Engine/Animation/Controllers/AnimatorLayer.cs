@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A set of states of which one plays at a time, over what the layers below it show.</summary>
+/// <summary>A set of states of which one plays at a time, on top of the layers below it.</summary>
 [ContentName("Layer")]
 public sealed class AnimatorLayer
 {

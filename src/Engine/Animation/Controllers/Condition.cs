@@ -3,7 +3,7 @@ using Engine.Content;
 
 namespace Engine.Animation;
 
-/// <summary>What a parameter has to be, or must not be, for a transition to open.</summary>
+/// <summary>A test of a parameter that must pass for a transition to be taken.</summary>
 readonly record struct Condition(int Parameter, Condition.Test Kind, double Value, bool IsNegated)
 {
     public enum Test

@@ -1,5 +1,5 @@
 namespace Engine.Animation;
 
-/// <summary>Something that code tells an <see cref="Animator"/>, and that its transitions wait for.</summary>
+/// <summary>A parameter of an <see cref="Animator"/>: code sets it, and the conditions of transitions test it.</summary>
 /// <param name="Hash">See <see cref="Animator.HashOf"/>.</param>
 public readonly record struct ControllerParameter(string Name, int Hash, ParameterKind Kind);

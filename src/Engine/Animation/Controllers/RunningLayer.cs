@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>A layer that plays: its present state, and the one that it may still be fading out of.</summary>
+/// <summary>The runtime state of a layer: its current state, and the previous one during a cross-fade.</summary>
 sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
 {
     RunningState m_now;

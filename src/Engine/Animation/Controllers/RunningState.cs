@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>A state that plays, and how far it has come.</summary>
+/// <summary>A playing state and its playback position.</summary>
 struct RunningState
 {
     BoundClip? m_clip;

@@ -1,8 +1,8 @@
 namespace Engine.Animation;
 
 /// <summary>
-/// What happens when an animator enters or leaves a state. One of these serves all animators that share the controller,
-/// so it keeps nothing about any of them.
+/// Callbacks for when an animator enters or leaves a state. One instance serves all animators that share the controller, so it
+/// must keep no per-animator state.
 /// </summary>
 public abstract class StateBehaviour
 {

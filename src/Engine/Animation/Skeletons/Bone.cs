@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A joint of a <see cref="Skeleton"/>, as it is at rest. What hangs on it moves along.</summary>
+/// <summary>A joint of a <see cref="Skeleton"/> in its rest pose. Child bones and slots move with it.</summary>
 sealed class Bone
 {
     [Authored] public string Name { get; private set; } = "";

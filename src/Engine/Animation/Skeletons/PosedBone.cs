@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>How far a bone has moved from where it rests.</summary>
+/// <summary>A bone's current transform, relative to its rest pose.</summary>
 sealed class PosedBone(Bone bone, PosedBone? parent)
 {
     /// <summary>Added to the bone's own.</summary>

@@ -2,7 +2,7 @@ using Engine.Content;
 
 namespace Engine.Animation;
 
-/// <summary>One living figure of a <see cref="Skeleton"/>.</summary>
+/// <summary>An instance of a <see cref="Skeleton"/> with its current pose.</summary>
 sealed class PosedSkeleton : IAnimationTargets
 {
     readonly Skeleton m_skeleton;

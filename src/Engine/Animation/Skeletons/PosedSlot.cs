@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Animation;
 
-/// <summary>What a slot shows now, and where.</summary>
+/// <summary>A slot's current sprite and transform.</summary>
 sealed class PosedSlot(Slot slot, PosedBone bone, int index)
 {
     readonly Matrix3x2 m_place = Skeleton.Place(slot.Position, slot.Rotation, slot.Scale);

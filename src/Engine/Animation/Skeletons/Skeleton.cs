@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A flat jointed figure made of sprites, with its animations by name. Written as a file under content/.</summary>
+/// <summary>A 2D skeletal figure made of sprites, with named animations. Authored as a file under content/.</summary>
 public sealed class Skeleton : DataAsset, ISelfCheck
 {
     [Authored] internal List<Bone> Bones { get; private set; } = [];

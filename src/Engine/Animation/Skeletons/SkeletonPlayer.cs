@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Brings a <see cref="Skeleton"/> to life. A <see cref="SkeletonRenderer"/> beside it shows the figure in the world, a
-/// <see cref="SkeletonGraphic"/> on a canvas. Switching the object off forgets what was playing.
+/// Plays the animations of a <see cref="Skeleton"/>. A <see cref="SkeletonRenderer"/> beside it shows the figure in the world, a
+/// <see cref="SkeletonGraphic"/> on a canvas. Deactivating the object stops all animations.
 /// </summary>
 public sealed class SkeletonPlayer : AnimationPlayer
 {

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>One animation after the other. Each replaces the one before it at once.</summary>
+/// <summary>A queue of skeleton animations. Each replaces the previous one without blending.</summary>
 sealed class SkeletonTrack
 {
     readonly Queue<(BoundClip Clip, bool Loops)> m_next = new();

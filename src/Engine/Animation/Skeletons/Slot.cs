@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A sprite that hangs on a bone of a <see cref="Skeleton"/>.</summary>
+/// <summary>A sprite attached to a bone of a <see cref="Skeleton"/>.</summary>
 sealed class Slot
 {
     [Authored] public string Name { get; private set; } = "";

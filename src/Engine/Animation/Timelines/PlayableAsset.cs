@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A clip of a timeline: when, and by derived classes what.</summary>
+/// <summary>Base of timeline clips: holds the timing, while derived classes add the action.</summary>
 public abstract class PlayableAsset
 {
     /// <summary>Seconds from the timeline's start.</summary>

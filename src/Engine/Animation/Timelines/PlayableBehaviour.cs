@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>A clip of a timeline in one playback.</summary>
+/// <summary>The runtime instance of a timeline clip, for one playback.</summary>
 public abstract class PlayableBehaviour
 {
     /// <summary>The timeline has reached the clip.</summary>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>What happens one after the other, by the clock, as <see cref="TimelinePlayer"/> plays it.</summary>
+/// <summary>Tracks of timed clips, played by a <see cref="TimelinePlayer"/>.</summary>
 public sealed class Timeline : DataAsset
 {
     [Authored] public List<TimelineTrack> Tracks { get; set; } = [];

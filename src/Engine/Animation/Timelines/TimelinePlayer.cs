@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>Plays a timeline once, each time that its object is switched on or that it is asked to.</summary>
+/// <summary>Plays a timeline once, each time its object is activated or on request.</summary>
 public sealed class TimelinePlayer : Component
 {
     /// <summary>Those of this playback that aren't over. Each playback has a list of its own.</summary>

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Engine.Content;
 
 /// <summary>
-/// One request to the <see cref="Catalogue"/>. It ends in a later frame, or at once if it is waited for, and is
-/// released exactly once by the caller.
+/// One request to the <see cref="Catalogue"/>. It completes in a later frame, or at once if it is waited for. The caller must
+/// release it exactly once.
 /// </summary>
 public abstract class AssetHandle : IOperation
 {

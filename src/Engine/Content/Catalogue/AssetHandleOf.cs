@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>An <see cref="AssetHandle"/> that brings a result.</summary>
+/// <summary>An <see cref="AssetHandle"/> with a result.</summary>
 public sealed class AssetHandle<T> : AssetHandle
 {
     readonly Func<T> m_work;

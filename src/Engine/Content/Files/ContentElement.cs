@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>An element of a content file as it was written.</summary>
+/// <summary>A parsed XML element of a content file.</summary>
 sealed class ContentElement(string name, int line)
 {
     public string Name { get; } = name;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>The values of objects themselves; on a used template, also those of its components.</summary>
+/// <summary>Reads the attributes of objects; on a used template, also those that set fields of its components.</summary>
 sealed partial class ContentBuilder
 {
     static readonly string[] s_objectAttributes = ["name", "active", "layer", "tag", "position", "rotation", "scale"];

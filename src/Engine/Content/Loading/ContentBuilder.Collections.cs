@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Lists, arrays and dictionaries, in one line or as elements.</summary>
+/// <summary>Reads lists, arrays and dictionaries, written inline or as elements.</summary>
 sealed partial class ContentBuilder
 {
     /// <summary>Null if the type is no list.</summary>

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.Content;
 
 /// <summary>
-/// Events in one line: "Shop.Open", "Shop.Open(3)", or "Open" for the nearest component above that has such a method.
-/// A semicolon parts several calls.
+/// Reads inline events: "Shop.Open", "Shop.Open(3)", or "Open" for the nearest component above that has such a method. A
+/// semicolon separates several calls.
 /// </summary>
 sealed partial class ContentBuilder
 {

@@ -2,8 +2,8 @@ using Engine.Objects;
 
 namespace Engine.Content;
 
-/// <summary>Where a value is written.</summary>
-/// <param name="Own">The object from which names are looked up; none in a data asset.</param>
+/// <summary>The context of a value in a content file.</summary>
+/// <param name="Own">The object from which names are looked up; null in a data asset.</param>
 /// <param name="Class">The class whose field it is.</param>
 readonly record struct Site(SceneObject? Own, int Line, string Class, string Field)
 {

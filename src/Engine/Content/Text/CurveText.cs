@@ -4,9 +4,9 @@ using Engine.Maths;
 namespace Engine.Content;
 
 /// <summary>
-/// Curves in one line: keys apart by commas, each "time value", or "time value tangent", or with a tangent for each side.
-/// Keys without tangents get smooth ones; with "straight", "flat" or "steps" in front, straight lines, flat ends or values that
-/// hold until the next key. One number is a constant.
+/// Parses inline curves: comma-separated keys, each "time value", "time value tangent", or with an in and an out tangent. Keys
+/// without tangents get smooth ones; the prefix "straight", "flat" or "steps" gives linear, flat or stepped ones. A single number
+/// is a constant.
 /// </summary>
 static class CurveText
 {

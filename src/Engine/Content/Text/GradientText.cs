@@ -3,7 +3,9 @@ using Engine.Maths;
 
 namespace Engine.Content;
 
-/// <summary>Gradients in one line: colours apart by commas, each after its time or, if none has one, at even distances.</summary>
+/// <summary>
+/// Parses inline gradients: comma-separated colours, each preceded by its time, or evenly spaced if none has a time.
+/// </summary>
 static class GradientText
 {
     public static object? Read(string text)

@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>A type that content files can write in a word or line, by its own rules.</summary>
+/// <summary>A type that parses itself from an inline value in a content file.</summary>
 public interface ITextValue<TSelf> where TSelf : ITextValue<TSelf>
 {
     /// <summary>The expected form, for error messages: "a number", "2 numbers".</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Content;
 
-/// <summary>How values of one type are written in a word or line.</summary>
-/// <param name="Expected">What a reader should have written, such as "a number".</param>
-/// <param name="Parse">Gives none if the text is something else.</param>
+/// <summary>The parser of one type's inline values.</summary>
+/// <param name="Expected">For error messages, such as "a number".</param>
+/// <param name="Parse">Returns null if the text is invalid.</param>
 sealed record TextFormat(string Expected, Func<string, object?> Parse);

@@ -7,7 +7,7 @@ using Engine.Maths;
 
 namespace Engine.Content;
 
-/// <summary>The types that content files write in a word or line: numbers, "1 2 3", colours, names of an enum, curves.</summary>
+/// <summary>The parsers of inline values in content files: numbers, vectors ("1 2 3"), colours, enum names, curves.</summary>
 static class TextFormats
 {
     static readonly ConcurrentDictionary<Type, TextFormat?> s_formats = new()

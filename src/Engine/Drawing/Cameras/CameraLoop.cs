@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Draws what all cameras see, one after the other, and shows it in the window.</summary>
+/// <summary>Renders all cameras in order and presents the result in the window.</summary>
 static class CameraLoop
 {
     static GraphicsDevice? s_device;

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Which sides of triangles are left out. Front faces run clockwise on the screen.</summary>
+/// <summary>Which faces of triangles are culled. Front faces run clockwise on the screen.</summary>
 public enum CullMode
 {
     None,

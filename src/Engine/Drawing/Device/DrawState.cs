@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Everything about a draw call that isn't geometry, shader or texture.</summary>
+/// <summary>The render state of a draw call: everything but geometry, shader and textures.</summary>
 public readonly record struct DrawState(
     BlendMode Blend = BlendMode.None,
     DepthMode Depth = DepthMode.Off,

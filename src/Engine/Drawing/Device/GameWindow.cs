@@ -10,8 +10,8 @@ using static SDL.SDL3;
 namespace Engine.Drawing;
 
 /// <summary>
-/// The game's one window. It reports what the player does to <see cref="PlayerInput"/>, its size to <see cref="Screen"/> and
-/// focus and closing to <see cref="App"/>, shows each finished frame, and runs the frames at their pace.
+/// The game's one window. It reports input to <see cref="PlayerInput"/>, its size to <see cref="Screen"/> and focus and closing
+/// to <see cref="App"/>, presents each finished frame, and paces the frame loop.
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {

@@ -5,8 +5,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// The graphics card. There is none without a display: then <see cref="Current"/> is null and everything but the drawing
-/// works. It remembers what is set, so that setting it again costs nothing.
+/// The graphics card. There is none without a display: then <see cref="Current"/> is null and everything but the drawing works.
+/// It caches the GL state and skips redundant changes.
 /// </summary>
 public sealed class GraphicsDevice
 {

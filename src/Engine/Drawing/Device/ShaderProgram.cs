@@ -6,8 +6,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A pair of shaders from one file NAME.glsl, under content/shaders or built into the program. Its parts begin with the lines
-/// "#pragma vertex" and "#pragma fragment"; what stands above them belongs to both, and "#include" draws in other files.
+/// A vertex and a fragment shader from one file NAME.glsl, under content/shaders or embedded in the program. The stages begin at
+/// the lines "#pragma vertex" and "#pragma fragment"; the code above them is shared, and "#include" inserts other files.
 /// </summary>
 public sealed unsafe class ShaderProgram
 {

@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A picture on the graphics card. Its first row is the lowest, so that coordinates run from the lower left like everywhere
-/// else. Without a device it knows its size and nothing more.
+/// A texture on the GPU. Its first row is the bottom one, so that coordinates start at the lower left as everywhere else. Without
+/// a graphics device it only holds its size.
 /// </summary>
 public sealed unsafe class Texture : EngineObject
 {

@@ -1,8 +1,8 @@
 namespace Engine.Drawing;
 
 /// <summary>
-/// Bounds the memory of pictures from files: beyond the limit, those that weren't drawn for the longest time are unloaded.
-/// What the latest frame has drawn or asked for always stays.
+/// Limits the memory of textures loaded from files: beyond the limit, the least recently drawn ones are unloaded. Those that the
+/// latest frame drew or requested always stay.
 /// </summary>
 public static class TextureBudget
 {

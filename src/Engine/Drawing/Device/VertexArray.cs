@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>Tells a shader where its inputs lie in one or more buffers.</summary>
+/// <summary>A vertex array object: maps a shader's inputs to one or more buffers.</summary>
 public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
 {
     internal uint Handle { get; private set; } = device.Gl.GenVertexArray();

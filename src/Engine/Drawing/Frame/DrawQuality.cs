@@ -2,10 +2,10 @@ using Engine.Loop;
 
 namespace Engine.Drawing;
 
-/// <summary>How much work goes into a picture of the world. The interface is always drawn in full.</summary>
-/// <param name="Samples">A pixel, for smooth edges.</param>
+/// <summary>A quality level for rendering the world. The interface is always drawn at full quality.</summary>
+/// <param name="Samples">MSAA samples per pixel.</param>
 /// <param name="ShadowMapSize">Texels along a side.</param>
-/// <param name="IsLean">Small things get coarse meshes, shaders leave out their subtleties (LEAN), and nothing glows.</param>
+/// <param name="IsLean">Small objects use coarse meshes, shaders skip fine detail (LEAN), and bloom is off.</param>
 /// <param name="MaxWorldPixels">In a larger window the world is drawn smaller and stretched.</param>
 public sealed record DrawQuality(string Name, int Samples, int ShadowMapSize, bool IsLean, int MaxWorldPixels)
 {

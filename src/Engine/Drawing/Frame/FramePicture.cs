@@ -5,8 +5,8 @@ using Engine.Maths;
 namespace Engine.Drawing;
 
 /// <summary>
-/// What all cameras of the window draw into: a picture with smooth edges, a smaller one that is stretched, or, if the quality asks
-/// for neither, the window itself.
+/// The render target of the window's cameras: a multisampled one, a smaller one that is upscaled, or the window itself if the
+/// quality needs neither.
 /// </summary>
 sealed class FramePicture(GraphicsDevice device)
 {

@@ -3,9 +3,11 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>How a lean picture saves on one body. It spends more draw calls to shade fewer pixels.</summary>
-/// <param name="IsCoarse">The body is small enough for its coarse mesh.</param>
-/// <param name="Depth">Whole units to the body's far end, by which floors and backdrops come after what stands before them.</param>
+/// <summary>A mesh's level of detail at lean quality, which spends more draw calls to shade fewer pixels.</summary>
+/// <param name="IsCoarse">The object is small enough for its coarse mesh.</param>
+/// <param name="Depth">
+/// Distance to the object's far end, in whole units; sorts floors and backdrops after what is in front.
+/// </param>
 readonly record struct MeshDetail(bool IsCoarse, byte Depth)
 {
     const float CoarsePixels = 80;

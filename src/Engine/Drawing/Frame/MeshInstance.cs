@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Drawing;
 
-/// <summary>One mesh in its place, as shaders read it: see mesh.glsl.</summary>
+/// <summary>The per-instance data of a mesh, in the layout of mesh.glsl.</summary>
 [StructLayout(LayoutKind.Sequential)]
 struct MeshInstance
 {

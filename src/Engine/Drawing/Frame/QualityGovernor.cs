@@ -1,8 +1,8 @@
 namespace Engine.Drawing;
 
 /// <summary>
-/// Lowers the quality, a step at a time, while drawing stays too slow. It never raises it again: a picture that changes back and
-/// forth is worse than a plain one.
+/// Lowers the quality, a step at a time, while drawing stays too slow. It never raises it again: quality that flips back and
+/// forth looks worse than low quality.
 /// </summary>
 sealed class QualityGovernor(DrawQuality first)
 {

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Drawing;
 
-/// <summary>What belongs to a camera's whole picture, in the layout of the block in scene.glsl.</summary>
+/// <summary>The per-camera uniforms, in the layout of the block in scene.glsl.</summary>
 [StructLayout(LayoutKind.Sequential)]
 struct SceneBlock
 {

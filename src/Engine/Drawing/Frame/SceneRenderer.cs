@@ -6,12 +6,12 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Draws a camera's picture: shadows, opaque bodies, the sky behind them, then everything that is sorted. Bodies that share mesh
-/// and shader go in one call.
+/// Renders one camera: shadows, opaque meshes, the sky, then the sorted pass. Objects that share mesh and shader are instanced in
+/// one draw call.
 /// </summary>
 sealed unsafe class SceneRenderer
 {
-    /// <summary>Writes places and values of instances.</summary>
+    /// <summary>Writes the transforms and shader values of instances.</summary>
     public delegate void InstanceFiller(Span<MeshInstance> instances, MaterialShader shader, Material material);
 
     readonly GraphicsDevice m_device;

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>The small lights of one picture. Only the brightest are kept.</summary>
+/// <summary>The point lights of one frame. Only the brightest are kept.</summary>
 struct Lamps
 {
     public const int Most = 8;

@@ -5,8 +5,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Reduces the shadow map to tiles that hold the least and the greatest depth around them, first along x and then along y. A point
-/// before the one or behind the other is wholly lit or wholly in shadow, and needs no soft samples.
+/// Reduces the shadow map to tiles that hold the least and the greatest depth around them, first along x and then along y. A
+/// point nearer than the minimum is fully lit and one beyond the maximum fully shadowed, and needs no soft samples.
 /// </summary>
 sealed unsafe class ShadowMinMaxPass(GraphicsDevice device)
 {

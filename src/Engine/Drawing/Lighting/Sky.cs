@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>What lies behind everything, and the soft light that comes from it.</summary>
+/// <summary>The scene's background and its ambient light.</summary>
 public sealed class Sky : Component
 {
     SkyPainting? m_painting;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>A sky, painted once into a picture, which shining things reflect, too.</summary>
+/// <summary>A sky rendered once into a texture, which also serves for reflections.</summary>
 sealed class SkyPainting : IDisposable
 {
     /// <summary>

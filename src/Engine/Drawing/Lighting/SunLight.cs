@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>The one light that throws shadows. It shines along its object's z axis.</summary>
+/// <summary>The directional light, the only one that casts shadows. It shines along its object's z axis.</summary>
 public sealed class SunLight : Component
 {
     [Authored] public Color Color { get; set; } = new(1, 0.96f, 0.89f);

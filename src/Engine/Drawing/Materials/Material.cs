@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Drawing;
 
 /// <summary>
-/// How a surface looks: a shader and its values. The kinds of surface that the engine knows have a class each with fields
-/// by name; any other shader under content/shaders can be used by this class itself.
+/// A shader and its values. The engine's built-in shaders each have a derived class with named fields; any other shader under
+/// content/shaders is used through this class.
 /// </summary>
 public class Material : DataAsset
 {

@@ -4,8 +4,8 @@ using Engine.Maths;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A shader for meshes and what it wants to know of materials, which it says itself: its inputs whose names begin with an
-/// underscore travel with each instance, so that all materials share a draw call; its uniforms belong to a whole call.
+/// A mesh shader and the material properties that it declares. Inputs whose names begin with an underscore are per instance, so
+/// that different materials share a draw call; uniforms apply to the whole call.
 /// </summary>
 sealed class MaterialShader
 {

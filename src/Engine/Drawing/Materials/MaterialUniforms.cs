@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>The uniforms of a shader whose names begin with an underscore: a material says what they hold.</summary>
+/// <summary>The uniforms of a shader whose names begin with an underscore; materials supply their values.</summary>
 sealed class MaterialUniforms
 {
     readonly ShaderProgram m_program;

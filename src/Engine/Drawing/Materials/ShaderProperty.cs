@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Drawing;
 
-/// <summary>The name of a value that shaders read, such as "_Color", as a number. Look it up once and keep it.</summary>
+/// <summary>The numeric id of a shader property's name, such as "_Color". Look it up once and cache it.</summary>
 public readonly record struct ShaderProperty
 {
     static readonly ConcurrentDictionary<string, int> s_ids = new();

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What is painted on the sides of a toy in its third colour. The numbers stand in patterns.glsl, too.</summary>
+/// <summary>What is painted on the sides of a toy in its third colour. The values must match patterns.glsl.</summary>
 public enum ToyFigure
 {
     None,

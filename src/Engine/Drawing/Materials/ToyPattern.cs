@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What is painted on a toy in its second colour. The numbers stand in patterns.glsl, too.</summary>
+/// <summary>What is painted on a toy in its second colour. The values must match patterns.glsl.</summary>
 public enum ToyPattern
 {
     Plain,

@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Drawing;
 
 /// <summary>
-/// The sea: open, or washing up a shore that it shares with a <see cref="GroundMaterial"/>. Its mesh must have cells enough to
-/// be bent.
+/// The sea: open, or washing up a shore that it shares with a <see cref="GroundMaterial"/>. Its mesh must be subdivided finely
+/// enough for the waves.
 /// </summary>
 public sealed class WaterMaterial : Material
 {

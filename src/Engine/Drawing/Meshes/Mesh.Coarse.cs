@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>A stand-in with fewer triangles, for machines on which they cost most.</summary>
+/// <summary>The coarse level of detail, for machines on which triangles are expensive.</summary>
 public sealed partial class Mesh
 {
     Mesh? m_coarse;

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Puts a mesh together from shapes, each in its place and colour.</summary>
+/// <summary>Builds a mesh from shapes, each with its own transform and colour.</summary>
 public sealed class MeshBuilder
 {
     readonly List<Vector3> m_positions = [];

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>The inputs that mesh shaders know, by their location. The numbers stand in mesh.glsl, too.</summary>
+/// <summary>The attribute locations of mesh shaders. The values must match mesh.glsl.</summary>
 public static class MeshInputs
 {
     public static readonly VertexAttribute Position = new(0, 3, 0);

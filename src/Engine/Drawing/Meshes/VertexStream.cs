@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Some attributes of a mesh's vertices, kept in memory of their own so they can change without the others.</summary>
+/// <summary>Some of a mesh's vertex attributes in a buffer of their own, so that they can be updated separately.</summary>
 public abstract class VertexStream(VertexAttribute[] attributes)
 {
     /// <summary>The number of vertices.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>A stream whose vertices hold one record each. Attributes say where a shader finds its inputs in it.</summary>
+/// <summary>A vertex stream with one struct per vertex. Its attributes map the struct's fields to shader inputs.</summary>
 public sealed class VertexStream<T>(params VertexAttribute[] attributes) : VertexStream(attributes) where T : unmanaged
 {
     T[] m_items = [];

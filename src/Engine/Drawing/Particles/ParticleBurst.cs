@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Many particles at once.</summary>
+/// <summary>Emits many particles at once.</summary>
 public sealed class ParticleBurst
 {
     /// <summary>Seconds from the start of each round.</summary>

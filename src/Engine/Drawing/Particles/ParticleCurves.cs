@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>What a particle looks like in the course of something that goes from 0 to 1: its life, or its speed.</summary>
+/// <summary>A particle's appearance as curves over a value from 0 to 1: its normalised age or speed.</summary>
 public abstract class ParticleCurves
 {
     const uint VarySize = 21, VaryHeight = 25, VaryDepth = 26, VaryColor = 22, VarySpin = 10, VarySpinX = 40, VarySpinY = 41;

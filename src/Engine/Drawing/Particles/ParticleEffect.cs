@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Everything that makes a kind of particle system, shared by all that show it.</summary>
+/// <summary>The definition of a particle effect, shared by all systems that play it.</summary>
 public sealed class ParticleEffect : DataAsset
 {
     /// <summary>Seconds of one round.</summary>

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Lets particles shine on the bodies around them. A picture holds the eight brightest lights of all effects.</summary>
+/// <summary>Lets particles emit light. A frame uses the eight brightest lights of all effects.</summary>
 public sealed class ParticleLights
 {
     /// <summary>The share of particles that shine.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Moves all running particle systems on, once a frame.</summary>
+/// <summary>Advances all running particle systems once a frame.</summary>
 static class ParticleLoop
 {
     static readonly List<ParticleSystem> s_systems = [];

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Where particles leave a mesh.</summary>
+/// <summary>Which part of a mesh emits the particles.</summary>
 public enum ParticleMeshPart
 {
     Surface,

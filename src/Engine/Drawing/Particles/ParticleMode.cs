@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>How particles stand in space.</summary>
+/// <summary>How particles are oriented when drawn.</summary>
 public enum ParticleMode
 {
     /// <summary>Each faces the camera.</summary>

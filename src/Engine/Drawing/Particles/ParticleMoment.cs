@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>When a particle sets off another system.</summary>
+/// <summary>When a particle triggers a sub-effect.</summary>
 public enum ParticleMoment
 {
     Birth,

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>What moves particles after birth. Curves run over each life, from 0 to 1; what is missing does nothing.</summary>
+/// <summary>What moves particles after birth. Curves run over each life, from 0 to 1; unset ones have no effect.</summary>
 public sealed class ParticleMotion
 {
     /// <summary>Velocity on top of what the particle was born with.</summary>

@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A smooth wind that changes from place to place and with time. Curves run over the life of each particle.</summary>
+/// <summary>
+/// Turbulence: smooth noise over position and time that moves particles. Curves run over the life of each particle.
+/// </summary>
 public sealed class ParticleNoise
 {
     /// <summary>In units a second.</summary>

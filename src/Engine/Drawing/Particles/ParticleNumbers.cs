@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Four numbers over the life of a particle, or a colour.</summary>
+/// <summary>Custom shader data over the life of a particle: four numbers, or a colour.</summary>
 public sealed class ParticleNumbers
 {
     [Authored] public MinMaxCurve? X { get; set; }

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What becomes larger with the object's scale.</summary>
+/// <summary>Which properties of an effect follow its object's scale.</summary>
 public enum ParticleScaling
 {
     /// <summary>Places, sizes and speeds, with the scale of all objects above.</summary>

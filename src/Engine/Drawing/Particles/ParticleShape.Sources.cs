@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Births on meshes and in pictures.</summary>
+/// <summary>Emission from meshes and sprites.</summary>
 public sealed partial class ParticleShape
 {
     /// <summary>By sprite, since systems that share the effect may have different sources.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Where particles are born and which way they set out. All shapes stand upright: their axis is y.</summary>
+/// <summary>The emitter's shape: where particles spawn and their initial direction. The axis of all shapes is y.</summary>
 public sealed partial class ParticleShape
 {
     [Authored] public ParticleShapeKind Kind { get; set; }

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What particles move along with.</summary>
+/// <summary>The space in which particles are simulated.</summary>
 public enum ParticleSpace
 {
     /// <summary>The object that they come from.</summary>

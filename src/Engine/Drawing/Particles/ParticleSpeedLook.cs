@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>What a particle's speed changes about its look, on top of what its age does.</summary>
+/// <summary>How a particle's speed changes its appearance, in addition to its age.</summary>
 public sealed class ParticleSpeedLook : ParticleCurves
 {
     /// <summary>Speeds at which the curves begin and end.</summary>

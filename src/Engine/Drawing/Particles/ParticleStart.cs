@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Where a particle is born and which way it sets out.</summary>
+/// <summary>A particle's spawn position and direction.</summary>
 /// <param name="Direction">Of length 1.</param>
 /// <param name="Uv">The place within the shape's texture, from 0 to 1.</param>
 public readonly record struct ParticleStart(Vector3 Position, Vector3 Direction, Vector2 Uv)

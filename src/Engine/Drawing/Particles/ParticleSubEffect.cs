@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Particles that set off others where they are.</summary>
+/// <summary>A sub-emitter: an effect that particles trigger at their position.</summary>
 public sealed class ParticleSubEffect
 {
     [Authored] public ParticleMoment Moment { get; set; } = ParticleMoment.Death;

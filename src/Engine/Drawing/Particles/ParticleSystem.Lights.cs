@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Particles that shine on what is around them.</summary>
+/// <summary>The lights that particles emit.</summary>
 public sealed partial class ParticleSystem
 {
     internal void Shine(ref Lamps lamps)

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>The life of particles. They stand in the order of their birth.</summary>
+/// <summary>The simulation of particles, which are stored in spawn order.</summary>
 public sealed partial class ParticleSystem
 {
     const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6,

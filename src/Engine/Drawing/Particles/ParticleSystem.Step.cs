@@ -4,7 +4,7 @@ namespace Engine.Drawing;
 
 public sealed partial class ParticleSystem
 {
-    /// <summary>What is the same for all particles of one step, and which rules concern them at all.</summary>
+    /// <summary>The values that all particles share in one step, and which features of the effect are in use.</summary>
     readonly struct Step
     {
         public readonly ParticleEffect Effect;

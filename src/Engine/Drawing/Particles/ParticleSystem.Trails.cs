@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>The ribbons behind particles. Each particle owns a row of places, counted on as it moves.</summary>
+/// <summary>The trails behind particles. Each particle owns a fixed number of trail points.</summary>
 public sealed partial class ParticleSystem
 {
     /// <summary>The number of points in one trail.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Shows a <see cref="ParticleEffect"/> at its object. Systems below it join the show unless told otherwise.</summary>
+/// <summary>Plays a <see cref="ParticleEffect"/> at its object. Child systems play with it by default.</summary>
 public sealed partial class ParticleSystem : Renderer, IQuadDrawable
 {
     ParticleEffect? m_effect;

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>The places where a sprite can be seen, and their colours.</summary>
+/// <summary>The visible points of a sprite and their colours, for emitting particles from it.</summary>
 sealed class PicturePlaces
 {
     /// <summary>The picture is looked at in as many columns and rows at most.</summary>

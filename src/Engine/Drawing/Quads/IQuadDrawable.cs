@@ -1,4 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Draws nothing but through <see cref="DrawContext.Quads"/>, so that neighbours can share a call.</summary>
+/// <summary>
+/// A drawable that draws only through <see cref="DrawContext.Quads"/>, so that consecutive ones can share a draw call.
+/// </summary>
 public interface IQuadDrawable : ISortedDrawable;

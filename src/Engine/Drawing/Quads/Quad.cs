@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>A flat four-sided picture anywhere in space.</summary>
+/// <summary>A textured quad in world space.</summary>
 /// <param name="Center">In the world.</param>
 /// <param name="Color">Premultiplied by its opacity, red in the lowest byte; without opacity it adds light.</param>
 /// <param name="Right">From the centre to the middle of the right side.</param>

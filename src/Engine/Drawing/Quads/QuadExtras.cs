@@ -7,7 +7,7 @@ namespace Engine.Drawing;
 /// What a particle tells the shader beyond its picture, if that asks for it: see quad-place.glsl. Bodies have them as instance
 /// values of these names. An effect's <see cref="ParticleEffect.Streams"/> fill them with other things.
 /// </summary>
-/// <param name="Custom1">Numbers of the effect's author.</param>
+/// <param name="Custom1">Custom data defined by the effect.</param>
 /// <param name="Motion">The velocity, and the life from 0 to 1.</param>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct QuadExtras(Vector4 Custom1, Vector4 Custom2, Vector4 Motion)

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>What sprite masks do to a picture.</summary>
+/// <summary>How sprite masks affect a renderer.</summary>
 public enum MaskInteraction
 {
     None,

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Shows a mesh at the object's place.</summary>
+/// <summary>Draws a mesh with the object's transform.</summary>
 public sealed class MeshRenderer : Renderer, ISortedDrawable
 {
     static readonly List<MeshRenderer> s_renderers = [];

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
-/// <summary>Draws ribbons that turn their flat side to the camera; all that are added together go in one call.</summary>
+/// <summary>Draws camera-facing ribbons; all that are added together share one draw call.</summary>
 sealed class RibbonBatch
 {
     static readonly Material s_plain = new() { Shader = "ribbon", Blend = BlendMode.Normal, Cull = CullMode.None };

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A ribbon along the way that the object has come. It starts at the object.</summary>
+/// <summary>A trail along the path that the object has moved. It starts at the object.</summary>
 public sealed class TrailRenderer : RibbonRenderer
 {
     readonly List<(Vector3 Place, float Time)> m_way = [];

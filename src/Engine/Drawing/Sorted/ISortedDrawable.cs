@@ -1,8 +1,8 @@
 namespace Engine.Drawing;
 
 /// <summary>
-/// Something drawn in a camera's sorted pass, after all solid things: sprites, canvases, particles, trails.
-/// A lower sorting layer comes first, then a lower order, then what is farther away.
+/// Something drawn in a camera's sorted pass, after all opaque meshes: sprites, canvases, particles, trails. A lower sorting
+/// layer comes first, then a lower order, then what is farther away.
 /// </summary>
 public interface ISortedDrawable
 {

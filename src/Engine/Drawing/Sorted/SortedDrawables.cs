@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Everything that cameras draw in order. Components join in OnEnable and leave in OnDisable.</summary>
+/// <summary>Registry of the sorted drawables. Components add themselves in OnEnable and remove themselves in OnDisable.</summary>
 public static class SortedDrawables
 {
     static readonly List<ISortedDrawable> s_drawables = [];

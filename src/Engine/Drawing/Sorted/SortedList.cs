@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Drawables of one picture in the order in which they cover each other.</summary>
+/// <summary>The drawables of one camera pass, sorted from back to front.</summary>
 sealed class SortedList
 {
     Entry[] m_entries = new Entry[16];

@@ -8,7 +8,9 @@ using Engine.Maths;
 
 namespace Engine.Drawing;
 
-/// <summary>Many sprites on few textures, as listed in content/PATH.xml. Areas there count from the upper left corner.</summary>
+/// <summary>
+/// Many sprites on few textures, as listed in content/PATH.xml. Its rectangles are measured from the upper left corner.
+/// </summary>
 public sealed class SpriteAtlas
 {
     /// <summary>Atlases supplied from outside, by the paths that their sprites use.</summary>

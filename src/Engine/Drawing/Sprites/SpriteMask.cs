@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Where its sprite is opaque, pictures that ask for it show or hide.</summary>
+/// <summary>A stencil mask: renderers that opt in are shown or hidden where its sprite is opaque.</summary>
 public sealed class SpriteMask : Component
 {
     static readonly List<SpriteMask> s_masks = [];

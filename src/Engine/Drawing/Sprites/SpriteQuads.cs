@@ -95,6 +95,6 @@ static class SpriteQuads
             uv));
     }
 
-    /// <summary>A stretch on the axis, and the part of the picture that fills it.</summary>
+    /// <summary>An interval on one axis, and the part of the texture that fills it.</summary>
     readonly record struct Piece(float Start, float End, float From, float To);
 }

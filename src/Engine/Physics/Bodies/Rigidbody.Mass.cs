@@ -4,7 +4,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>How heavy the body is, and how the weight is spread.</summary>
+/// <summary>Mass, centre of mass and inertia.</summary>
 public sealed partial class Rigidbody
 {
     const float LeastMass = 1e-4f;

@@ -4,7 +4,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Velocities, pushes and sleep.</summary>
+/// <summary>Velocities, forces and sleep.</summary>
 public sealed partial class Rigidbody
 {
     /// <summary>Slower kinematic bodies than this stop; far below what a player could see.</summary>

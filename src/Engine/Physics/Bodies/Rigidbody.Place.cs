@@ -5,8 +5,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// Keeps object and solver agreed on the body's place. What the physics last said is remembered within the parent's axes,
-/// so that a moved ancestor carries it along, even while the object is drawn a little behind.
+/// Keeps the object's transform and the solver's body in sync. The physics pose is stored in the parent's space, so that moving
+/// an ancestor moves it too, even while the object is drawn up to a step behind.
 /// </summary>
 public sealed partial class Rigidbody
 {

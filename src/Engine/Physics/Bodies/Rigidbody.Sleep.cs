@@ -3,7 +3,7 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics;
 
-/// <summary>Resting bodies fall asleep after a second, all that touch at once, and cost nothing until stirred.</summary>
+/// <summary>Sleeping: resting bodies fall asleep after a second, an island at a time, and cost nothing until woken.</summary>
 public sealed partial class Rigidbody
 {
     bool m_isSleepAsked;

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.Physics;
 
 /// <summary>
-/// Makes an object a body that falls, is pushed and pushes. All colliders on and below the object belong to it, down to
-/// the next body. Moving the object, or anything above it, carries the body along and leaves its velocity alone.
+/// Makes an object a rigid body. All colliders on and below the object belong to it, down to the next body. Moving the object, or
+/// an ancestor, carries the body along and leaves its velocity alone.
 /// </summary>
 public sealed partial class Rigidbody : Component
 {

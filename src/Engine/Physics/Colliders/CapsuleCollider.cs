@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>A rod with round ends; the height includes them.</summary>
+/// <summary>A capsule; the height includes its round ends.</summary>
 public sealed class CapsuleCollider : Collider
 {
     Vector3 m_center;

@@ -4,7 +4,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>How a collider finds its body and keeps its shapes there. Changes are noted, and applied before they count.</summary>
+/// <summary>Attaches the collider's shapes to its body. Changes are queued, and applied before the next step or query.</summary>
 public abstract partial class Collider : IParentChanged
 {
     PhysicsBody? m_home;

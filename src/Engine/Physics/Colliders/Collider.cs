@@ -8,8 +8,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// A shape that things run into. It belongs to the nearest body on or above its object; without one it is scenery.
-/// Sizes are in the object's own space and follow its scale.
+/// A collision shape. It belongs to the nearest body on or above its object; without one it is static scenery. Sizes are in the
+/// object's own space and follow its scale.
 /// </summary>
 public abstract partial class Collider : Component
 {

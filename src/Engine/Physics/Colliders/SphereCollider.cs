@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Physics;
 
-/// <summary>A ball. Under an uneven scale the largest one counts.</summary>
+/// <summary>A sphere. With a non-uniform scale, the largest axis counts.</summary>
 public sealed class SphereCollider : Collider
 {
     Vector3 m_center;

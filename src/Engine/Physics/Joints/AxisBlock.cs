@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Three axes of a joint, solved as one: each is held, held on one side or free.</summary>
+/// <summary>Three axes of a joint, solved as one block: each is locked, limited on one side or free.</summary>
 struct AxisBlock
 {
     /// <summary>The share of an error that a hard joint corrects in one substep.</summary>

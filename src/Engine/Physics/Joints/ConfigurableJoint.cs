@@ -5,8 +5,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// A joint whose six axes are set one by one: three along which the anchors may part, three about which the bodies may
-/// turn. The axes are those of this object when the joint begins to hold; angles count from that pose.
+/// A joint with three linear and three angular axes, each configured separately. The axes are those of this object when the joint
+/// is connected; angles are measured from that pose.
 /// </summary>
 public sealed class ConfigurableJoint : Joint
 {

@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Holds the two bodies together as they stand when the joint begins to hold.</summary>
+/// <summary>Locks two bodies together in the pose that they have when the joint is connected.</summary>
 public sealed class FixedJoint : Joint
 {
     private protected override void SetUp(ref JointRules rules)

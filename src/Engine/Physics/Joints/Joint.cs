@@ -5,8 +5,8 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// Ties the body of its object to another body, or to a fixed point of the world. It begins to hold with the next physics
-/// step, and the two don't run into each other while it does.
+/// Connects the body of its object to another body, or to a fixed point in the world. It takes effect with the next physics step;
+/// connected bodies don't collide with each other.
 /// </summary>
 public abstract class Joint : Component
 {

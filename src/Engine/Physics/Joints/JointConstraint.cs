@@ -8,8 +8,8 @@ using Jitter2.Unmanaged;
 namespace Engine.Physics;
 
 /// <summary>
-/// The one constraint behind all joints. In each substep it measures how far the anchors are off and the bodies are turned
-/// against each other, and pushes both back to what <see cref="JointRules"/> allow.
+/// The solver constraint behind all joints. In each substep it measures the anchors' offset and the bodies' relative rotation,
+/// and corrects both to what <see cref="JointRules"/> allow.
 /// </summary>
 sealed unsafe class JointConstraint : Constraint
 {
@@ -52,7 +52,7 @@ sealed unsafe class JointConstraint : Constraint
     static ref JointState StateOf(ref ConstraintData constraint) =>
         ref s_states[Unsafe.As<ConstraintData, SlotData>(ref constraint).Slot];
 
-    /// <summary>The solver's own record begins like this and leaves the rest to us.</summary>
+    /// <summary>Mirrors the header of the solver's constraint data; the rest of the slot is ours.</summary>
     [StructLayout(LayoutKind.Sequential)]
     struct SlotData
     {

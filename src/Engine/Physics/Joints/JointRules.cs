@@ -3,8 +3,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// What a joint allows, as the solver needs it. The first body is the one that the joint's own body is tied to, and all is
-/// measured along the first body's axes: how far the second anchor is off the first, and how far the second body is turned.
+/// A joint's limits and drives in the form that the solver needs. The first body is the connected one, and all is measured in its
+/// axes: the second anchor's offset from the first, and the second body's rotation.
 /// </summary>
 struct JointRules
 {

@@ -3,7 +3,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A joint at work: its rules, and what it knows within the current part of a step.</summary>
+/// <summary>The solver's state of a joint: its rules, and the values computed for the current substep.</summary>
 struct JointState
 {
     public JointRules Rules;

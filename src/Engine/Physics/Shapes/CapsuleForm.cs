@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A rod along y with round ends; the half length goes to the centres of the ends.</summary>
+/// <summary>A capsule along y; the half length is measured to the centres of its caps.</summary>
 readonly struct CapsuleForm(float radius, float halfLength) : IForm
 {
     public JVector HalfExtents => new(radius, halfLength + radius, radius);

@@ -3,7 +3,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A piece of a collider as the solver knows it, placed within its body, whose origin is the centre of mass.</summary>
+/// <summary>One solver shape of a collider, positioned relative to its body's centre of mass.</summary>
 abstract class ColliderShape(Collider collider) : RigidBodyShape
 {
     /// <summary>

@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A can that stands along y.</summary>
+/// <summary>A cylinder along y.</summary>
 readonly struct CylinderForm(float radius, float halfHeight) : IForm
 {
     public JVector HalfExtents => new(radius, halfHeight, radius);

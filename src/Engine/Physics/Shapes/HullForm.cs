@@ -5,7 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>The convex hull of a cloud of points, which lie around the middle of their box.</summary>
+/// <summary>The convex hull of a point cloud, centred on its bounding box.</summary>
 readonly struct HullForm : IForm
 {
     readonly VertexSupportMap m_points;

@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>The outline of a solid piece about its own centre and along its own axes.</summary>
+/// <summary>The geometry of a convex shape in its own local space.</summary>
 interface IForm
 {
     /// <summary>Half the size of the box around the form.</summary>

@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A convex piece; the form is a type parameter, so that its outline is compiled into the contact search.</summary>
+/// <summary>A convex shape. The form is a type parameter, so that the narrow phase is specialised for it.</summary>
 sealed class SolidShape<TForm>(Collider collider, TForm form) : ColliderShape(collider) where TForm : struct, IForm
 {
     public override float Thickness { get; } =

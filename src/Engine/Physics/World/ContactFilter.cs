@@ -3,8 +3,8 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// Decides which near colliders may touch at all. A pair that already touches keeps doing so when the answer changes;
-/// switching a collider off and on makes it count.
+/// Decides which broad-phase pairs may collide. A pair that is already in contact is unaffected when the answer changes, until
+/// one of its colliders is disabled and enabled again.
 /// </summary>
 static class ContactFilter
 {

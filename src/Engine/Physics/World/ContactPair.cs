@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Physics;
 
-/// <summary>Two colliders that touch, as one pair however many pieces they consist of.</summary>
+/// <summary>Two colliders in contact, as one pair however many shapes they consist of.</summary>
 sealed class ContactPair
 {
     public const int MaxPoints = 4;

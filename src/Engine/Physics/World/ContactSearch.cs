@@ -6,9 +6,9 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// Finds out before each step which pieces touch, and where. The solver could do it itself, but two things are better here.
-/// Its order differs from run to run, and with it how a tower falls; ours follows from the level alone. And of two new
-/// pieces in touch the lower one comes first, which makes tall stacks come to rest several times sooner.
+/// Runs collision detection before each step, in place of the solver's own, for two reasons. The solver's order differs from run
+/// to run, and with it how a tower falls; this one depends only on the level. And in a new pair the lower shape comes first,
+/// which makes tall stacks come to rest several times sooner.
 /// </summary>
 sealed class ContactSearch : IBroadPhaseFilter
 {

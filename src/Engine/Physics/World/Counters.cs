@@ -2,7 +2,7 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics;
 
-/// <summary>What the physics did, for the developers' panel. Things done are counted per frame.</summary>
+/// <summary>Physics statistics for the developers' panel. Operations are counted per frame.</summary>
 static class Counters
 {
     public static readonly string[] Names =

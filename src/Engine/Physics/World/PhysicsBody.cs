@@ -6,8 +6,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// A body of the solver and what it stands for: a <see cref="Rigidbody"/> with all its colliders, or a single piece of
-/// scenery. The solver places the centre of mass; this class works with the object's own position.
+/// A body of the solver and what it stands for: a <see cref="Rigidbody"/> with all its colliders, or a single piece of scenery.
+/// The solver's position is the centre of mass; this class works with the object's own position.
 /// </summary>
 sealed class PhysicsBody
 {

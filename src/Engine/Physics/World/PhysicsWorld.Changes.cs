@@ -4,8 +4,7 @@ using Engine.Objects;
 namespace Engine.Physics;
 
 /// <summary>
-/// What happened to objects since the last look: noted when it happens and taken over in one go, before a step and before a
-/// query, so that intermediate positions never count.
+/// Changes to objects are queued and applied together before each step and query, so that intermediate positions have no effect.
 /// </summary>
 static partial class PhysicsWorld
 {

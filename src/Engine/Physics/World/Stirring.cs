@@ -5,8 +5,8 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// The solver settles at the end of a step who falls asleep in the next one, and would put even those to sleep that were
-/// pushed or moved since: they would hang in the air.
+/// Keeps a pushed or moved body awake. The solver decides at the end of a step which islands fall asleep in the next one, and
+/// would include bodies that were disturbed since: they would hang in the air.
 /// </summary>
 static class Stirring
 {

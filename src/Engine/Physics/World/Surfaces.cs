@@ -3,7 +3,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Gives touching colliders the friction and the bounce that their materials make together.</summary>
+/// <summary>Sets a contact's friction and bounciness from the materials of both colliders.</summary>
 static class Surfaces
 {
     /// <summary>Faster than this, things slide and the dynamic friction counts.</summary>

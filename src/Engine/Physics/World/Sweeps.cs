@@ -4,8 +4,8 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>
-/// Continuous collision detection. One that would jump over something is put where it first touches it, just before the step:
-/// an ordinary contact follows, with its full bounce and blow.
+/// Continuous collision detection. A body that would tunnel through something is moved to its first point of contact just before
+/// the step; an ordinary contact follows, with its full bounce and impulse.
 /// </summary>
 static class Sweeps
 {

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Events;
 
-/// <summary>The life of a pointer: press, drag, release, and what lies under it meanwhile.</summary>
+/// <summary>Pointer handling: press, drag, release and hover.</summary>
 public sealed partial class EventSystem
 {
     readonly List<PointerEvent> m_pointers = [];

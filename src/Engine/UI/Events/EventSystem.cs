@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.UI.Events;
 
 /// <summary>
-/// Turns what the player does into calls of the handlers in a scene's interface, in the input step of each frame.
-/// If several run, the first one works alone. Switched off, it cancels all presses and drags.
+/// Dispatches input to the handlers of a scene's interface, in the input step of each frame. If several are running, only the
+/// first one works. Disabling it cancels all presses and drags.
 /// </summary>
 public sealed partial class EventSystem : Component
 {

@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>A press may turn into a drag of the object. What moves by itself stops here.</summary>
+/// <summary>A press may turn into a drag of the object; the place to stop inertia and automatic scrolling.</summary>
 public interface IDragPrepare
 {
     void OnDragPrepare(PointerEvent e);

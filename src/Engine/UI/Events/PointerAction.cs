@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>What a pointer can do to an object. Components implement the interface of the like name.</summary>
+/// <summary>The kinds of pointer events. Components handle one by implementing the interface of the same name.</summary>
 public enum PointerAction
 {
     Down,

@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.UI.Events;
 
 /// <summary>
-/// A finger or the mouse on its way over the interface. Handlers are given the same object from the press to the release;
-/// it is used again afterwards, so nobody may keep it. Places and distances are pixels of the window.
+/// The state of a finger or the mouse over the interface. Handlers get the same instance from press to release; it is reused
+/// afterwards, so don't keep it. Positions and distances are in window pixels.
 /// </summary>
 public sealed class PointerEvent
 {

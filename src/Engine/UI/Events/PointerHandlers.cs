@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Events;
 
-/// <summary>Which interface belongs to which action.</summary>
+/// <summary>Maps each pointer action to its handler interface.</summary>
 static class PointerHandlers
 {
     public static bool Has(Component component, PointerAction action) => action switch

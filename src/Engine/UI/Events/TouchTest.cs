@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Events;
 
-/// <summary>Finds the graphic that takes a touch: the foremost one that no group, gate, mask or filter excludes.</summary>
+/// <summary>Hit testing: finds the foremost graphic under a touch that no group, gate, mask or filter excludes.</summary>
 static class TouchTest
 {
     static readonly List<Graphic> s_hits = [];

@@ -1,8 +1,8 @@
 namespace Engine.UI.Fonts;
 
 /// <summary>
-/// The holes in letters such as o and 0. A thick outline nearly fills them and would leave a speck in the middle, so small
-/// holes are made shallow: their field says that the letter is near everywhere, and an outline fills them whole.
+/// The holes in letters such as o and 0. A thick outline nearly fills them and would leave a speck in the middle, so small holes
+/// are made shallow: their distances are reduced until an outline fills them completely.
 /// </summary>
 static class Counters
 {

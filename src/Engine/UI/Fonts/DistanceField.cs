@@ -64,8 +64,8 @@ static class DistanceField
     }
 
     /// <summary>
-    /// The squared distance along a line is the lowest of the parabolas that stand on its places. Only those that are the
-    /// lowest somewhere are kept, with the places from which on they are.
+    /// The lower envelope of parabolas, which gives the squared distances along one line: the parabolas that are lowest
+    /// somewhere, and the positions from which they are.
     /// </summary>
     readonly struct Envelope(float[] result, int[] feet, float[] starts)
     {

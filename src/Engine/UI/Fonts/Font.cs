@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>A font file under content/. Glyphs that the game didn't bring ready-made are made when first asked for.</summary>
+/// <summary>A font file under content/. Glyphs that weren't baked are generated on first use.</summary>
 public sealed class Font : EngineObject
 {
     readonly Dictionary<int, Glyph> m_glyphs = [];

@@ -1,5 +1,5 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>Heights of a font as shares of its size, from the baseline up; the descent is counted down.</summary>
+/// <summary>A font's heights as fractions of its size, measured up from the baseline; the descent is measured down.</summary>
 public readonly record struct FontMetrics(
     float Ascent, float Descent, float CapHeight, float StrikePosition, float StrikeThickness);

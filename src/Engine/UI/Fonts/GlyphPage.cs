@@ -5,8 +5,8 @@ using Engine.Maths;
 namespace Engine.UI.Fonts;
 
 /// <summary>
-/// The texture that holds the distance fields of all fonts together, so that any mix of lettering is drawn in one call.
-/// It begins with what was baked into the game; other glyphs join as they are needed.
+/// The texture that holds the distance fields of all fonts together, so that any mix of text is drawn in one call. It starts with
+/// the baked glyphs; others are added on demand.
 /// </summary>
 static class GlyphPage
 {

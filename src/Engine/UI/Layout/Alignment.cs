@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Where children stand if there is room to spare.</summary>
+/// <summary>How children are aligned when there is spare room.</summary>
 public enum Alignment
 {
     UpperLeft,

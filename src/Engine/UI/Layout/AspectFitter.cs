@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Layout;
 
-/// <summary>Keeps the proportions of its object's rectangle. Takes effect in the call that changes the size.</summary>
+/// <summary>Keeps the aspect ratio of its object's rectangle. It is applied immediately when the size changes.</summary>
 public sealed class AspectFitter : Component, IRectChanged, IParentChanged
 {
     AspectMode m_mode;

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Which of the sizes that an object wants it is given.</summary>
+/// <summary>Which of an object's layout sizes a fitter applies.</summary>
 public enum FitMode
 {
     Free,

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Layout;
 
-/// <summary>Overrules how large an object wants to be in the layout above it. Negative values leave it to the others.</summary>
+/// <summary>Overrides an object's layout sizes. A negative value leaves that size to the object's other components.</summary>
 public sealed class LayoutElement : Component, ILayoutSizes
 {
     Vector2 m_min = new(-1);

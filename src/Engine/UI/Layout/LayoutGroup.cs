@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Layout;
 
-/// <summary>Arranges the active children of its object, as far as they have a rectangle and don't ignore layouts.</summary>
+/// <summary>Arranges the active children of its object, those that have a rectangle and don't ignore layouts.</summary>
 public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
 {
     readonly List<Rect> m_children = [];

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>How large something wants to be along one axis. A negative value leaves it to others.</summary>
+/// <summary>The sizes that an element requests along one axis. A negative value means unspecified.</summary>
 /// <param name="Min">Never smaller than this.</param>
 /// <param name="Preferred">As large as this if there is room.</param>
 /// <param name="Flexible">Its share of what is left when everything has its preferred size.</param>

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.UI.Layout;
 
 /// <summary>
-/// Brings layouts up to date once before drawing, and only those in which something changed. Widths are settled from the
-/// outside in before heights, since a text's height depends on its width.
+/// Rebuilds the dirty layouts once before drawing. Widths are resolved top-down before heights, since a text's height depends on
+/// its width.
 /// </summary>
 public static class Layouts
 {

@@ -2,7 +2,9 @@ using Engine.Objects;
 
 namespace Engine.UI.Layout;
 
-/// <summary>Arranges children one after another. Unless told to control them, it leaves their sizes alone.</summary>
+/// <summary>
+/// Base of the layouts that arrange children in a row or column. It changes their sizes only if set to control them.
+/// </summary>
 public abstract class LineLayout(Axis direction) : LayoutGroup
 {
     float m_spacing;

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Layout;
 
-/// <summary>Makes its object as large as what it holds wants to be.</summary>
+/// <summary>Resizes its object to fit its content.</summary>
 public sealed class SizeFitter : Component
 {
     FitMode m_horizontal, m_vertical;

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Engine.UI.Lettering;
 
-/// <summary>What the tags read so far say about the letters that follow.</summary>
+/// <summary>The style that the tags parsed so far give to the following characters.</summary>
 struct MarkupState
 {
     public float Scale;

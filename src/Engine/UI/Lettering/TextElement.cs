@@ -4,7 +4,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.UI.Lettering;
 
-/// <summary>A letter, an icon or a line break, as a text's markup wants it. Lengths are shares of the text's size.</summary>
+/// <summary>A character, icon or line break with the style from its markup. Lengths are fractions of the font size.</summary>
 struct TextElement
 {
     public const int LineBreak = '\n';

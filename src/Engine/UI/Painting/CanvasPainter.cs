@@ -6,7 +6,7 @@ using Texture = Engine.Drawing.Texture;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Draws the quads of sheets: one call for each run.</summary>
+/// <summary>Draws the quads of sheets, with one draw call for each run.</summary>
 sealed unsafe class CanvasPainter(GraphicsDevice device)
 {
     static CanvasPainter? s_current;

@@ -1,6 +1,6 @@
 namespace Engine.UI.Painting;
 
-/// <summary>The groups above all graphics, and the opacity that each of them leaves over. Number 0 stands for no group.</summary>
+/// <summary>The table of canvas groups and their effective opacities. Index 0 means no group.</summary>
 sealed class GroupAlphas
 {
     readonly List<(CanvasGroup? Group, int Parent)> m_groups = [(null, 0)];

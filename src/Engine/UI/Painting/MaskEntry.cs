@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.UI.Painting;
 
-/// <summary>A mask as the shader knows it.</summary>
+/// <summary>A mask's data for the shader.</summary>
 [StructLayout(LayoutKind.Sequential)]
 struct MaskEntry
 {

@@ -7,7 +7,7 @@ using Engine.Maths;
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// The masks that cut a sheet's graphics. Each names the one around it, so a graphic carries a single number; 0 is none.
+/// The masks that clip a sheet's graphics. Each entry refers to its enclosing mask, so a graphic needs only one index; 0 is none.
 /// </summary>
 sealed class MaskTable
 {

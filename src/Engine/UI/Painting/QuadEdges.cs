@@ -1,8 +1,8 @@
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// The sides of a quad that are smoothed when they run at an angle. Sprites with a clear margin don't need it; plain areas,
-/// photos and cuts through a picture do.
+/// The sides of a quad that are anti-aliased when slanted. Sprites with a clear margin don't need it; plain areas, photos and
+/// cuts through a picture do.
 /// </summary>
 [Flags]
 public enum QuadEdges : byte

@@ -6,8 +6,8 @@ using Engine.UI.Fonts;
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// What a graphic looks like: quads in its own space, drawn in the order in which they were added. Each has four corners in
-/// the order lower left, upper left, upper right, lower right; two that coincide make a triangle.
+/// A graphic's geometry: quads in local space, drawn in the order in which they were added. Each has four corners in the order
+/// lower left, upper left, upper right, lower right; two that coincide make a triangle.
 /// </summary>
 public sealed class QuadList
 {

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Engine.UI.Painting;
 
-/// <summary>The part of a picture that a clock's hand has passed, beginning at the top.</summary>
+/// <summary>Builds the quads of a radial fill, starting at the top.</summary>
 static class RadialFill
 {
     public static void Add(QuadList quads, Sprite? sprite, Area area, float amount, bool clockwise, uint color)

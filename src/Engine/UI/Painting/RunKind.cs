@@ -1,8 +1,8 @@
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// How much the shader of a run has to be able to do. Backgrounds fill most of the screen's pixels, so they don't share a
-/// shader with all the small things that need more.
+/// The shader variant that a run needs. Backgrounds cover most of the screen, so they get a cheaper shader than the small
+/// graphics that need more features.
 /// </summary>
 enum RunKind
 {

@@ -5,7 +5,7 @@ using Engine.Maths;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Puts the quads of all visible graphics together, in the world's space and in as few draw calls as can be.</summary>
+/// <summary>Batches the quads of all visible graphics, in world space, into as few draw calls as possible.</summary>
 sealed partial class Sheet
 {
     /// <summary>What covers a larger share of its canvas is worth a draw call of its own.</summary>

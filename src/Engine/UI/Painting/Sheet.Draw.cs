@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Brings the quads to the graphics card and draws them.</summary>
+/// <summary>Uploads the quads to the GPU and draws them.</summary>
 sealed partial class Sheet
 {
     SheetBuffers? m_buffers;

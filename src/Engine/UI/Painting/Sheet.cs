@@ -3,8 +3,8 @@ using Engine.Drawing;
 namespace Engine.UI.Painting;
 
 /// <summary>
-/// Graphics that are drawn one right after the other: those of a root canvas, or of a canvas or sorting group that has its
-/// own place in the drawing order. Their quads are put together anew only when something about them changed.
+/// A batch of graphics that are drawn consecutively: those of a root canvas, or of a canvas or sorting group with its own sorting
+/// order. Its quads are rebuilt only when one of the graphics has changed.
 /// </summary>
 sealed partial class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
 {

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Which graphics are visible, and in which order they are drawn. Looked up anew only after the tree changes.</summary>
+/// <summary>Which graphics are visible, and in which order they are drawn. Rebuilt only after the tree changes.</summary>
 static class Sheets
 {
     static readonly List<Sheet> s_sheets = [];

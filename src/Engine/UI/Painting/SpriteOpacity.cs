@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine.UI.Painting;
 
-/// <summary>Tells how opaque a sprite is at a point, for touches that should follow its shape.</summary>
+/// <summary>Samples a sprite's opacity at a point, for hit tests that follow its shape.</summary>
 static class SpriteOpacity
 {
     /// <summary>Kept this many times smaller than the picture: a finger isn't exact.</summary>

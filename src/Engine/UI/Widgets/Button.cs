@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Does something when it is clicked.</summary>
+/// <summary>A control that raises an event when it is clicked.</summary>
 public class Button : Control, IPointerClick, ISubmit
 {
     /// <summary>Raised by a click while the button is interactable.</summary>

@@ -3,7 +3,9 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Base of everything that the player presses or changes: knows its state and tells the looks beside it.</summary>
+/// <summary>
+/// Base of interactive controls: tracks the state and passes it to the <see cref="IControlLook"/>s on its object.
+/// </summary>
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IParentChanged
 {
     [Authored] bool m_interactable = true;

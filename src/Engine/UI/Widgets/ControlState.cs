@@ -1,4 +1,4 @@
 namespace Engine.UI.Widgets;
 
-/// <summary>What a control's looks have to show; any of it may be true at once.</summary>
+/// <summary>A control's visual state; several flags can be true at once.</summary>
 public readonly record struct ControlState(bool IsDisabled, bool IsPressed, bool IsSelected, bool IsHovered);

@@ -2,9 +2,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>
-/// Sees each step of a drag before a <see cref="ScrollView"/> does, and answers whether the view is to follow it.
-/// </summary>
+/// <summary>Sees each step of a drag before a <see cref="ScrollView"/> does, and decides whether the view follows it.</summary>
 public interface IDragFilter
 {
     bool Begin(PointerEvent e);

@@ -6,8 +6,8 @@ using Engine.Objects;
 namespace Engine.UI.Widgets;
 
 /// <summary>
-/// Lets a part of a control give way under the finger and spring back. A short tap shows the whole way down, too.
-/// The motion changes only this part, so other code can move or scale the control itself.
+/// Animates a part of a control down on a press and back on release. Even a short tap plays the whole motion. The motion changes
+/// only this part, so other code can move or scale the control itself.
 /// </summary>
 public sealed class PressMotion : Component, IControlLook
 {

@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>How the content follows the finger and the wheel, and runs on without them.</summary>
+/// <summary>Dragging, the mouse wheel and inertia.</summary>
 public partial class ScrollView : IDragPrepare, IBeginDrag, IDrag, IEndDrag, IScrollWheel
 {
     /// <summary>Slower than this, in units a second, is standing still.</summary>

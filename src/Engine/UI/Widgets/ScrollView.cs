@@ -5,8 +5,8 @@ using Engine.UI.Layout;
 namespace Engine.UI.Widgets;
 
 /// <summary>
-/// A window onto content that is larger: follows the finger, runs on after it and springs back at the ends. Longer lists
-/// derive from it. What lies outside is cut off by a mask on the viewport, not here.
+/// A viewport onto larger content, with dragging, inertia and elastic ends. Long lists derive from it. It doesn't clip: put a
+/// mask on the viewport.
 /// </summary>
 public partial class ScrollView : Component
 {

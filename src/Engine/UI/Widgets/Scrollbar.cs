@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>A handle as long as the part that is seen, at the place that is seen.</summary>
+/// <summary>A scrollbar: the handle's length and position show the visible part of the content.</summary>
 public class Scrollbar : BarControl
 {
     const float ShortestHandle = 0.05f;

@@ -2,7 +2,9 @@ using Engine.Objects;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Changes a label's style by the control's state. In a state without a style it keeps the one it was given.</summary>
+/// <summary>
+/// Changes a label's style by the control's state. In a state without a style the label keeps its original one.
+/// </summary>
 public sealed class StateLettering : Component, IControlLook
 {
     TextStyle? m_given;

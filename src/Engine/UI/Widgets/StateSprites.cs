@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>Exchanges a picture by the control's state. Without a sprite for it, the picture keeps its own.</summary>
+/// <summary>
+/// Swaps an image's sprite by the control's state. In a state without a sprite the image keeps its original one.
+/// </summary>
 public sealed class StateSprites : Component, IControlLook
 {
     Sprite? m_given;

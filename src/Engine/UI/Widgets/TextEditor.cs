@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>The state of a text being edited: caret, selection, and what may be typed. Knows nothing of how it looks.</summary>
+/// <summary>The state of a text being edited: caret, selection, and what may be typed. It does no rendering.</summary>
 public sealed class TextEditor
 {
     string m_text = "";

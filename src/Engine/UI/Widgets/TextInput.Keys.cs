@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace Engine.UI.Widgets;
 
-/// <summary>What the keys do, in the order in which they were pressed.</summary>
+/// <summary>Keyboard handling, in the order in which the keys were pressed.</summary>
 public sealed partial class TextInput
 {
     static bool WithShift => PlayerInput.IsDown(Key.Shift);

@@ -5,8 +5,8 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>
-/// A text field. Has the focus from the press on it until a press elsewhere, Enter or Escape. The label may be larger
-/// than what shows of it; then its parent is the window through which it is seen, and wants a clip.
+/// A text field. Has the focus from the press on it until a press elsewhere, Enter or Escape. The label may be larger than what
+/// shows of it; its parent is then the viewport, and needs a clip.
 /// </summary>
 public sealed partial class TextInput : Control, IDragPrepare, IDrag
 {

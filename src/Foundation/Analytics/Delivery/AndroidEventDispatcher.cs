@@ -4,7 +4,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>Leaves events as files in a folder from which the phone's own uploader takes them.</summary>
+/// <summary>Writes events as files to a folder, from which the phone's native uploader sends them.</summary>
 public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUploader uploader, string rootFolder)
     : EventDispatcher(serializer)
 {

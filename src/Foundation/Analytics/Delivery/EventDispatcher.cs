@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Stores events and brings them to the collector, in the way of the platform.</summary>
+/// <summary>Base of the per-platform dispatchers, which store events and deliver them to the collector.</summary>
 public abstract class EventDispatcher(EventSerializer serializer)
 {
     protected EventSerializer Serializer { get; } = serializer;

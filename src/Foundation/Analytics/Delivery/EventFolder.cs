@@ -2,7 +2,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>A folder with one file an event. A file is whole or not there, also after a crash.</summary>
+/// <summary>A folder with one file per event. Files are written atomically, so a crash leaves no partial one.</summary>
 public sealed class EventFolder(string path)
 {
     /// <summary>Shared by all events: a partial file left by a crash is overwritten by the next event.</summary>

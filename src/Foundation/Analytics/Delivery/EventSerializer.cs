@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Foundation;
 
-/// <summary>Turns each analytics event into JSON, once, with a tag by which the collector knows its own.</summary>
+/// <summary>Serializes each analytics event to JSON, once, with a hash tag that the collector verifies.</summary>
 public sealed class EventSerializer(ulong hashSeed)
 {
     const int StartCapacity = 4096;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Foundation;
 
 /// <summary>
-/// The short tag over an event's ids. It is quick rather than strong: it sorts out accidents and idle forgeries.
+/// Computes the short hash tag over an event's ids. It is fast, not cryptographic: it catches accidents and casual forgery.
 /// </summary>
 public static class HashManager
 {

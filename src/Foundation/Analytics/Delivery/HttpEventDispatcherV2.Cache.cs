@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>The files behind the queue.</summary>
+/// <summary>The queue's persistence on disk.</summary>
 public sealed partial class HttpEventDispatcherV2
 {
     /// <summary>Limits the disk space used by a player who stays offline for weeks.</summary>

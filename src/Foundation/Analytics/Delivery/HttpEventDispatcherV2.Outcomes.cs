@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>What an answer of the collector means for the events of its batch.</summary>
+/// <summary>Handles the collector's response to a batch.</summary>
 public sealed partial class HttpEventDispatcherV2
 {
     const int RequestTimeout = 15;

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Posts events to the collector in batches, oldest first. Every event is in its file until the collector has taken it, so
-/// that nothing is lost when the line is down or the program ends.
+/// Posts events to the collector in batches, oldest first. Each event stays on disk until the collector has accepted it, so that
+/// nothing is lost when the network is down or the program ends.
 /// </summary>
 public sealed partial class HttpEventDispatcherV2 : EventDispatcher
 {

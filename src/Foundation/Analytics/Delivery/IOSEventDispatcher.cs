@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Uploads events as the game does elsewhere, but at its own pace only: a flush changes nothing.</summary>
+/// <summary>The dispatcher for iOS: uploads over HTTP on its own schedule, and ignores flush requests.</summary>
 public sealed class IOSEventDispatcher(EventSerializer serializer, CollectorSettings collector, string rootFolder)
     : EventDispatcher(serializer)
 {

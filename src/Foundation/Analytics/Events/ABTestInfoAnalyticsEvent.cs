@@ -1,7 +1,7 @@
 namespace Foundation;
 
 /// <summary>The player takes part in an experiment from now on.</summary>
-/// <param name="isLocal">This install has drawn the variant, not the server.</param>
+/// <param name="isLocal">The variant was chosen at random on this install, not the server.</param>
 public sealed class ABTestInfoAnalyticsEvent(ABTestInfo abTestInfo, bool isLocal) : ABTestAnalyticsEvent(abTestInfo, isLocal)
 {
     public ABTestInfoAnalyticsEvent() : this(ABTestInfo.Default, isLocal: false)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Foundation;
 
-/// <summary>How analytics writes its values: what is missing has a marker, and a number is always a number.</summary>
+/// <summary>Writes analytics values as JSON: missing values get a marker, and numbers are always valid JSON numbers.</summary>
 public static class JsonWriterExtensions
 {
     /// <summary>What was deferred is looked up now.</summary>

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>An event that also says on what machine the game runs: those that begin a session.</summary>
+/// <summary>An event that also carries device information; used for those that begin a session.</summary>
 public abstract class RichAnalyticsEvent : AnalyticsEvent
 {
     protected override void InitializeFixedParameters()

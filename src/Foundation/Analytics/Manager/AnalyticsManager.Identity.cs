@@ -3,7 +3,9 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>The player's analytics id. It travels with the cloud save, and a plugin keeps it for when the save is lost.</summary>
+/// <summary>
+/// The player's analytics id. It is part of the cloud save, and a plugin keeps a copy in case the save is lost.
+/// </summary>
 public sealed partial class AnalyticsManager
 {
     const string TalvenIdKey = "talven_id";

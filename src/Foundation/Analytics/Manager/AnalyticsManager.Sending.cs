@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>How one event is stamped and sent.</summary>
+/// <summary>Adds the common fields to an event and sends it.</summary>
 public sealed partial class AnalyticsManager
 {
     static readonly TimeSpan s_sessionTimeout = TimeSpan.FromMinutes(30);

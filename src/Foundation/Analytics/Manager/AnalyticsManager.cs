@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// Takes every analytics event, stamps it, and delivers it to the collector and to the outside analytics services.
-/// Send events through <see cref="TalvenAnalytics"/>.
+/// Receives every analytics event, adds the common fields, and delivers it to the collector and to third-party analytics
+/// services. Send events through <see cref="TalvenAnalytics"/>.
 /// </summary>
 public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 {

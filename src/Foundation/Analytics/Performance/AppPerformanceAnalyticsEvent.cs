@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace Foundation;
 
-/// <summary>How smoothly the game ran in one place: the spread of its frame rate.</summary>
+/// <summary>Reports the frame rate distribution in one context, such as a level.</summary>
 public sealed class AppPerformanceAnalyticsEvent : AnalyticsEvent
 {
     const int Slow = 30;

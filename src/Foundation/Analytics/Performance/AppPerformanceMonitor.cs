@@ -3,8 +3,8 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Notes the frame rate of every frame while the player is somewhere, such as in a level, and reports how it went when he
-/// leaves. Costs nothing in between.
+/// Records the frame rate of every frame in a context, such as a level, and reports the statistics when the player leaves it.
+/// Costs nothing in between.
 /// </summary>
 public static class AppPerformanceMonitor
 {

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Places that scenes can have watched with a <see cref="PerformanceMonitorStarter"/>.</summary>
+/// <summary>The contexts that a <see cref="PerformanceMonitorStarter"/> can monitor.</summary>
 public static class PerformanceMonitoringContext
 {
     public const string LEVEL = "level";

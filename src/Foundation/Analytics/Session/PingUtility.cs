@@ -4,7 +4,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>Reports that the player is there, and begins a new session when he comes back after a long absence.</summary>
+/// <summary>Sends the session's heartbeat, and starts a new session when the player returns after a long absence.</summary>
 public static class PingUtility
 {
     const long SessionTimeoutMilliseconds = 15 * 60 * 1000;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Foundation;
 
-/// <summary>Says every half minute that the player is still there, and for how long.</summary>
+/// <summary>The session's heartbeat, sent every half minute with the session's length.</summary>
 public sealed class SessionPingAnalyticsEvent : AnalyticsEvent
 {
     readonly int m_duration = ToSeconds(CommonAnalyticsValues.CurrentSessionTimeSec);

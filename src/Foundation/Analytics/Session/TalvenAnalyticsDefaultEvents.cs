@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>The events that every session has by itself: its start, and an opening of the game after a long absence.</summary>
+/// <summary>The events that are sent automatically: a session's start, and opening the game after a long absence.</summary>
 public static class TalvenAnalyticsDefaultEvents
 {
     static TalvenAnalyticsDefaultEvents() => FreshStart.Add(static () => OnSessionReset = null);

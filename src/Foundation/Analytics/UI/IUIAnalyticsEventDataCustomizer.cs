@@ -1,8 +1,6 @@
 namespace Foundation;
 
-/// <summary>
-/// Adds what a feature knows about its screens to the events of their coming and going, or puts others in their place.
-/// </summary>
+/// <summary>Lets a feature add data to the events for opening and closing its screens, or replace those events.</summary>
 public interface IUIAnalyticsEventDataCustomizer
 {
     void Customize(ref UIShowAnalyticsEvent evt);

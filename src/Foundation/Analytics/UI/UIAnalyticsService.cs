@@ -3,7 +3,7 @@ using Foundation.UIStates;
 
 namespace Foundation;
 
-/// <summary>Reports when players come to a screen and leave it, for the states that ask for it.</summary>
+/// <summary>Reports when a screen is entered and left, for the UI states that opt in.</summary>
 public sealed class UIAnalyticsService : Service<UIAnalyticsService>
 {
     readonly List<IUIAnalyticsEventDataCustomizer> m_eventDataCustomizers = [];

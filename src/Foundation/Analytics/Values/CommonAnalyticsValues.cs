@@ -3,7 +3,7 @@ using Engine.Loop;
 
 namespace Foundation;
 
-/// <summary>What all analytics events share: who plays, which session this is, and on what machine.</summary>
+/// <summary>The fields that all analytics events share: player, session and device.</summary>
 public static partial class CommonAnalyticsValues
 {
     /// <summary>

@@ -4,7 +4,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Where in the world the player's connection comes from, as far as is known. Kept for the next start.</summary>
+/// <summary>The geolocation of the player's IP address, as far as it is known. Saved for the next start.</summary>
 public sealed class IPAnalysisData
 {
     const string CacheKey = "ip_analysis_data_json";

@@ -2,7 +2,7 @@ using Engine.Content;
 
 namespace Foundation;
 
-/// <summary>Brings bundles: at once what is on the disk, and over the net what isn't. One attempt.</summary>
+/// <summary>Provides bundles: at once from the disk, or else by a download, which isn't retried.</summary>
 public class AssetBundleProvider
 {
     public virtual void Provide(ProvideHandle handle)

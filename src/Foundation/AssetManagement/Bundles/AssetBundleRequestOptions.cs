@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What is known of a bundle before it is there.</summary>
+/// <summary>A bundle's metadata, known before it is downloaded.</summary>
 public sealed class AssetBundleRequestOptions
 {
     public required string BundleName { get; init; }

@@ -6,8 +6,8 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Downloaded bundles, unpacked in a folder for each name and hash. What is in it was compared with its hash, and is there as a
-/// whole or not at all. For any thread.
+/// Downloaded bundles, unpacked in a folder for each name and hash. Entries are verified against their hash and added atomically.
+/// Thread-safe.
 /// </summary>
 public static class BundleCache
 {

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>A bundle that is being downloaded beside the game, for any number of requests.</summary>
+/// <summary>A background download of a bundle, shared by any number of requests.</summary>
 /// <param name="startTime">Seconds on the clock of the game.</param>
 sealed class BundleDownloadOperation(string bundleName, UInt128 hash, float startTime, RetryPolicy retryPolicy)
 {

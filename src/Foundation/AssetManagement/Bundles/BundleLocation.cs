@@ -1,7 +1,7 @@
 namespace Foundation;
 
 /// <summary>Where a bundle is: a label or path of the catalogue, or an address on the net.</summary>
-/// <param name="IsDownloadOnly">It is wanted in the cache, not yet in the game.</param>
+/// <param name="IsDownloadOnly">Only cache the bundle, without loading it.</param>
 public sealed record BundleLocation(string InternalId, AssetBundleRequestOptions? Data = null, bool IsDownloadOnly = false)
 {
     public bool IsRemote => InternalId.StartsWith("http", StringComparison.OrdinalIgnoreCase);

@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>How a bundle comes into the cache while the game goes on.</summary>
+/// <summary>Background downloads into the cache.</summary>
 public sealed partial class CacheFirstAssetBundleProvider
 {
     const int IdLength = 4;

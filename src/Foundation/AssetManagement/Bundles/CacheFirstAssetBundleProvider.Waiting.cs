@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation;
 
-/// <summary>What a request does until its bundle is there.</summary>
+/// <summary>How a request waits for its bundle.</summary>
 public sealed partial class CacheFirstAssetBundleProvider
 {
     /// <summary>Seconds between two attempts once a caller can't go on without the bundle.</summary>

@@ -1,8 +1,8 @@
 namespace Foundation;
 
 /// <summary>
-/// Doesn't let a request hang on a slow line: a bundle that isn't cached is downloaded beside the game, with as many attempts as
-/// it takes, while the request waits a short time, then looks for another cached copy, and only then waits on.
+/// A bundle provider for slow connections. An uncached bundle is downloaded in the background, with retries. The request waits
+/// briefly, then falls back to another cached version, and keeps waiting only if there is none.
 /// </summary>
 public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
 {
@@ -75,7 +75,7 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
         return index >= 0 ? versions[index] : null;
     }
 
-    /// <summary>A bundle that is wanted and not cached.</summary>
+    /// <summary>A request for a bundle that isn't cached.</summary>
     sealed class Request(ProvideHandle handle, AssetBundleRequestOptions options, UInt128 hash)
     {
         public ProvideHandle Handle { get; } = handle;

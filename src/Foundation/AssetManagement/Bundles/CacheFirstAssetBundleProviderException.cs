@@ -1,4 +1,4 @@
 namespace Foundation;
 
-/// <summary>A bundle that can't be had.</summary>
+/// <summary>Thrown when a bundle can't be provided.</summary>
 public sealed class CacheFirstAssetBundleProviderException(string message) : Exception(message);

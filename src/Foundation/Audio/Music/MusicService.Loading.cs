@@ -2,7 +2,7 @@ using Foundation.Asynchronous;
 
 namespace Foundation.Audio;
 
-/// <summary>Only what plays, or is about to, stays loaded: minutes of music take much memory.</summary>
+/// <summary>Loading: only music that plays, or is about to, stays loaded, since it takes much memory.</summary>
 public sealed partial class MusicService
 {
     readonly Dictionary<string, RuntimeClipEntry> m_runtimeEntries = [];

@@ -3,7 +3,7 @@ using Foundation.Tweening;
 
 namespace Foundation.Audio;
 
-/// <summary>Which piece plays. One switch runs at a time; of those asked for meanwhile the last one follows.</summary>
+/// <summary>Switching pieces. One switch runs at a time; of those requested meanwhile, only the last one follows.</summary>
 public sealed partial class MusicService
 {
     /// <summary>Seconds before the end of a piece that plays once at which the next is scheduled.</summary>

@@ -4,8 +4,8 @@ using Foundation.Timing;
 namespace Foundation.Audio;
 
 /// <summary>
-/// The music behind the game. The base piece belongs to the place where the player is; a screen can lay another one over it;
-/// and a short piece can play once, after which the wanted one follows on the very sample.
+/// The background music. The base piece belongs to the player's current location; a screen can override it; and a short piece can
+/// play once, after which the requested one follows without a gap.
 /// </summary>
 public sealed partial class MusicService :
     Service<MusicService>, IEventHandler<ChangeEvent<float>>, IEventHandler<ChangeEvent<bool>>

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Audio;
 
-/// <summary>Asks for the music of the place it stands in.</summary>
+/// <summary>Requests a piece of music for the scene that it is in.</summary>
 public sealed class MusicTrigger : Component
 {
     [Authored] public string MusicName { get; set; } = "";

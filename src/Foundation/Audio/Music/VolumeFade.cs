@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Foundation.Audio;
 
-/// <summary>A volume that can be on its way to another one.</summary>
+/// <summary>A volume that can fade towards a target.</summary>
 sealed class VolumeFade
 {
     float m_target = 1;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.Cameras;
 
-/// <summary>One shake as it is asked for.</summary>
+/// <summary>The parameters of one shake.</summary>
 public struct CameraShakeArgs(float strength, float duration, Curve? decayCurve = null)
 {
     static readonly Curve s_exponentialDecayCurve = Curve.EaseInOut(0, 1, 1, 0);

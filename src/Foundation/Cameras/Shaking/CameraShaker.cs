@@ -7,8 +7,8 @@ using Foundation.Timing;
 namespace Foundation.Cameras;
 
 /// <summary>
-/// Answers the feedbacks of the game: shakes the view in one of three strengths, and punches its size. It jolts from one
-/// direction to the next, and never twice in a row to nearly the same side.
+/// Responds to feedbacks: shakes the view in one of three strengths, and punches its size. It jolts from one direction to the
+/// next, and never twice in a row to nearly the same side.
 /// </summary>
 public sealed class CameraShaker : Component
 {

@@ -6,8 +6,8 @@ using Foundation.Timing;
 namespace Foundation.Cameras;
 
 /// <summary>
-/// Shakes by one value, the stress: requests raise it, it falls by itself, and sources that last hold it up. A little stress is
-/// a tremor that is hardly seen, much of it a quake.
+/// A shaker driven by one value, the stress: requests raise it, it decays over time, and continuous sources hold it up. Low
+/// stress is a barely visible tremor, high stress a quake.
 /// </summary>
 public sealed class CameraShakerV2 : NoiseCameraShaker
 {

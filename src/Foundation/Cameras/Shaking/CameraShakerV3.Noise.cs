@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Foundation.Cameras;
 
-/// <summary>What the shakes add up to in a frame. The noise never moves faster than so many frames a second can show.</summary>
+/// <summary>Sums the shakes of a frame. The noise's frequency is limited to what the frame rate can show.</summary>
 public sealed partial class CameraShakerV3
 {
     const float GoldenRatio = 1.618f;
@@ -148,7 +148,7 @@ public sealed partial class CameraShakerV3
             Math.Clamp(jolt.Size, 1 / m_maxStackedScale, m_maxStackedScale));
     }
 
-    /// <summary>How a shake displaces, turns and sizes the view.</summary>
+    /// <summary>A shake's change to the view's position, rotation and size.</summary>
     readonly record struct Jolt(Vector2 Offset, float Turn, float Size)
     {
         public Jolt Add(Jolt other, float weight) =>

@@ -7,8 +7,8 @@ using Engine.Objects;
 namespace Foundation.Cameras;
 
 /// <summary>
-/// Shakes by presets. Requests that come together make one stronger shake, many at once dampen each other, and when there are
-/// too many the least important one gives way.
+/// Shakes by presets. Requests that come together make one stronger shake, many at once dampen each other, and when there are too
+/// many the least important one is dropped.
 /// </summary>
 public sealed partial class CameraShakerV3 : NoiseCameraShaker
 {
@@ -155,7 +155,7 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
 
     static Vector2 Normalize(Vector2 direction) => direction.Length() > 1e-5f ? Vector2.Normalize(direction) : Vector2.Zero;
 
-    /// <summary>Ends a shake that lasts. Disposing it is always safe.</summary>
+    /// <summary>Ends a continuous shake. Disposing it is always safe.</summary>
     public readonly struct DisposableContinuousShake(CameraShakerV3 shaker, int id) : IDisposable
     {
         public void Dispose()

@@ -6,7 +6,9 @@ using Foundation.Accumulation;
 
 namespace Foundation.Cameras;
 
-/// <summary>Base of the shakers that follow smooth noise: how they move, turn and size the view, and bring it to rest.</summary>
+/// <summary>
+/// Base of the shakers driven by smooth noise: applies offset, rotation and zoom to the view, and returns it to rest.
+/// </summary>
 public abstract class NoiseCameraShaker : Component
 {
     AccumulativeValue<float>? m_cameraSizeModifier;

@@ -1,6 +1,6 @@
 namespace Foundation.Cameras;
 
-/// <summary>How far the view jumps back for a moment.</summary>
+/// <summary>The strength of a brief zoom-out of the view.</summary>
 public enum PunchSizeMode
 {
     None,

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Cameras;
 
-/// <summary>How a shake of <see cref="CameraShakerV3"/> feels.</summary>
+/// <summary>The parameters of a shake of <see cref="CameraShakerV3"/>.</summary>
 public sealed record ShakePreset
 {
     /// <summary>A shake can be replaced by one of at least the same priority.</summary>

@@ -2,5 +2,5 @@ using Engine.Animation;
 
 namespace Foundation.Feedbacks;
 
-/// <summary>For <see cref="FeedbackPlayableAsset"/>s.</summary>
+/// <summary>A timeline track of <see cref="FeedbackPlayableAsset"/>s.</summary>
 public sealed class FeedbackTrack : TimelineTrack;

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>A phone's own keyboard with a line of text, drawn above the game.</summary>
+/// <summary>A phone's native on-screen keyboard with its text field, drawn above the game.</summary>
 public interface IKeyboardPlugin
 {
     /// <param name="listener">Called on any thread.</param>

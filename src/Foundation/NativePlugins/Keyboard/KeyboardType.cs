@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Which keys a phone offers for a line of text.</summary>
+/// <summary>The layout of a phone's on-screen keyboard.</summary>
 public enum KeyboardType
 {
     Default = 0,

@@ -3,7 +3,7 @@ using Engine.Drawing;
 namespace Foundation.ParticleEffects;
 
 /// <summary>What effects must have in common to be shown by one <see cref="ParticleEffectBatchRenderer"/>.</summary>
-/// <param name="Materials">For meshes. Without any, particles look as their texture does.</param>
+/// <param name="Materials">For meshes. Without any, particles are drawn with just their texture.</param>
 public readonly record struct BatchParams(
     Material[] Materials, Texture? Texture, bool RichVertexLayout, int SortingLayerId, int SortingOrder)
 {

@@ -6,7 +6,7 @@ using Engine.Objects;
 namespace Foundation.ParticleEffects;
 
 /// <summary>
-/// Shows the particles of many effects as one mesh. Its owner collects their corners each frame, by
+/// Shows the particles of many effects as one mesh. Its owner collects their vertices each frame, by
 /// <see cref="ParticleEffectPlayer.BuildGeometry(Span{VertexData}, in Matrix4x4)"/>, and hands them over.
 /// </summary>
 public sealed class ParticleEffectBatchRenderer : Component

@@ -4,7 +4,7 @@ using Engine.Maths;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Meshes of four-sided particles. Triangles are made once; then only the corners change.</summary>
+/// <summary>Creates meshes of particle quads. The indices are built once; afterwards only the vertices change.</summary>
 public static class ParticleEffectUtility
 {
     /// <summary>The particles' bounds aren't computed, so the mesh always counts as visible.</summary>

@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>A corner of a particle in a mesh.</summary>
+/// <summary>A vertex of a particle in a mesh.</summary>
 /// <param name="Color">Premultiplied by its opacity.</param>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct VertexData(Vector3 Position, Vector4 Color, Vector2 UV)

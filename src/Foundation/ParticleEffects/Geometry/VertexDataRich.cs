@@ -4,11 +4,11 @@ using Engine.Drawing;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>A corner with what shaders may want to know of its particle; all four have the same.</summary>
+/// <summary>A vertex with extra per-particle data for shaders, which is the same for all four vertices.</summary>
 /// <param name="Color">Premultiplied by its opacity.</param>
 /// <param name="Custom1">The template's numbers at the particle's age.</param>
 /// <param name="CenterXY_RotationSize">In the world; the rotation in radians.</param>
-/// <param name="VelocityXY_LifetimeXY">The life is told from 0 to 1, and in seconds that remain.</param>
+/// <param name="VelocityXY_LifetimeXY">The velocity, the normalised age and the remaining seconds.</param>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct VertexDataRich(
     Vector3 Position, Vector4 Color, Vector2 UV, Vector4 Custom1, Vector4 Custom2,

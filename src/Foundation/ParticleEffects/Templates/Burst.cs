@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Many particles at once.</summary>
+/// <summary>Emits many particles at once.</summary>
 public sealed class Burst
 {
     const float ShortestInterval = 0.001f;

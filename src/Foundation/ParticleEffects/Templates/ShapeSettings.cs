@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>Where particles are born and which way they set out.</summary>
+/// <summary>The emitter's shape: where particles spawn and their initial direction.</summary>
 public sealed class ShapeSettings
 {
     [Authored] public ParticleEffectShape Shape { get; set; } = ParticleEffectShape.Circle;

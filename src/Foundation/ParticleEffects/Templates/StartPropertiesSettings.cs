@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 
-/// <summary>What particles are born with. Curves run over the shot or round.</summary>
+/// <summary>The initial values of particles. Curves run over one play or loop of the effect.</summary>
 public sealed class StartPropertiesSettings
 {
     /// <summary>Seconds, for whoever starts the effect; a player itself doesn't wait.</summary>

@@ -1,7 +1,8 @@
 namespace Foundation.Promises;
 
 /// <summary>
-/// While it lasts, code runs in the flow of a method that waits; what it writes there is found by the method when it goes on.
+/// A scope in which code runs in the async context of a suspended method; the method sees the values written there when it
+/// resumes.
 /// </summary>
 public readonly struct AsyncContextSwitchScope : IDisposable
 {

@@ -4,8 +4,8 @@ using Engine.Logging;
 namespace Foundation.Promises;
 
 /// <summary>
-/// Named values that travel with a flow of asynchronous methods: each method sees the values of the flow that started it,
-/// keeps its own over its waits, and passes them on to the methods it starts, but never back to its caller.
+/// Ambient values of an async flow, like AsyncLocal: each method sees the values of the flow that started it, keeps its own
+/// across its awaits, and passes them on to the methods it starts, but never back to its caller.
 /// </summary>
 /// <remarks>A context shares the map of the one it came from until it first writes. Only the main thread uses contexts.</remarks>
 public struct AsyncFlowContext

@@ -4,8 +4,8 @@ using Engine.Loop;
 namespace Foundation.Promises;
 
 /// <summary>
-/// One call of an asynchronous method, as far as its result doesn't matter. It lies in the method's state machine. A
-/// method that ends without waiting needs neither a pooled promise nor a container; it gets both at its first wait.
+/// The state of one call of an async method, apart from its result. It is stored in the method's state machine. A method that
+/// ends without waiting needs neither a pooled promise nor a container; it gets both at its first wait.
 /// </summary>
 struct AsyncMethodRun
 {

@@ -4,7 +4,7 @@ namespace Foundation.Promises;
 
 /// <summary>
 /// Keeps a suspended asynchronous method from its first wait to its end. Containers are pooled by method, so that waiting
-/// allocates nothing once a method has been waiting as many times at once as it ever will.
+/// allocates nothing once the pool has reached the method's peak concurrency.
 /// </summary>
 abstract class StateMachineContainer
 {

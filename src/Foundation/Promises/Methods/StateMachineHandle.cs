@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>One suspension of an asynchronous method; good for one resumption.</summary>
+/// <summary>One suspension of an asynchronous method; valid for one resumption.</summary>
 readonly record struct StateMachineHandle(StateMachineContainer Container, int Version)
 {
     public void Resume(Action? resumeContextAction) => Container.Resume(Version, resumeContextAction);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Foundation.Promises;
 
-/// <summary>How many calls of one asynchronous method wait, and how many ever did at once.</summary>
+/// <summary>How many calls of one asynchronous method are suspended, and the peak of that number.</summary>
 sealed class StateMachineUsage
 {
     static readonly List<StateMachineUsage> s_all = [];

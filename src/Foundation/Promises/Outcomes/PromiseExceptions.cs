@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Foundation.Promises;
 
-/// <summary>Failures of promises on their way to the awaiters, who all get the same object.</summary>
+/// <summary>Stores the exceptions of failed promises until the awaiters take them; all get the same exception object.</summary>
 static class PromiseExceptions
 {
     static readonly ParkedOutcomes<Exception> s_parked = new("exception");

@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>Results of one type on their way to the awaiters.</summary>
+/// <summary>Stores results of one type until the awaiters take them.</summary>
 sealed class PromiseResult<T> : PromiseResult
 {
     static readonly PromiseResult<T> s_store = new();

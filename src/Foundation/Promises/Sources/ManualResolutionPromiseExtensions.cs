@@ -1,8 +1,8 @@
 namespace Foundation.Promises;
 
 /// <summary>
-/// Completes promises made by <see cref="Promise.Create"/>. Waiting methods go on before the call returns. A promise that
-/// nobody awaits loses its outcome; one that has ended already, also by its token, is left alone.
+/// Completes promises made by <see cref="Promise.Create"/>. Awaiters resume before the call returns. A promise that nobody awaits
+/// loses its outcome; one that has ended already, also by its token, is left alone.
 /// </summary>
 public static class ManualResolutionPromiseExtensions
 {

@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>Who holds an entry, and what happens when it completes.</summary>
+/// <summary>Reference counting and completion of entries.</summary>
 public abstract partial class PromiseSource
 {
     /// <summary>Counts one more awaiter, who uses up a preservation if there is one.</summary>

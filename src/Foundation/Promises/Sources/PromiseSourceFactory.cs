@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>Hands out the one object of each source class; it is made when it is first asked for.</summary>
+/// <summary>Returns the singleton of each source class, created on first use.</summary>
 public static class PromiseSourceFactory
 {
     public static TSource GetOrCreate<TSource>() where TSource : PromiseSource, new() => Shared<TSource>.Instance;

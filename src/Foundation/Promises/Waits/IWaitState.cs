@@ -1,6 +1,6 @@
 namespace Foundation.Promises;
 
-/// <summary>What every pending wait has.</summary>
+/// <summary>The state that all pending waits share.</summary>
 public interface IWaitState
 {
     CancellationToken CancellationToken { get; }

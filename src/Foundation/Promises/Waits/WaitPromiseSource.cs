@@ -2,7 +2,7 @@ using Foundation.PlayerLoopCustomization;
 
 namespace Foundation.Promises;
 
-/// <summary>Promises that the frame loop completes: at one point of each frame, all pending ones are looked at.</summary>
+/// <summary>Promises that the frame loop completes: at one point of each frame, all pending ones are polled.</summary>
 public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TState : struct, IWaitState
 {
     readonly List<PromiseHandle> m_activeHandles = new(64);

@@ -4,8 +4,8 @@ using Foundation.DeviceMessaging;
 namespace Foundation.Rendering;
 
 /// <summary>
-/// Takes a colour profile from the developer's tool, for phones that have them, and keeps it for the next start. It changes
-/// nothing that is drawn: the log tells its length.
+/// Receives a colour profile from the developer's tool and saves it for the next start. It doesn't affect rendering; only its
+/// length is logged.
 /// </summary>
 public static class IOSColorSpaceMessageReceiver
 {

@@ -3,7 +3,7 @@ using Foundation.Timing;
 
 namespace Foundation.Rendering;
 
-/// <summary>What frame rates mean on this machine and its display.</summary>
+/// <summary>Maps the frame rate modes to rates for this machine and its display.</summary>
 public sealed partial class AdaptiveFPSService
 {
     /// <summary>Seconds between looks at the display and the battery saver, which may change.</summary>

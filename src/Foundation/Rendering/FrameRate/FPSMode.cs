@@ -1,6 +1,6 @@
 namespace Foundation.Rendering;
 
-/// <summary>How smoothly the game should run, from the least power to the most.</summary>
+/// <summary>Frame rate modes, from the lowest power use to the highest.</summary>
 public enum FPSMode
 {
     Low = 0,

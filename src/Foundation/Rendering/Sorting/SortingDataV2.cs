@@ -1,6 +1,6 @@
 namespace Foundation.Rendering;
 
-/// <summary>A place in the drawing order.</summary>
+/// <summary>A sorting layer and an order within it.</summary>
 public record struct SortingDataV2
 {
     public int LayerIndex;

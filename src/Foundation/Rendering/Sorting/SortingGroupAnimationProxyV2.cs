@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-/// <summary>Lets clips move a sorting group through the drawing order, and tells the components above of it.</summary>
+/// <summary>Lets clips animate a sorting group's order, and notifies the listeners on its ancestors.</summary>
 public sealed class SortingGroupAnimationProxyV2 : Component, IAnimated
 {
     SortingDataV2 m_sorting;

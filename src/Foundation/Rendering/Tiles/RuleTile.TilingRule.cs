@@ -5,7 +5,7 @@ namespace Foundation.Rendering;
 
 public partial class RuleTile
 {
-    /// <summary>What a tile shows if its neighbours are as said.</summary>
+    /// <summary>The output of a tile whose neighbours match a pattern.</summary>
     public sealed class TilingRule : TilingRuleOutput
     {
         /// <summary>A condition for each of <see cref="NeighborPositions"/>.</summary>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Foundation.Rendering;
 
-/// <summary>Says which picture a tile shows beside which neighbours.</summary>
+/// <summary>A tile that chooses its sprite by rules about its neighbours.</summary>
 public partial class RuleTile : DataAsset
 {
     [Authored] public Sprite? DefaultSprite { get; set; }

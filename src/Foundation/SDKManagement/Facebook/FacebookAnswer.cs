@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What a login at Facebook came to: one of the tokens, or neither.</summary>
+/// <summary>The result of a Facebook login: one of the tokens, or neither.</summary>
 /// <param name="AuthenticationToken">Instead of an access token when the player doesn't want to be tracked.</param>
 public sealed record FacebookAnswer(
     bool IsCancelled = false,

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Facebook, as far as the game uses it. All calls are those of the main thread.</summary>
+/// <summary>The part of the Facebook SDK that the game uses. Main thread only.</summary>
 public interface IFacebook
 {
     bool IsLoggedIn { get; }

@@ -3,7 +3,7 @@ using Engine.Logging;
 
 namespace Foundation;
 
-/// <summary>Tells Firebase what the player allows, as far as the consent dialog of the ads has asked him.</summary>
+/// <summary>Passes the player's consent, as collected by the ads' consent dialog, to Firebase.</summary>
 public sealed class FirebaseAnalyticsWrapper
 {
     /// <summary>Firebase's vendor id in the vendor list that all consent dialogs share.</summary>

@@ -5,8 +5,8 @@ using Foundation.WorkScheduling;
 namespace Foundation;
 
 /// <summary>
-/// Keeps the device signed in to Firebase with an account without a name. Who the player is, the game's server says, unless
-/// it leaves that to Firebase.
+/// Keeps the device signed in to Firebase with an anonymous account. The game's server owns the player's identity, unless it
+/// delegates that to Firebase.
 /// </summary>
 public sealed partial class FirebaseAuthWrapper
 {

@@ -1,4 +1,4 @@
 namespace Foundation;
 
-/// <summary>What the player allows. Analytics itself always is; null leaves a setting as it was.</summary>
+/// <summary>The player's consent. Analytics itself is always allowed; null leaves a setting unchanged.</summary>
 public readonly record struct FirebaseConsent(bool AdStorage, bool? AdUserData, bool? AdPersonalization);

@@ -3,7 +3,8 @@ using Engine.Logging;
 namespace Foundation;
 
 /// <summary>
-/// Push messages, and the token by which the server reaches this device. The log gets neither: players send it to support.
+/// Push messages, and the token by which the server reaches this device. Neither is logged, since players send the log to
+/// support.
 /// </summary>
 public sealed class FirebaseMessagingWrapper
 {

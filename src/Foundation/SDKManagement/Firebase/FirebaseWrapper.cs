@@ -4,8 +4,8 @@ using Foundation.WorkScheduling;
 namespace Foundation;
 
 /// <summary>
-/// Starts Firebase when everything that it needs is there. Its products can be asked at any time; without Firebase they
-/// answer that there is nothing.
+/// Starts Firebase once its dependencies are available. Its products can be called at any time; without Firebase they return
+/// empty results.
 /// </summary>
 public sealed class FirebaseWrapper
 {

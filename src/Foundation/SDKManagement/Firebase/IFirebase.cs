@@ -1,7 +1,7 @@
 namespace Foundation;
 
 /// <summary>
-/// The products of Firebase that the game uses. All calls and events are those of the main thread unless they say otherwise.
+/// The Firebase products that the game uses. All calls and events are on the main thread unless stated otherwise.
 /// </summary>
 public interface IFirebase
 {

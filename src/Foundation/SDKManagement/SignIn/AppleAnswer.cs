@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What a sign-in with Apple came to: an error, or a credential.</summary>
+/// <summary>The result of a sign-in with Apple: an error, or a credential.</summary>
 /// <param name="IsAppleId">Not a credential of another kind, such as a stored password.</param>
 public sealed record AppleAnswer(
     int? ErrorCode = null,

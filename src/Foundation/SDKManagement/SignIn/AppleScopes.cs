@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>What a sign-in with Apple asks to know of the player.</summary>
+/// <summary>The player's data that a sign-in with Apple requests.</summary>
 [Flags]
 public enum AppleScopes
 {

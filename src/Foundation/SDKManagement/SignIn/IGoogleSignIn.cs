@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Signing in with Google, as far as the game uses it. All calls are those of the main thread.</summary>
+/// <summary>Signing in with Google, as far as the game uses it. Main thread only.</summary>
 public interface IGoogleSignIn
 {
     /// <summary>Asks for the profile and an ID token that is issued for this client, and for no game services.</summary>

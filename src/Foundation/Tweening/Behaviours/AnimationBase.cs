@@ -5,8 +5,8 @@ using Foundation.Rendering;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// Moves one property of an object between a value for when it is shown (in) and one for when it is hidden (out). There is one
-/// kind for each property.
+/// Animates one property of an object between a value for when it is shown (in) and one for when it is hidden (out). There is one
+/// subclass for each property.
 /// </summary>
 public abstract class AnimationBase : Component
 {

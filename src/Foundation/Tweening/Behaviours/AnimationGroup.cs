@@ -4,7 +4,7 @@ namespace Foundation.Tweening;
 
 /// <summary>
 /// Shows and hides a part of the interface by playing its animations together. It is done when the longest of them is, and
-/// tells that to all components below by messages: OnAnimationGroupInStart, -InCompleted, -OutStart and -OutCompleted.
+/// notifies all components below by messages: OnAnimationGroupInStart, -InCompleted, -OutStart and -OutCompleted.
 /// </summary>
 public sealed class AnimationGroup : Component
 {

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation.Tweening;
 
-/// <summary>Stands for a group in whichever scene it lives. Without such a group nothing happens.</summary>
+/// <summary>A reference to an animation group in any scene. Calls do nothing while the group doesn't exist.</summary>
 public sealed class AnimationGroupReferenceAsset : DataAsset
 {
     public AnimationGroup? Group { get; set; }

@@ -1,6 +1,6 @@
 namespace Foundation.Tweening;
 
-/// <summary>An ease made of a curve. It is good for the rest of the process.</summary>
+/// <summary>A handle to an ease made from a curve, valid for the rest of the process.</summary>
 public readonly record struct CustomEaseHandle(int Index)
 {
     public JTEase ToEase() => (JTEase)Index;

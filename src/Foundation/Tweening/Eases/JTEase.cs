@@ -1,8 +1,8 @@
 namespace Foundation.Tweening;
 
 /// <summary>
-/// How a motion spreads over its time. In starts slowly, Out ends slowly. Values beyond these name custom eases, which come
-/// from a <see cref="CustomEaseAsset"/>.
+/// The easing of a tween. In starts slowly, Out ends slowly. Values beyond these name custom eases, which come from a
+/// <see cref="CustomEaseAsset"/>.
 /// </summary>
 public enum JTEase
 {

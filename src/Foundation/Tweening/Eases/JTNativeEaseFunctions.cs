@@ -3,8 +3,8 @@ using Engine.Maths;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// The eases as tables of samples, so that a motion costs the same whatever its shape. A table never changes and none is ever
-/// taken away, so other threads may read them while new ones are made.
+/// The eases as lookup tables, so that all cost the same. Tables are never changed or removed, so other threads may read them
+/// while new ones are added.
 /// </summary>
 public static class JTNativeEaseFunctions
 {

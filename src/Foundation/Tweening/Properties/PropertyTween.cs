@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace Foundation.Tweening;
 
-/// <summary>What the tweens of all properties share: the target travels as the first context, and they end with it.</summary>
+/// <summary>
+/// Shared code of property tweens: the target is passed as the first context object, and the tween ends when it is destroyed.
+/// </summary>
 static class PropertyTween
 {
     public static TweenHandle Start(

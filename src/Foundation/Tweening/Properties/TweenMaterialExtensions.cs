@@ -4,7 +4,9 @@ using Engine.Maths;
 
 namespace Foundation.Tweening;
 
-/// <summary>Changes a material for all that show it; <see cref="Renderer.OwnMaterial"/> gives one of its own.</summary>
+/// <summary>
+/// Tweens a material, which affects all renderers that share it; <see cref="Renderer.OwnMaterial"/> gives a private copy.
+/// </summary>
 public static class TweenMaterialExtensions
 {
     public static TweenHandle JTFloat(this Material target, ShaderProperty property, float value, float duration, JTEase ease) =>

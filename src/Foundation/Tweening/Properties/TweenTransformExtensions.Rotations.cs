@@ -5,7 +5,7 @@ using static Foundation.Tweening.PropertyTween;
 
 namespace Foundation.Tweening;
 
-/// <summary>Rotations take the shorter way round; Euler angles take the way their numbers say, full turns included.</summary>
+/// <summary>Rotations take the shorter way round; Euler angles are interpolated numerically, full turns included.</summary>
 public static partial class TweenTransformExtensions
 {
     public static TweenHandle JTRotate(this SceneObject target, Quaternion rotation, float duration, JTEase ease) =>

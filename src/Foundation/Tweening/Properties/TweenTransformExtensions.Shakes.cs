@@ -5,7 +5,7 @@ using static Foundation.Tweening.PropertyTween;
 
 namespace Foundation.Tweening;
 
-/// <summary>Shakes add to the place of an object and leave it where it would be without them.</summary>
+/// <summary>Shakes are additive, and leave the object where it would be without them.</summary>
 public static partial class TweenTransformExtensions
 {
     /// <summary>Shakes the object about where it is. See <see cref="TweenShakeUtility.JTShake"/>.</summary>

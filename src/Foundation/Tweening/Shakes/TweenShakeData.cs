@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// A value that is thrown to and fro between two extremes. It follows from the time alone, so a shake keeps nothing between
-/// frames, and long frames don't change it.
+/// A value that oscillates between two extremes. It is a function of time alone, so a shake keeps no state between frames, and
+/// long frames don't change it.
 /// </summary>
 /// <param name="P0">One extreme; the value rests in the middle between both.</param>
 /// <param name="Randomization">How far from the extremes the value may turn back: 0 for not at all, 1 for anywhere.</param>
-/// <param name="Throws">How often it is thrown in the whole time.</param>
-/// <param name="FrequencyEase">How the throws spread over the time.</param>
-/// <param name="StrengthEase">How far from its rest the value gets in the course of the time.</param>
-/// <param name="Seed">Which of all such shakes it is.</param>
+/// <param name="Throws">The number of swings in the whole duration.</param>
+/// <param name="FrequencyEase">How the swings are spread over the duration.</param>
+/// <param name="StrengthEase">The amplitude over the duration.</param>
+/// <param name="Seed">The seed of the randomization.</param>
 public readonly record struct TweenShakeData(
     Vector4 P0, Vector4 P1, float Randomization, float Throws, JTEase FrequencyEase, JTEase StrengthEase,
     JTInterpolation Interpolation, uint Seed)

@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Keeps a list going when its controller fails, and says which call it was.</summary>
+/// <summary>Wraps a list's controller: an exception is logged with the name of the call, and the list keeps working.</summary>
 sealed class GuardedController(ILazyScrollRectController controller, LazyScrollRect list)
 {
     /// <summary>For a row whose height can't be found out.</summary>

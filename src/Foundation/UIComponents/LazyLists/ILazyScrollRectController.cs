@@ -2,7 +2,9 @@ using Engine.UI;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Knows the rows of a <see cref="LazyScrollRect"/> and lends it views for those that are seen.</summary>
+/// <summary>
+/// The data source of a <see cref="LazyScrollRect"/>: describes its rows and supplies views for the visible ones.
+/// </summary>
 public interface ILazyScrollRectController
 {
     int GetItemCount();

@@ -2,7 +2,9 @@ using Engine.UI;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Knows the rows of a <see cref="RecyclingScrollView"/> and lends it views for those that are seen.</summary>
+/// <summary>
+/// The data source of a <see cref="RecyclingScrollView"/>: describes its rows and supplies views for the visible ones.
+/// </summary>
 public interface IRecyclingScrollViewController
 {
     int GetItemCount();

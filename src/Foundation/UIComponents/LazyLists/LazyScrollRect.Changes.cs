@@ -1,6 +1,8 @@
 namespace Foundation.UIComponents;
 
-/// <summary>Rows that come, go and grow while the list is seen. What stands at the viewport's beginning stays there.</summary>
+/// <summary>
+/// Inserting, removing and resizing rows while the list is shown. The row at the viewport's start keeps its position.
+/// </summary>
 public partial class LazyScrollRect
 {
     /// <param name="startHeight">Asked of the controller unless given.</param>

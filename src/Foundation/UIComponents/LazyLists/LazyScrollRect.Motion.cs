@@ -4,7 +4,7 @@ using Foundation.Tweening;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Scrolling by itself. A touch ends it.</summary>
+/// <summary>Animated scrolling, which a touch cancels.</summary>
 public partial class LazyScrollRect
 {
     TweenHandle m_tween;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.UIComponents;
 
-/// <summary>The views of the rows that are seen.</summary>
+/// <summary>The views of the visible rows.</summary>
 public partial class LazyScrollRect
 {
     readonly List<LazyVisibleItem> m_visibleItems = new(32);

@@ -7,8 +7,8 @@ using Foundation.Tweening;
 namespace Foundation.UIComponents;
 
 /// <summary>
-/// A list of any length that has views only for the rows that are seen. A controller says how high the rows are, as far as the
-/// list has been scrolled, and lends it the views. Positions count from the end where the first row lies.
+/// A virtualised list of any length, with views only for the visible rows. A controller supplies the views, and the row heights
+/// as far as the list has been scrolled. Positions are measured from the end with the first row.
 /// </summary>
 public partial class LazyScrollRect : ScrollView
 {

@@ -7,7 +7,7 @@ using Foundation.Tweening;
 
 namespace Foundation.UIComponents;
 
-/// <summary>How the list follows the finger and the wheel, runs on without them, and goes to a row by itself.</summary>
+/// <summary>Dragging, the mouse wheel, inertia and animated scrolling to a row.</summary>
 public sealed partial class RecyclingScrollView
     : IPointerDown, IPointerUp, IPointerExit, IBeginDrag, IDrag, IEndDrag, IScrollWheel
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation.UIComponents;
 
-/// <summary>Where the rows lie, and the views of those that are seen.</summary>
+/// <summary>The rows' positions, and the views of the visible ones.</summary>
 public sealed partial class RecyclingScrollView
 {
     /// <summary>

@@ -5,8 +5,8 @@ using Foundation.Tweening;
 namespace Foundation.UIComponents;
 
 /// <summary>
-/// A list from the top down whose rows are all measured at once, so that any of them can be brought to the middle. It has views
-/// only for the rows that are seen. Positions count from the top of the list.
+/// A virtualised top-down list whose rows are all measured at once, so that any of them can be centred. It has views only for the
+/// visible rows. Positions are measured from the top of the list.
 /// </summary>
 public sealed partial class RecyclingScrollView : Component
 {

@@ -25,12 +25,12 @@ public readonly unsafe struct CompositeMemory<T> : IDisposable where T : unmanag
 
     public Allocator Allocator => UnmanagedMemory.GetAllocInfo(m_handle).AllocatorType;
 
-    /// <summary>The origin that the descriptors ask for, good until the memory is laid out anew or disposed of.</summary>
+    /// <summary>The base address for the descriptors, valid until the memory is reinitialized or disposed of.</summary>
     public byte* UnsafePointer => UnmanagedMemory.GetAccess(m_handle, out _);
 
     public ref readonly T Layout => ref *(T*)UnsafePointer;
 
-    /// <summary>Gives the parts other sizes. They keep what fits; the rest is zero.</summary>
+    /// <summary>Resizes the parts. Contents that fit are kept; the rest is zeroed.</summary>
     public void Reinitialize(T newLayout)
     {
         var renewed = new CompositeMemory<T>(newLayout, Allocator);

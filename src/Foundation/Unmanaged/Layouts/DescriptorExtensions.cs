@@ -1,9 +1,9 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Puts a part behind others.</summary>
+/// <summary>Lays out a part after the preceding ones.</summary>
 static class DescriptorExtensions
 {
-    /// <summary>Adds the part to the measures of a group, with room for the gap that it may need in front of it.</summary>
+    /// <summary>Adds the part to a group's size, including worst-case alignment padding.</summary>
     public static void MeasureAfter<T>(this T part, ref int size, ref int alignment)
         where T : unmanaged, IMemoryLayoutDescriptor<T>
     {
@@ -12,7 +12,7 @@ static class DescriptorExtensions
         alignment = Math.Max(alignment, itsAlignment);
     }
 
-    /// <summary>Takes the first place from the offset on where the part may lie, and moves the offset to its end.</summary>
+    /// <summary>Places the part at the next aligned offset, and advances the offset past it.</summary>
     /// <returns>The part's alignment.</returns>
     public static int PrepareAligned<T>(this ref T part, ref int offset) where T : unmanaged, IMemoryLayoutDescriptor<T>
     {

@@ -1,9 +1,11 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Lists the parts of a <see cref="CompositeMemory{T}"/>. It is a plain value with a descriptor for each.</summary>
+/// <summary>
+/// Lists the parts of a <see cref="CompositeMemory{T}"/>. Implemented by a struct with one descriptor per part.
+/// </summary>
 public unsafe interface IMemoryLayout<T> where T : unmanaged, IMemoryLayout<T>
 {
-    /// <summary>Adds each descriptor, which tells it where its part lies.</summary>
+    /// <summary>Adds each descriptor to the builder, which assigns its offset.</summary>
     void PopulateBuilder(ref MemoryBuilder builder);
 
     /// <summary>Copies each part from one block to another, which has the same parts in other sizes.</summary>

@@ -1,11 +1,11 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Describes one part of a <see cref="CompositeMemory{T}"/>, and knows where it lies.</summary>
+/// <summary>Describes one part of a <see cref="CompositeMemory{T}"/>, including its offset.</summary>
 public unsafe interface IMemoryLayoutDescriptor<T> where T : unmanaged, IMemoryLayoutDescriptor<T>
 {
     void GetInfo(out int size, out int alignment);
 
-    /// <summary>Takes the place at the offset, and moves that to the part's end.</summary>
+    /// <summary>Places the part at the offset, and advances the offset past it.</summary>
     void Prepare(ref int offset);
 
     void CopyTo(in T newDescriptor, byte* newMem, byte* mem);

@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Equally long elements in a row within a composite block.</summary>
+/// <summary>An array of fixed-size elements within a composite block.</summary>
 public unsafe struct L_Array(int length, int stride, int align) : IMemoryLayoutDescriptor<L_Array>
 {
     public readonly int Length => length;

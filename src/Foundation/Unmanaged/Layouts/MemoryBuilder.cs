@@ -1,6 +1,6 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Lines up the parts of a block, each where its type may lie.</summary>
+/// <summary>Lays out the parts of a block one after another, each with its type's alignment.</summary>
 public struct MemoryBuilder(int offset, int align)
 {
     int m_offset = offset;

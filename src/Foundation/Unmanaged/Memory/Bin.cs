@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Free blocks in the order of their size, for an allocator that looks for the best fit. It owns none of them, and a block must
-/// keep its size while it is in here.
+/// Free blocks sorted by size, for a best-fit allocator. It owns none of them, and a block must keep its size while it is in
+/// here.
 /// </summary>
 public unsafe struct Bin
 {
     List<nint>? m_blocks;
 
-    /// <summary>The addresses of their headers, the smallest block first.</summary>
+    /// <summary>The addresses of the blocks' headers, smallest block first.</summary>
     public readonly ReadOnlySpan<nint> Blocks => CollectionsMarshal.AsSpan(m_blocks);
 
     /// <summary>0 when it is empty.</summary>
@@ -39,7 +39,7 @@ public unsafe struct Bin
         return index >= 0;
     }
 
-    /// <summary>Of a block of the same size, or else of the first larger one.</summary>
+    /// <summary>The index of a block of the same size, or else of the first larger one.</summary>
     readonly int IndexFor(BinBlockHeader* block)
     {
         int index = Blocks.BinarySearch((nint)block, BlockSizeComparer.Default);

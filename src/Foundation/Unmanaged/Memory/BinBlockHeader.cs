@@ -1,11 +1,11 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Stands in front of a block that a <see cref="Bin"/> can hold. Sizes are in bytes.</summary>
+/// <summary>The header in front of a block that a <see cref="Bin"/> can hold. Sizes are in bytes.</summary>
 public struct BinBlockHeader
 {
     public int SafetyHandle;
 
-    /// <summary>Of the block before this one in memory, so that free neighbours can be joined.</summary>
+    /// <summary>The size of the preceding block in memory, so that free neighbours can be merged.</summary>
     public int PrevSize;
 
     public int Size;

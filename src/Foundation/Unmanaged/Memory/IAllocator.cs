@@ -5,7 +5,7 @@ public unsafe interface IAllocator : IDisposable
 {
     string Name { get; }
 
-    /// <summary>What it has reserved so far.</summary>
+    /// <summary>The bytes reserved so far.</summary>
     long TotalBytes { get; }
 
     long UsedBytes { get; }
@@ -15,7 +15,7 @@ public unsafe interface IAllocator : IDisposable
     /// <summary>Whether it serves requests of this size and lifetime at all.</summary>
     bool IsValidForAllocation(int size, Allocator allocator);
 
-    /// <param name="size">With room for the alignment.</param>
+    /// <param name="size">Including alignment padding.</param>
     bool HasCapacity(long size);
 
     /// <exception cref="OutOfMemoryException">It has no capacity.</exception>

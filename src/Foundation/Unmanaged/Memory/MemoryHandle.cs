@@ -1,6 +1,8 @@
 namespace Foundation.Unmanaged;
 
-/// <summary>Names one allocation of <see cref="UnmanagedMemory"/>, and notices when it is gone. The default names none.</summary>
+/// <summary>
+/// A handle to one allocation of <see cref="UnmanagedMemory"/>, which detects use after free. The default refers to none.
+/// </summary>
 public readonly record struct MemoryHandle(int Value, uint Version)
 {
     public bool IsValid => UnmanagedMemory.IsValid(this);

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Lends blocks of one size. Its memory is reserved when the first is asked for.</summary>
+/// <summary>A pool of fixed-size blocks. Its memory is reserved at the first allocation.</summary>
 public sealed unsafe class PoolAllocator(int blockSize, int blockCount) : IAllocator
 {
     const int BlockAlignment = 64;
     const float NearCapacityUtilization = 0.9f;
 
-    /// <summary>From one block to the next: its size, a header, and padding up to the alignment.</summary>
+    /// <summary>The stride between blocks: the block size, a header, and alignment padding.</summary>
     readonly int m_actualBlockSize = (blockSize + sizeof(int) + BlockAlignment) & -BlockAlignment;
 
     byte* m_memory;
@@ -27,7 +27,7 @@ public sealed unsafe class PoolAllocator(int blockSize, int blockCount) : IAlloc
 
     public int AllocationCount { get; private set; }
 
-    /// <summary>Blocks that were used and have come back.</summary>
+    /// <summary>The number of blocks on the free list.</summary>
     public int FreeCount => m_usedBlocks - AllocationCount;
 
     public float Utilization => (float)AllocationCount / blockCount;

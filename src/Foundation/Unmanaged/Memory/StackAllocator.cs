@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Cuts pieces off one block, front to back, and takes them back all at once. Reserves it when first asked.</summary>
+/// <summary>
+/// A bump allocator: allocates from one block, front to back, and frees everything at once. The block is reserved on first use.
+/// </summary>
 public sealed unsafe class StackAllocator(string name, int totalBytes) : IAllocator
 {
     byte* m_memory;
@@ -32,7 +34,7 @@ public sealed unsafe class StackAllocator(string name, int totalBytes) : IAlloca
         return address;
     }
 
-    /// <summary>The piece's room comes back only with <see cref="ClearStack"/>.</summary>
+    /// <summary>The space is reclaimed only by <see cref="ClearStack"/>.</summary>
     public void Free(byte* address) => AllocationCount--;
 
     public void ClearStack() => (UsedBytes, AllocationCount) = (0, 0);

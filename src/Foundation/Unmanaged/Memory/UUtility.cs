@@ -9,7 +9,7 @@ public static unsafe class UUtility
     /// <summary>The natural alignment of a type, in bytes.</summary>
     public static int AlignOf<T>() where T : unmanaged => Unsafe.SizeOf<AlignOfHelper<T>>() - Unsafe.SizeOf<T>();
 
-    /// <summary>The first multiple of the alignment, which is a power of two, from the value on.</summary>
+    /// <summary>Rounds the value up to a multiple of the alignment, which is a power of two.</summary>
     public static int Align(int value, int alignment) => (value + alignment - 1) & -alignment;
 
     /// <summary>The first aligned address that leaves that many times the alignment free after the given one.</summary>
@@ -20,7 +20,7 @@ public static unsafe class UUtility
         return (byte*)(((nint)ptr + (nint)alignment * (padding + 1) - 1) & -alignment);
     }
 
-    /// <summary>Orders bytes, the first counting most. Wrong arguments are logged and count as a difference.</summary>
+    /// <summary>Compares bytes lexicographically. Invalid arguments are logged and count as a difference.</summary>
     public static int MemCmp(void* ptr1, void* ptr2, int size)
     {
         if (ptr1 != null && ptr2 != null && size >= 0)

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Where memory comes from: the stack if it is temporary, else the pool of its size, and failing those the system.
+/// Choosing the allocator: the stack for temporary memory, else the pool of its size, with the system as the fallback.
 /// </summary>
 public static unsafe partial class UnmanagedMemory
 {
@@ -29,7 +29,7 @@ public static unsafe partial class UnmanagedMemory
     public static string GetAllocatorName(int index) => (uint)index < s_allocators.Length ? s_allocators[index].Name : "Unknown";
 
     /// <summary>The smallest pool whose blocks are large enough, or the fallback.</summary>
-    /// <param name="size">With room for the alignment.</param>
+    /// <param name="size">Including alignment padding.</param>
     public static int GetPoolAllocatorIndexBySize(long size)
     {
         int pool = 0;

@@ -6,13 +6,13 @@ namespace Foundation.Unmanaged;
 /// <summary>How much native memory is in use, for reports.</summary>
 public static partial class UnmanagedMemory
 {
-    /// <summary>How many allocations live. One that only ever rises is a leak.</summary>
+    /// <summary>The number of live allocations. A count that only rises indicates a leak.</summary>
     public static int GetHandleCount() => s_allocators.Sum(static allocator => allocator.AllocationCount);
 
-    /// <summary>The most allocations that ever lived at once.</summary>
+    /// <summary>The peak number of live allocations.</summary>
     public static int GetMaxReachedCount() => s_count;
 
-    /// <summary>Appends the handle of every allocation that lives.</summary>
+    /// <summary>Appends the handles of all live allocations.</summary>
     public static void GetAllHandles(List<MemoryHandle> handles)
     {
         for (int i = 0; i < s_count; i++)

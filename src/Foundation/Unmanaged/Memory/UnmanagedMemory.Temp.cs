@@ -19,7 +19,7 @@ public static partial class UnmanagedMemory
         FreeTempHandles(scope.FirstHandle);
     }
 
-    /// <summary>Ends the life of all temporary memory.</summary>
+    /// <summary>Frees all temporary memory.</summary>
     internal static void Tick()
     {
         FreeTempHandles(0);

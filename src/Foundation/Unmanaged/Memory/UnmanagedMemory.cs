@@ -5,8 +5,8 @@ using Engine.Loop;
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Zeroed native memory behind handles. Growing keeps the handle, so every copy of a container goes on working; freeing
-/// makes all its copies stale, and they notice. Main thread only.
+/// Zeroed native memory behind handles. Growing keeps the handle, so every copy of a container goes on working; freeing makes all
+/// its copies stale, which they detect. Main thread only.
 /// </summary>
 public static unsafe partial class UnmanagedMemory
 {
@@ -21,7 +21,7 @@ public static unsafe partial class UnmanagedMemory
     /// <summary>The <see cref="MemoryHandle.Value"/> of the entry that was freed last; 0 if none is free.</summary>
     static int s_firstFree;
 
-    // Last of all, since even objects that are taken apart at the frame's end may use temporary memory.
+    // Last of all, since even objects that are torn down at the frame's end may use temporary memory.
     static UnmanagedMemory() => FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, Tick);
 
     public static MemoryHandle Allocate(Allocator allocator, int size, int alignment)
@@ -35,7 +35,7 @@ public static unsafe partial class UnmanagedMemory
         return handle;
     }
 
-    /// <summary>A copy of the other memory, as long as that.</summary>
+    /// <summary>Allocates a copy of the other memory, of the same length.</summary>
     public static MemoryHandle AllocateCopy(MemoryHandle other, Allocator allocator)
     {
         var source = Find(other).Block;
@@ -77,7 +77,7 @@ public static unsafe partial class UnmanagedMemory
     public static bool IsValid(MemoryHandle handle) =>
         (uint)(handle.Value - 1) < (uint)s_count && s_entries[handle.Value - 1].Version == handle.Version;
 
-    /// <summary>The address of the memory, good until it is freed or reallocated, and its length in bytes.</summary>
+    /// <summary>The address of the memory, valid until it is freed or reallocated, and its length in bytes.</summary>
     public static byte* GetAccess(MemoryHandle handle, out int length)
     {
         ref var block = ref Find(handle).Block;

@@ -2,12 +2,12 @@ using Engine.Logging;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Native memory was used that isn't, or is no longer, the caller's.</summary>
+/// <summary>Thrown on an invalid access to native memory, such as a use after free.</summary>
 public sealed unsafe class UnmanagedMemoryException(string message) : Exception(message)
 {
     public static bool CheckIfNotZeroed(byte* start, int size) => FirstNotZeroed(start, size) >= 0;
 
-    /// <summary>For hunting stray writes. Only logs, so that the hunt can go on.</summary>
+    /// <summary>For finding stray writes. Despite its name it only logs, so that the run continues.</summary>
     public static void ThrowIfNotZeroed(byte* start, int size)
     {
         int offset = FirstNotZeroed(start, size);

@@ -21,7 +21,7 @@ public readonly unsafe ref struct StrideSpan(byte* address, int length, int stri
 
     public Span<byte> AsSpan() => new(address, length * stride);
 
-    /// <summary>The elements as what they are.</summary>
+    /// <summary>The elements as a typed span.</summary>
     public Span<T> AsSpan<T>() where T : unmanaged
     {
         if (sizeof(T) != stride)

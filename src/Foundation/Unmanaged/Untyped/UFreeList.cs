@@ -1,8 +1,8 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Keeps elements whose length only the running program knows at fixed places, each with a version. Copies share it, and one
-/// owner disposes of it. Where the type is known, use <see cref="UFreeList{T}"/>.
+/// Stores elements whose size is known only at run time in stable, versioned slots. Copies share it, and one owner disposes of
+/// it. Where the type is known, use <see cref="UFreeList{T}"/>.
 /// </summary>
 public readonly struct UFreeList(int capacity, int stride, int align, Allocator allocator) : IDisposable
 {

@@ -33,7 +33,7 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
 
     StrideSpan Values => m_memory.Layout.Values.AsSpan(m_memory.UnsafePointer);
 
-    /// <summary>Good until the list grows.</summary>
+    /// <summary>Valid until the list grows.</summary>
     public Span<byte> AsSpan() => Values.AsSpan()[..(Count * Values.Stride)];
 
     public Span<T> AsSpan<T>() where T : unmanaged => Values.AsSpan<T>()[..Count];
@@ -43,7 +43,7 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
     public void Add<T>(in T item) where T : unmanaged => Insert(Count, item);
 
     /// <param name="index">Where the item is put.</param>
-    /// <param name="item">As long as the list's elements are, and not of this list.</param>
+    /// <param name="item">Must have the element size, and must not point into this list.</param>
     public void Insert(int index, ReadOnlySpan<byte> item)
     {
         CheckLength(item);
@@ -81,7 +81,7 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
 
     public void EnsureCapacityForAddition(int addition) => EnsureCapacity(Count + addition);
 
-    /// <summary>Makes the other list hold what this one does.</summary>
+    /// <summary>Replaces the other list's contents with this one's.</summary>
     public void CopyTo(UList other)
     {
         if (other.Values.Stride != Values.Stride)
@@ -92,7 +92,7 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
         AsSpan().CopyTo(other.AsSpan());
     }
 
-    /// <summary>Finds an element of a list that is in the order of its bytes, the first byte counting most.</summary>
+    /// <summary>Searches a list that is sorted lexicographically by its elements' bytes.</summary>
     /// <returns>The first equal element, or the complement of the index where the item would be inserted.</returns>
     public int BinarySearch(ReadOnlySpan<byte> item) => BinarySearch(item, 0, Count - 1);
 

@@ -28,7 +28,7 @@ public readonly unsafe struct UMemory : IDisposable
 
     MemoryHandle ValidHandle => IsValid ? m_handle : throw new InvalidOperationException("Invalid memory");
 
-    /// <summary>The address of one of its bytes, good until the memory is disposed of.</summary>
+    /// <summary>The address of one of its bytes, valid until the memory is disposed of.</summary>
     public byte* Offset(int offset)
     {
         byte* start = UnmanagedMemory.GetAccess(m_handle, out int length);
@@ -37,7 +37,7 @@ public readonly unsafe struct UMemory : IDisposable
         return start + offset;
     }
 
-    /// <summary>Good until the memory is disposed of.</summary>
+    /// <summary>Valid until the memory is disposed of.</summary>
     public Span<byte> AsSpan() => new(UnmanagedMemory.GetAccess(m_handle, out int length), length);
 
     public bool IsValidForType<T>() where T : unmanaged => IsValid && ByteLength % sizeof(T) == 0;

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>Puts values into another order.</summary>
+/// <summary>Rotating and shuffling.</summary>
 public static partial class SpanExtensions
 {
     public static void AssertIncreasing<T>(this ReadOnlySpan<T> span) where T : IComparable<T>

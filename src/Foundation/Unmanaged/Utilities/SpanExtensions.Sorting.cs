@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Sorts in place and allocates nothing, whereas the platform's sort boxes a comparer that is a value. Equal values keep no order.
+/// Sorts in place without allocating, whereas the standard sort boxes a struct comparer. The sort isn't stable.
 /// </summary>
 public static partial class SpanExtensions
 {
@@ -13,14 +13,14 @@ public static partial class SpanExtensions
     public static void SortWith<T, TComparer>(this Span<T> span, TComparer comparer) where TComparer : IComparer<T> =>
         span.Sort(comparer, static (comparer, a, b) => comparer.Compare(a, b));
 
-    /// <summary>Hands the context on, so that the comparison can be static.</summary>
+    /// <summary>Passes the context through, so that the comparison can be static.</summary>
     public static void Sort<T, TContext>(this Span<T> span, TContext context, Func<TContext, T, T, int> comparison) =>
         HeapSort(span, new ContextOrder<T, TContext>(context, comparison));
 
-    /// <summary>Hands the comparison references into the span.</summary>
+    /// <summary>The comparison gets references into the span.</summary>
     public static void Sort<T>(this Span<T> span, RefFunc<T, T, int> comparison) => HeapSort(span, new RefOrder<T>(comparison));
 
-    /// <summary>Sorts by a key, which is asked for in every comparison.</summary>
+    /// <summary>Sorts by a key, which is computed in every comparison.</summary>
     public static void OrderBy<T, TKey>(this Span<T> span, Func<T, TKey> selector) =>
         span.Sort(selector, static (selector, a, b) => CompareKeys(selector, a, b));
 
@@ -31,7 +31,7 @@ public static partial class SpanExtensions
 
     static int CompareKeys<T, TKey>(Func<T, TKey> selector, T a, T b) => Comparer<TKey>.Default.Compare(selector(a), selector(b));
 
-    /// <summary>Needs no scratch memory, and no input makes it slow.</summary>
+    /// <summary>Needs no scratch memory, and is O(n log n) in the worst case.</summary>
     static void HeapSort<T, TOrder>(Span<T> span, TOrder order) where TOrder : struct, IOrder<T>
     {
         for (int parent = span.Length / 2 - 1; parent >= 0; parent--) SiftDown(span, parent, ref order);

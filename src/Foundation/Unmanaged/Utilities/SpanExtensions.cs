@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Foundation.Unmanaged;
 
-/// <summary>What the platform's spans lack. All containers hand out spans, so this serves them all.</summary>
+/// <summary>Span operations that .NET lacks. All containers expose spans, so these serve them all.</summary>
 public static partial class SpanExtensions
 {
     /// <summary>Searches a sorted span from one index to another, both included.</summary>
@@ -16,7 +16,7 @@ public static partial class SpanExtensions
         return index < 0 ? ~(~index + min) : index + min;
     }
 
-    /// <summary>A binary search in which a hit leads to the first of the equal values, even below the range.</summary>
+    /// <summary>A binary search that returns the first of several equal values, even if that lies before the range.</summary>
     public static int BinarySearchMin<T>(this ReadOnlySpan<T> span, T value, int min, int max) where T : IComparable<T>
     {
         int index = span.BinarySearch(value, Comparer<T>.Default, min, max);
@@ -101,7 +101,7 @@ public static partial class SpanExtensions
         return sum;
     }
 
-    /// <summary>Picks a value, each as likely as its weight says.</summary>
+    /// <summary>Picks a value at random, with a probability proportional to its weight.</summary>
     public static T? WeightedRandom<T>(this ReadOnlySpan<T> span, Func<T, float> weight)
     {
         if (span.WeightedRandom(weight, static (weight, item) => weight(item)) is { } picked) return picked.Item;

@@ -1,7 +1,7 @@
 namespace Foundation.Unmanaged;
 
 /// <summary>
-/// Makes new lists of others. The source is disposed of unless told otherwise, so that a chain of them leaves only its result.
+/// LINQ-style operators on native lists. They dispose of their source by default, so that a chain leaves only its result.
 /// </summary>
 public static class UnmanagedLinq
 {

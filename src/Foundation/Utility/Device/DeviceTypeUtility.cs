@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace Foundation;
 
-/// <summary>Tells by the screen whether the device is a phone or a tablet.</summary>
+/// <summary>Classifies the device as phone or tablet by its screen.</summary>
 public static class DeviceTypeUtility
 {
     const float SmallestTablet = 6.5f;

@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>Arithmetic on plain numbers as the framework's rules use it: angles in degrees, halves away from zero.</summary>
+/// <summary>Scalar maths in the framework's conventions: angles in degrees, halves rounded away from zero.</summary>
 public static class FMath
 {
     const float Radians = 0.017453292f;

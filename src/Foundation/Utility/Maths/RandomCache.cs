@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace Foundation;
 
-/// <summary>Even draws from the game's shared random numbers, for shuffles and weighted choices.</summary>
+/// <summary>Uniform samples from the game's shared random generator, for shuffles and weighted choices.</summary>
 public static class RandomCache
 {
     /// <summary>From 0 to below 1.</summary>

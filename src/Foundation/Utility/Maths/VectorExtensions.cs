@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Foundation;
 
-/// <summary>Between the vectors of the scene and the four floats that tweens work with.</summary>
+/// <summary>Conversions between the scene's vectors and the four floats that tweens work with.</summary>
 public static class VectorExtensions
 {
     public static Vector3 Divide(this Vector3 a, Vector3 b) => a / b;

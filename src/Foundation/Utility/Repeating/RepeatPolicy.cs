@@ -1,6 +1,6 @@
 namespace Foundation;
 
-/// <summary>How often a piece of work runs in all, and how long it rests in between.</summary>
+/// <summary>How many times a piece of work runs, and the interval between runs.</summary>
 public sealed class RepeatPolicy(TimeSpan interval, int maxRuns = RepeatPolicy.InfiniteRuns)
 {
     public const int InfiniteRuns = -1;

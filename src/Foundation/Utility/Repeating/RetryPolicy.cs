@@ -1,8 +1,6 @@
 namespace Foundation;
 
-/// <summary>
-/// How long an operation waits before each new try: longer every time, up to a limit. One policy serves one operation.
-/// </summary>
+/// <summary>A retry backoff: the delay grows with each attempt, up to a limit. One policy serves one operation.</summary>
 /// <param name="maxInterval">No limit if it isn't above zero.</param>
 /// <param name="maxRetries">No limit if it is below zero.</param>
 public sealed class RetryPolicy(float firstInterval, float multiplicative, float additive, float maxInterval, int maxRetries)

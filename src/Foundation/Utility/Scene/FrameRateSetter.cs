@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Holds the program to a frame rate, whatever others set.</summary>
+/// <summary>Enforces a frame rate, overriding other settings.</summary>
 public sealed class FrameRateSetter : Component
 {
     [Authored] int m_frameRate = 120;

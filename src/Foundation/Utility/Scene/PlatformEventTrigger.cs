@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Does what only one kind of machine needs.</summary>
+/// <summary>Runs authored calls only on certain platforms.</summary>
 public sealed class PlatformEventTrigger : Component
 {
     [Authored] bool m_fireOnAwake = true;

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Has assets loaded together with the scene that it stands in, before anybody needs them.</summary>
+/// <summary>Holds references to assets, so that they are preloaded with its scene.</summary>
 public sealed class ReferenceHolder : Component
 {
     [Authored] List<EngineObject> m_references = [];

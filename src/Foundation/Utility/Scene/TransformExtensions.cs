@@ -3,7 +3,10 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>Changes one part of an object's place. One too small to be seen is left out: all below would move along.</summary>
+/// <summary>
+/// Setters for single components of an object's transform. Invisibly small changes are skipped, since they would dirty all
+/// descendants.
+/// </summary>
 public static class TransformExtensions
 {
     const float SmallestStepSquared = 0.00001f;

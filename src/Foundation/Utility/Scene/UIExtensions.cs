@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace Foundation;
 
-/// <summary>Changes of opacity. One too small to be seen is left out: the picture would be built anew for nothing.</summary>
+/// <summary>Opacity setters. Invisibly small changes are skipped, since they would cause a needless rebuild.</summary>
 public static class UIExtensions
 {
     const float SmallestStepSquared = 0.000025f;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Foundation;
 
-/// <summary>Writes stretches of time without garbage, and knows the separators of numbers.</summary>
+/// <summary>Formats durations without allocating, and provides the number separators.</summary>
 public static class FormattingUtility
 {
     /// <summary>More than any countdown needs.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Foundation;
 
-/// <summary>Numbers as plain decimal text, the form in which settings and saves hold them, and texts in a row.</summary>
+/// <summary>Converts numbers to and from the plain decimal text of settings and saves, and concatenates strings.</summary>
 public static class StrUtil
 {
     const int DefaultDecimals = 5;

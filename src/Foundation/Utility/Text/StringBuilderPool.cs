@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Foundation;
 
-/// <summary>String builders to borrow, from any thread.</summary>
+/// <summary>A thread-safe pool of string builders.</summary>
 public static class StringBuilderPool
 {
     const int Made = 32;

@@ -1,8 +1,8 @@
 namespace Foundation;
 
 /// <summary>
-/// How a stretch of time is written: d, h, m and s are units without leading zeros, hh, mm and ss have two digits, fff
-/// are milliseconds, and a backslash makes the next character plain text. Units that aren't named are left out.
+/// A duration format: d, h, m and s are units without leading zeros, hh, mm and ss have two digits, fff are milliseconds, and a
+/// backslash makes the next character plain text. Units that aren't named are left out.
 /// </summary>
 public readonly record struct TimeSpanFormat(string Value)
 {

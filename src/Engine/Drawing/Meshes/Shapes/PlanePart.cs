@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A level sheet that faces up, divided so that a shader can bend it.</summary>
+/// <summary>A horizontal plane that faces up, subdivided so that a shader can displace it.</summary>
 [ContentName("Plane")]
 public sealed class PlanePart : MeshPart
 {

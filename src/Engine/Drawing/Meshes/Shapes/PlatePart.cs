@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A flat figure cut from a plate that faces the viewer, with rounded edges: stars, hearts, magnets, signs.</summary>
+/// <summary>An extruded flat shape that faces the viewer, with rounded edges: stars, hearts, magnets, signs.</summary>
 [ContentName("Plate")]
 public sealed class PlatePart : MeshPart
 {

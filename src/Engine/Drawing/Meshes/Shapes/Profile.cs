@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Turns a line with rounded corners into points that a surface can follow.</summary>
+/// <summary>Converts a polyline with rounded corners into points with normals.</summary>
 static class Profile
 {
     /// <summary>Bends gentler than this are shaded as one surface.</summary>
@@ -85,7 +85,7 @@ static class Profile
 
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
-    /// <summary>A point of the finished line, told by the sharp corner it belongs to.</summary>
+    /// <summary>A point of the rounded line, relative to the sharp corner that it belongs to.</summary>
     public readonly record struct Point(Vector2 Corner, Vector2 Inset, float Radius, Vector2 Normal)
     {
         public Vector2 Position => Corner + Inset * Radius;
