@@ -17,7 +17,7 @@ static class AnalyticsBench
         MainThread.Claim();
         App.DataFolder = Directory.CreateTempSubdirectory("toys-bench-").FullName;
         Measure("", "without a collector");
-        // Nobody answers there, so that every event stays in its file.
+        // Nothing listens at that address, so every event stays in its file.
         Measure("http://127.0.0.1:9/", "with a collector");
         Directory.Delete(App.DataFolder, recursive: true);
     }

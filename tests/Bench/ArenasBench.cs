@@ -27,7 +27,7 @@ static class ArenasBench
         QuietGame.Start((540, 960));
         DrawQuality.Current = DrawQuality.Lean;
         LevelCollectionService.Collection = "crowd";
-        foreach (string arena in s_arenas) Measure(arena); // compiles all that they need
+        foreach (string arena in s_arenas) Measure(arena); // warms up the JIT
 
         var meadow = Measure(s_arenas[0]);
         foreach (string arena in s_arenas)
@@ -51,7 +51,7 @@ static class ArenasBench
         return (quiet.Bytes, quiet.Ms, RunFrames(FallingFrames).Ms, pictureMs);
     }
 
-    /// <summary>The medians of so many frames of logic.</summary>
+    /// <summary>The medians over that many frames of logic.</summary>
     static (double Ms, long Bytes) RunFrames(int count)
     {
         var (times, bytes) = (new double[count], new long[count]);
@@ -66,7 +66,7 @@ static class ArenasBench
         return (times.Order().ElementAt(count / 2), bytes.Order().ElementAt(count / 2));
     }
 
-    /// <summary>By the time of all cores, which other work on the machine hardly changes.</summary>
+    /// <summary>Measures the CPU time of all cores, which other load on the machine hardly affects.</summary>
     static double Draw()
     {
         FrameLoop.IsDrawing = true;

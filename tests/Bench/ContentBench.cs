@@ -13,7 +13,7 @@ static class ContentBench
 {
     public static void Run()
     {
-        // The classes of an assembly are known once it is running.
+        // An assembly registers its content classes when its code first runs.
         foreach (string name in new[] { "Foundation", "Game", "Desktop" })
             RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
         var watch = Stopwatch.StartNew();

@@ -6,7 +6,7 @@ static partial class CoreBench
 {
     static int s_heard;
 
-    /// <summary>One event that ten listen to, beside a C# event.</summary>
+    /// <summary>One event with ten listeners, compared with a C# event.</summary>
     static void Events()
     {
         var manager = new EventManager();

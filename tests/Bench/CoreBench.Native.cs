@@ -6,7 +6,7 @@ static partial class CoreBench
 {
     const int Items = 1000;
 
-    /// <summary>Native memory and its containers, each beside the managed one.</summary>
+    /// <summary>Native memory and its containers, each compared with the managed equivalent.</summary>
     public static void Native()
     {
         var list = new List<int>(Enumerable.Range(0, Items));

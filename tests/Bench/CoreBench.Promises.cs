@@ -93,7 +93,7 @@ static partial class CoreBench
 
     static (double Nanoseconds, double Bytes) Measure(Action calls)
     {
-        // The runtime compiles in several steps, and only between calls.
+        // Tiered compilation optimises in several steps, and only between calls.
         for (var i = 0; i < 500; i++)
         {
             calls();

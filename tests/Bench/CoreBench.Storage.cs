@@ -8,7 +8,9 @@ static partial class CoreBench
     static readonly Dictionary<string, int> s_dictionary = new() { ["coins"] = 5 };
     static int s_sum;
 
-    /// <summary>A typed setting read, one written and saved later, and a variable, each beside a dictionary of integers.</summary>
+    /// <summary>
+    /// A typed setting read, one written and saved later, and a variable, each compared with a dictionary of integers.
+    /// </summary>
     public static void Storage()
     {
         MainThread.Claim();

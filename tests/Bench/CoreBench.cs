@@ -1,6 +1,6 @@
 namespace Bench;
 
-/// <summary>What the framework's everyday calls cost, each beside the plain .NET way.</summary>
+/// <summary>What the framework's everyday calls cost, each compared with the plain .NET way.</summary>
 static partial class CoreBench
 {
     public static void Run()

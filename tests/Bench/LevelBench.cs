@@ -17,14 +17,14 @@ static class LevelBench
         int level = HeaviestLevel.Find();
         Load(level);
         Console.WriteLine($"level {level}, {LevelController.Instance!.LevelObstaclesLeft} toys");
-        Play(); // compiles all that the level needs
+        Play(); // warms up the JIT
         Console.WriteLine($"loading, ms: {Load(level):0}");
 
         Tell("quiet frame", Measure(QuietFrames, static () => false));
         Tell("frame of play", Play());
     }
 
-    /// <summary>Tells how long the frames took in which the old level went and the new one was built and began to live.</summary>
+    /// <summary>The time of the frames in which the old level is destroyed and the new one is built and started.</summary>
     static double Load(int level)
     {
         long start = Stopwatch.GetTimestamp();

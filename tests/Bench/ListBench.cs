@@ -12,7 +12,7 @@ using Foundation.UIComponents;
 
 namespace Bench;
 
-/// <summary>A list of a thousand rows that races by, with a new row in every second frame.</summary>
+/// <summary>A list of a thousand rows that scrolls fast, so that a new row appears in every second frame.</summary>
 static class ListBench
 {
     const int Rows = 1000;

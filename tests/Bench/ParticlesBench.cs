@@ -26,7 +26,7 @@ static class ParticlesBench
 
     static void Measure(string what, SceneObject effect)
     {
-        // Until the effect is full and its code is at its best.
+        // Warm-up: until the effect has all its particles and the JIT has optimised its code.
         long start = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(start).TotalSeconds < 0.7) FrameLoop.RunFrame(1 / 60.0);
         long bytes = GC.GetAllocatedBytesForCurrentThread();

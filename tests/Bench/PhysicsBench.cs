@@ -24,7 +24,7 @@ static class PhysicsBench
         BuildOurs();
         for (int i = 0; i < Steps; i++) StepBoth(bare);
 
-        // The two take turns, so that whatever else the machine does hits both; the middle ratio counts.
+        // The two alternate, so that other load on the machine affects both; the median ratio is reported.
         var ratios = new double[Rounds];
         double bareTime = 0, ourTime = 0;
         for (int round = 0; round < Rounds; round++)

@@ -6,7 +6,7 @@ using Foundation;
 
 namespace Bench;
 
-/// <summary>An effect from a pool, beside the same effect made and destroyed each time.</summary>
+/// <summary>An effect from a pool, compared with the same effect created and destroyed each time.</summary>
 static class PoolsBench
 {
     const int Frames = 1000;

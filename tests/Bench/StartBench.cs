@@ -5,7 +5,7 @@ using Engine.Loop;
 
 namespace Bench;
 
-/// <summary>How long a player waits for the first picture. Measures what ./play has made, if it was run before.</summary>
+/// <summary>Time to the first frame. Measures the build that ./play made, if there is one.</summary>
 static class StartBench
 {
     const int Runs = 7;

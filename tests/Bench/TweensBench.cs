@@ -8,12 +8,12 @@ using Foundation.Tweening;
 
 namespace Bench;
 
-/// <summary>5,000 running tweens, beside a loop that does nothing but work out the same numbers.</summary>
+/// <summary>5,000 running tweens, compared with a plain loop that computes the same values.</summary>
 static class TweensBench
 {
     const int Count = 5000;
 
-    /// <summary>The table refuses more new ones at once.</summary>
+    /// <summary>The tween manager limits how many tweens can be added in one frame.</summary>
     const int PerFrame = 500;
 
     public static void Run()
@@ -67,10 +67,10 @@ static class TweensBench
         for (int i = 0; i < Runs; i++)
         {
             run();
-            if (i % 200 == 0) Thread.Sleep(50); // the runtime compiles in several steps, and only between calls
+            if (i % 200 == 0) Thread.Sleep(50); // tiered compilation runs only between calls
         }
 
-        // The runtime now and then allocates for itself. What the frames allocate shows in every round.
+        // The runtime allocates now and then by itself, so take the minimum: the frames' own allocations show in every round.
         const int Rounds = 5;
         var times = new double[Runs];
         long fewest = long.MaxValue;

@@ -15,7 +15,7 @@ namespace Bench;
 /// <summary>The window's real loop on a level of 150 toys, looked at and then played. Each run is a process.</summary>
 static class WindowBench
 {
-    /// <summary>Asks for one run; options of the game may follow, such as another size.</summary>
+    /// <summary>The argument that starts a single run; the game's options may follow, such as another size.</summary>
     public const string RunArgument = "window-run";
 
     const double WarmUpSeconds = 3, QuietSeconds = 4, PlaySeconds = 4;
@@ -29,7 +29,7 @@ static class WindowBench
         Console.WriteLine($"processor ms a picture, all cores: {chosen[2]:0}, at full quality: {full[2]:0}");
     }
 
-    /// <summary>Prints pictures a second, game seconds a second, and the processor's milliseconds a picture.</summary>
+    /// <summary>Prints frames per second, game seconds per second, and CPU milliseconds per frame.</summary>
     public static void Play(string[] options)
     {
         Rng.Shared = new Rng(1);

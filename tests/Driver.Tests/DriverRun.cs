@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Driver.Tests;
 
-/// <summary>What came of a script that the real driver played, with the faulty scene among its content.</summary>
+/// <summary>The result of a script played by the real driver, with the faulty test scene added to its content.</summary>
 sealed record DriverRun(bool HasPassed, string Problems)
 {
-    /// <param name="script">Its lines, parted by "; " or line ends.</param>
+    /// <param name="script">Its lines, separated by "; " or line ends.</param>
     public static DriverRun Of(string script)
     {
         var folder = Directory.CreateTempSubdirectory("driver-test-");

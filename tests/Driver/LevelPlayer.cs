@@ -8,8 +8,8 @@ using Engine.Physics;
 namespace Driver;
 
 /// <summary>
-/// Plays a level as a person would: touches the toy that takes most of the others along, watches them fall, and tries another
-/// spot when nothing came of it. What it sees and does is the same in every run with the same seed.
+/// Plays a level as a person would: taps the toy that would topple the most others, watches them fall, and tries another spot
+/// when nothing came of it. Deterministic for a given seed.
 /// </summary>
 sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int seed = 7)
 {
@@ -24,7 +24,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
     /// <summary>The standard deviation of a person's tap, in cells.</summary>
     const float Scatter = 0.2f;
 
-    /// <summary>What explosives and hidden toys count for or against, in toys.</summary>
+    /// <summary>A target's bonus for an explosive and its penalty for being hidden, measured in toys.</summary>
     const float TntWorth = 14, HiddenCost = 12;
 
     /// <summary>How many frames a finger stays on the screen.</summary>
@@ -32,7 +32,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
 
     const double ShortestLook = 0.6;
 
-    /// <summary>Seconds from shot to shot while they are free.</summary>
+    /// <summary>Seconds between shots while shots cost no balls.</summary>
     const double HurriedLook = 0.3;
 
     readonly Rng m_random = new((ulong)seed);
@@ -55,7 +55,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         Careless,
     }
 
-    /// <summary>The level needs no more of the player.</summary>
+    /// <summary>True once the level needs no more shots.</summary>
     public static bool IsOver => LevelController.Instance == null
         || LevelController.Instance.State is AttemptState.Won or AttemptState.Lost or AttemptState.OutOfMoves;
 
@@ -132,7 +132,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         return Ahead(m_standing.MaxBy(toy => Worth(toy) - (IsHidden(toy, eye) ? HiddenCost : 0) + m_random.Range(0f, doubt))!);
     }
 
-    /// <summary>What stands on a toy falls with it; what stands around it may.</summary>
+    /// <summary>Scores a target by the toys that stand on it, which fall with it, and those around it, which may.</summary>
     float Worth(Obstacle toy)
     {
         float worth = toy is Tnt ? TntWorth : 0;
@@ -152,7 +152,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         Physics.Raycast(eye, Vector3.Normalize(toy.Owner.Position - eye), out var hit)
         && hit.Collider.Owner.GetAbove<Obstacle>() != toy;
 
-    /// <summary>Where a toy that rides a table will be when the ball arrives.</summary>
+    /// <summary>The position of a toy on a moving table at the time that the ball arrives.</summary>
     static Vector3 Ahead(Obstacle toy)
     {
         var cannon = BallController.Instance!;

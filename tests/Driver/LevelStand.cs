@@ -7,8 +7,8 @@ using Foundation.Promises.Extensions;
 
 namespace Driver;
 
-/// <summary>Puts any level document up in the open gameplay scene, and finds the toys that don't stand still.</summary>
-/// <param name="runFrames">Runs so many frames of a sixtieth of a second.</param>
+/// <summary>Loads any level document into the open gameplay scene, and finds the toys that don't stand still.</summary>
+/// <param name="runFrames">Runs that many frames of 1/60 s.</param>
 sealed class LevelStand(Action<int> runFrames)
 {
     const string Collection = "test_stand";
@@ -50,7 +50,7 @@ sealed class LevelStand(Action<int> runFrames)
         }
     }
 
-    /// <summary>The toys of a single stage that leave their places on their tables.</summary>
+    /// <summary>The toys of a single stage that drift from their positions on their tables.</summary>
     public List<string> FindRestless(LevelData stage, double seconds)
     {
         Open(stage);
@@ -81,7 +81,7 @@ sealed class LevelStand(Action<int> runFrames)
         return table != null && table.Animated ? table : null;
     }
 
-    /// <summary>As the table sees it, wherever that has gone.</summary>
+    /// <summary>The position in the table's local space.</summary>
     static Vector3 PlaceOn(Obstacle toy, Platform? carrier) => carrier == null
         ? toy.Owner.Position
         : Vector3.Transform(toy.Owner.Position - carrier.FramePosition, Quaternion.Inverse(carrier.FrameRotation));

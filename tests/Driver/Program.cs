@@ -1,7 +1,7 @@
 using Driver;
 
-// Without a life's number: reads the script and plays each life of the program in a process of its own, so that a second
-// "start" is a real restart. With one: plays that life.
+// A life is one run of the program. Without a life's index as argument: reads the script and plays each life in a process of its
+// own, so that a second "start" is a real restart. With one: plays that life.
 var look = Look.AsWritten;
 if (args.Length is not (2 or 4) && !(args.Length == 3 && Enum.TryParse(args[2], ignoreCase: true, out look)))
 {

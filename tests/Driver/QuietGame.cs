@@ -13,12 +13,14 @@ using Foundation;
 
 namespace Driver;
 
-/// <summary>The game with its services and the gameplay scene, but without window, sound or chatter, as fast as it goes.</summary>
+/// <summary>
+/// The game with its services and the gameplay scene, without window, sound or log messages, run as fast as possible.
+/// </summary>
 static class QuietGame
 {
     public const double FrameSeconds = 1 / 60.0;
 
-    /// <param name="window">Its size, for whoever takes pictures.</param>
+    /// <param name="window">The window's size, for callers that take screenshots.</param>
     public static void Start((int Width, int Height)? window = null)
     {
         MainThread.Claim();
@@ -47,7 +49,7 @@ static class QuietGame
 
     public static void RunSeconds(double seconds) => RunFrames((int)Math.Round(seconds / FrameSeconds));
 
-    /// <summary>Only what went wrong is worth a line, and that there is no menu is no news.</summary>
+    /// <summary>Prints only warnings and errors, except for the expected ones about the missing menu and manifest.</summary>
     sealed class ProblemLog : ILogHandler
     {
         public void Write(LogType type, EngineObject? context, string text)

@@ -6,7 +6,7 @@ using Engine.Loop;
 namespace Engine.Tests;
 
 /// <summary>
-/// Base of tests that use the engine's shared state: fresh at the start, an error in the log fails the test at its end.
+/// Base of tests that use the engine's shared state: it is reset for each test, and a logged error fails the test.
 /// </summary>
 public abstract class EngineTest : IDisposable
 {
@@ -34,7 +34,7 @@ public abstract class EngineTest : IDisposable
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
     }
 
-    /// <summary>Takes note of what was expected to be logged, so that it doesn't fail the test.</summary>
+    /// <summary>Returns and clears the logged problems, so that expected ones don't fail the test.</summary>
     protected string[] TakeProblems()
     {
         var problems = Log.Problems.ToArray();

@@ -4,8 +4,8 @@ using Xunit.Sdk;
 namespace Foundation.Tests;
 
 /// <summary>
-/// For classes whose constructor claims the game's main thread. The test runner waits for what a test has begun and not
-/// awaited; in the game's context it would go on in the next frame, and none comes after the test.
+/// For classes whose constructor claims the game's main thread. The test runner waits for async work that a test started and
+/// didn't await; in the game's synchronization context that work would need another frame, and none runs after the test.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LeavesGameContextAttribute : BeforeAfterTestAttribute

@@ -12,7 +12,7 @@ public abstract class RuntimeTest : StorageTest
 
     protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
 
-    /// <summary>A new process at the same time of day; what was not saved is gone.</summary>
+    /// <summary>Simulates a new process at the same wall-clock time; unsaved data is lost.</summary>
     protected void Restart()
     {
         StartAgain();
@@ -32,7 +32,7 @@ public abstract class RuntimeTest : StorageTest
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(FrameSeconds);
     }
 
-    /// <summary>Frames and the clock beside them move on together.</summary>
+    /// <summary>Advances the frames and the wall clock together.</summary>
     protected void Play(float seconds)
     {
         for (int i = 0; i < seconds / FrameSeconds; i++)
@@ -42,9 +42,9 @@ public abstract class RuntimeTest : StorageTest
         }
     }
 
-    /// <summary>For work on other threads.</summary>
-    /// <param name="condition">What the work brings about.</param>
-    /// <param name="frameSeconds">0 where the game would lose its patience with a busy machine.</param>
+    /// <summary>Runs frames until the condition holds, for work on other threads.</summary>
+    /// <param name="condition">True once the work is done.</param>
+    /// <param name="frameSeconds">Pass 0 where the game's own timeouts could expire on a busy machine.</param>
     protected static void RunUntil(Func<bool> condition, float frameSeconds = FrameSeconds)
     {
         var end = DateTime.UtcNow.AddSeconds(20);

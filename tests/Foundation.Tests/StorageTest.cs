@@ -5,9 +5,7 @@ using Engine.Objects;
 
 namespace Foundation.Tests;
 
-/// <summary>
-/// Base of tests that store something: a fresh folder, and a log in which nothing unexpected may stand at the end.
-/// </summary>
+/// <summary>Base of tests that store something: a fresh folder, and an unexpected problem in the log fails the test.</summary>
 [LeavesGameContext]
 public abstract class StorageTest : IDisposable
 {
@@ -46,7 +44,7 @@ public abstract class StorageTest : IDisposable
 
     protected string PathOf(string name) => Path.Combine(Folder, name);
 
-    /// <summary>All lines of the log that are no problems.</summary>
+    /// <summary>All log lines other than warnings and errors.</summary>
     protected IReadOnlyList<string> LogMessages => m_log.Messages;
 
     /// <summary>The warnings and errors since the last call, each with its causes on the same line.</summary>

@@ -9,7 +9,7 @@ using Foundation.Tests.Tweening;
 
 namespace Foundation.Tests;
 
-/// <summary>Base of tests about lettering, which is drawn with the game's own font.</summary>
+/// <summary>Base of tests about text, which is drawn with the game's own font.</summary>
 public abstract class TextTest : TweenTest
 {
     protected TextTest()

@@ -1,2 +1,2 @@
-// The game's state is one for the whole process.
+// The game's state is process-wide, so tests can't run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

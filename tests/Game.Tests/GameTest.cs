@@ -14,7 +14,7 @@ namespace Game.Tests;
 /// <summary>Base of tests with the game's own services and content, on a clock of their own and a fresh data folder.</summary>
 public abstract class GameTest : StorageTest
 {
-    /// <summary>Until the services have been created late and updated once.</summary>
+    /// <summary>Enough frames for the services' late creation and their first update.</summary>
     const int StartFrames = 8;
 
     readonly ManualTimeProvider m_clock = new(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
@@ -42,7 +42,7 @@ public abstract class GameTest : StorageTest
         RunFrames(StartFrames);
     }
 
-    /// <summary>Only what the game asked to save is left.</summary>
+    /// <summary>Kills and restarts the game; only what it asked to save survives.</summary>
     protected void KillAndStart()
     {
         GlobalSave.CurrentFile.WaitForPendingSave();
@@ -51,7 +51,7 @@ public abstract class GameTest : StorageTest
     }
 
     /// <summary>
-    /// The player closes the window and comes back later; earlier, if the clock of the machine is set back meanwhile.
+    /// Quits and restarts the game after the given time, which is negative if the machine's clock was set back.
     /// </summary>
     protected void QuitAndStart(TimeSpan away = default)
     {
@@ -60,14 +60,14 @@ public abstract class GameTest : StorageTest
         KillAndStart();
     }
 
-    /// <summary>Time goes by, and the services notice.</summary>
+    /// <summary>Advances the clock and lets the services notice.</summary>
     protected void Pass(TimeSpan time)
     {
         MoveClock(time);
         RunFrames(1, 1.1);
     }
 
-    /// <summary>Until the store has been asked for the purchase that was just started, and has answered.</summary>
+    /// <summary>Runs until the store has received and answered the purchase that was just started.</summary>
     protected void WaitForStore()
     {
         MoveClock(TimeSpan.FromSeconds(IAPService.StoreCallDelaySeconds + 0.1));

@@ -26,7 +26,7 @@ static class SentEvents
     /// </summary>
     public static string[] Take()
     {
-        // While analytics is starting, it holds them back.
+        // Analytics buffers events while it is starting.
         var held = (List<AnalyticsEvent>)typeof(TalvenAnalytics).GetField("s_heldEvents",
             BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
         string[] events = [.. s_sent, .. held.Where(IsOfGame).Select(Describe)];

@@ -7,7 +7,7 @@ sealed class Durations(string file)
 {
     readonly Dictionary<string, double> m_seconds = Read(file);
 
-    /// <summary>A new job may be the longest.</summary>
+    /// <summary>The job's last duration; infinite for a new job, so that it starts first.</summary>
     public double Of(string job) => m_seconds.GetValueOrDefault(job, double.PositiveInfinity);
 
     public void Save(IEnumerable<Outcome> outcomes)

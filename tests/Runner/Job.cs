@@ -6,7 +6,7 @@ namespace Runner;
 /// <summary>One call of the dotnet command that passes or fails: a check of the format, a test project, or a script.</summary>
 sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
 {
-    /// <summary>What takes longer hangs.</summary>
+    /// <summary>A job that takes longer is considered hung.</summary>
     static readonly TimeSpan s_limit = TimeSpan.FromMinutes(30);
 
     public async Task<Outcome> RunAsync()
@@ -17,7 +17,7 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
         // Drawing in software would take all cores, in each of the jobs.
         start.Environment["LP_NUM_THREADS"] = "2";
 
-        // The jobs are short-lived processes, in which profiling for a second compilation costs more than it brings.
+        // The jobs are short-lived processes, in which tiered PGO costs more than it gains.
         start.Environment["DOTNET_TieredPGO"] = "0";
         long began = Stopwatch.GetTimestamp();
         var lines = new ConcurrentQueue<string>();

@@ -1,6 +1,6 @@
 namespace Runner;
 
-/// <summary>What there is to run.</summary>
+/// <summary>The lists of jobs.</summary>
 static class Jobs
 {
     const int WanderSeeds = 20;
@@ -48,7 +48,7 @@ static class Jobs
 
     static IEnumerable<Job> TestProject(DirectoryInfo project)
     {
-        // A test that hangs is ended and named.
+        // A hung test is aborted and reported by name.
         string[] run =
         [
             "test", Built(project.Name), "--nologo", "--logger", "console;verbosity=minimal",

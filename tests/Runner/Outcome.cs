@@ -7,13 +7,13 @@ sealed partial record Outcome(string Name, int Passed, int Failed, double Second
 {
     const int ReportLines = 200;
 
-    /// <summary>A test project counts its tests; everything else is one.</summary>
+    /// <summary>A test project counts as its number of tests; any other job counts as one.</summary>
     public static Outcome Of(Job job, bool hasSucceeded, double seconds, IReadOnlyCollection<string> lines)
     {
         var (passed, failed) = hasSucceeded && !job.CountsTests ? (1, 0) : (0, 1);
         if (job.CountsTests && lines.Select(line => Summary().Match(line)).LastOrDefault(match => match.Success) is { } summary)
         {
-            // A run that crashed can report no failure of its own.
+            // A crashed run may report no failed test, so count at least one.
             passed = int.Parse(summary.Groups["passed"].Value);
             failed = Math.Max(int.Parse(summary.Groups["failed"].Value), hasSucceeded ? 0 : 1);
         }

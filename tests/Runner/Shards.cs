@@ -5,7 +5,7 @@ static class Shards
 {
     const int ClassesAShard = 20, MostShards = 4;
 
-    /// <summary>Filters that take each test once: by the name of its class, and the last one whatever the others leave.</summary>
+    /// <summary>Filters that together select each test once: by class name, with the last one taking the rest.</summary>
     public static List<string> FiltersOf(DirectoryInfo project)
     {
         var classes = project.GetFiles("*Tests.cs", SearchOption.AllDirectories)

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Server;
 
-/// <summary>How the server misbehaves. A call is named by its hub method, or by its path, such as "/auth/install".</summary>
+/// <summary>Fault injection for the server. A call is named by its hub method, or by its path, such as "/auth/install".</summary>
 public sealed class Faults(TimeProvider clock)
 {
     readonly ConcurrentDictionary<string, bool> m_toDrop = [];
@@ -13,7 +13,7 @@ public sealed class Faults(TimeProvider clock)
 
     public bool IsAway { get; internal set; }
 
-    /// <summary>By the server's clock. A call takes effect at once; only its answer is late.</summary>
+    /// <summary>Measured by the server's clock. A call takes effect at once; only its response is delayed.</summary>
     public TimeSpan Delay { get; set; }
 
     /// <summary>An answer is being delayed right now.</summary>
@@ -28,7 +28,7 @@ public sealed class Faults(TimeProvider clock)
     /// <summary>The next such call of the hub throws at its caller; the connection stays.</summary>
     public void CrashNext(string call) => m_toFail[call] = new InvalidOperationException("The server was told to crash.");
 
-    /// <summary>This share of all calls crashes, and as many lose their answer.</summary>
+    /// <summary>This fraction of all calls crashes, and as many lose their response.</summary>
     public void FailAtRandom(int seed, double share) => m_atRandom = (new Random(seed), share);
 
     /// <summary>The next such call is answered; from then on nobody can connect.</summary>
@@ -47,7 +47,7 @@ public sealed class Faults(TimeProvider clock)
         if (IsUnlucky()) throw new InvalidOperationException("The server crashed at random.");
     }
 
-    /// <summary>False if the answer is to get lost.</summary>
+    /// <summary>False if the response is to be dropped.</summary>
     internal async Task<bool> BeforeAnswerAsync(string call, CancellationToken callerGone)
     {
         if (m_lastCall == call) (IsAway, m_lastCall) = (true, null);

@@ -7,7 +7,7 @@ using ZarederIdeve.Contracts.Auth;
 
 namespace Server;
 
-/// <summary>The four ways to a session.</summary>
+/// <summary>The four endpoints that issue a session.</summary>
 sealed class IdentityEndpoints(TestServer server)
 {
     public void Map(IEndpointRouteBuilder routes)
@@ -58,7 +58,7 @@ sealed class IdentityEndpoints(TestServer server)
             : Refusal(401, AuthErrorCodes.DeviceKeyInvalid);
     }
 
-    /// <summary>Every token is taken for good, and stands for its user.</summary>
+    /// <summary>Every token is accepted as valid, and serves as its user's id.</summary>
     (int, object) Migrate(ServerState state, AuthMigrateRequest request)
     {
         if (request.FirebaseIdToken is not { Length: > 0 } token) return Refusal(401, AuthErrorCodes.FirebaseTokenInvalid);

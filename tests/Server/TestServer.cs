@@ -10,7 +10,7 @@ using ZarederIdeve.Contracts.MessagePackWire;
 
 namespace Server;
 
-/// <summary>The game's server for tests: real HTTP and a real hub on the loopback address. Any thread may use it.</summary>
+/// <summary>The game's server for tests: real HTTP and a real hub on the loopback address. Thread-safe.</summary>
 public sealed class TestServer : IDisposable
 {
     const string HubPath = "/game";
@@ -21,8 +21,8 @@ public sealed class TestServer : IDisposable
     readonly Lock m_lock = new();
     int m_openRequests;
 
-    /// <param name="state">What an earlier server knew.</param>
-    /// <param name="port">0 for any that is free.</param>
+    /// <param name="state">The state of an earlier server.</param>
+    /// <param name="port">0 for any free port.</param>
     public TestServer(TimeProvider clock, ServerState? state = null, int port = 0)
     {
         (Clock, m_state) = (clock, state ?? new ServerState());
@@ -56,15 +56,15 @@ public sealed class TestServer : IDisposable
 
     public Faults Faults { get; }
 
-    /// <summary>The hub's methods and the identity paths that were asked for, in their order.</summary>
+    /// <summary>The hub methods and identity paths that were called, in order.</summary>
     public ConcurrentQueue<string> Calls { get; } = [];
 
     public int ConnectionCount => Connections.Count;
 
-    /// <summary>No request is open, so nothing changes by itself any more.</summary>
+    /// <summary>No request is in progress, so the state won't change by itself.</summary>
     public bool IsIdle => m_openRequests == 0;
 
-    /// <summary>All games that are connected.</summary>
+    /// <summary>Pushes to all connected games.</summary>
     public IGameHubClient Push => m_host.Services.GetRequiredService<IHubContext<GameHub, IGameHubClient>>().Clients.All;
 
     internal DateTime Now => Clock.GetUtcNow().UtcDateTime;
@@ -81,7 +81,7 @@ public sealed class TestServer : IDisposable
         lock (m_lock) change(m_state);
     }
 
-    /// <summary>Null takes the setting away. Connected games hear of it.</summary>
+    /// <summary>Sets a remote setting, or removes it for null. Connected games are notified.</summary>
     public void SetRemote(string key, string? value)
     {
         Change(state => state.SetRemote(key, value));
@@ -92,19 +92,21 @@ public sealed class TestServer : IDisposable
     public void WriteSave(string playerId, string key, object? value) =>
         Change(state => state.Accounts[playerId].Apply(new PlayerSaveUpdate { Data = { [key] = value } }, Now));
 
-    /// <summary>As when a cable is pulled: the games try at once to get their connection back.</summary>
+    /// <summary>Aborts all connections, as when a cable is pulled: the games try to reconnect at once.</summary>
     public void CutConnections()
     {
         foreach (var connection in Connections.Values) Cut(connection);
     }
 
-    /// <summary>In order: the games dial again after a while.</summary>
+    /// <summary>Closes all connections gracefully: the games reconnect after a delay.</summary>
     public void CloseConnections()
     {
         foreach (var connection in Connections.Values) connection.Abort();
     }
 
-    /// <summary>Until <see cref="ComeBack"/>. It keeps its port, which somebody else might take.</summary>
+    /// <summary>
+    /// Refuses all requests until <see cref="ComeBack"/>. The port stays bound, so that no other process takes it.
+    /// </summary>
     public void GoAway()
     {
         Faults.IsAway = true;
@@ -128,14 +130,14 @@ public sealed class TestServer : IDisposable
         try { connection.GetHttpContext()?.Abort(); }
         catch (ObjectDisposedException)
         {
-            // It has just ended by itself.
+            // The connection has just closed by itself.
         }
     }
 
     void ConfigureHub(HubOptions options)
     {
         options.MaximumReceiveMessageSize = 4 << 20;
-        // These pass in real time, of which a busy machine takes any amount.
+        // These timeouts run in real time, so they must be long enough for a busy machine.
         options.HandshakeTimeout = options.ClientTimeoutInterval = TimeSpan.FromMinutes(10);
         options.MaximumParallelInvocationsPerClient = 16;
         options.AddFilter(new FaultFilter(this));
@@ -148,7 +150,7 @@ public sealed class TestServer : IDisposable
         finally { Interlocked.Decrement(ref m_openRequests); }
     }
 
-    /// <summary>Lets nobody in while the server is away, and nobody to the hub without a valid token.</summary>
+    /// <summary>Rejects all requests while the server is away, and hub requests without a valid token.</summary>
     Task AdmitAsync(HttpContext context, RequestDelegate next)
     {
         if (Faults.IsAway)
@@ -164,7 +166,7 @@ public sealed class TestServer : IDisposable
         return Task.CompletedTask;
     }
 
-    /// <summary>The usual one would take the signals of the process that the server is a guest in.</summary>
+    /// <summary>The default host lifetime would take over the signals of the process that hosts the server.</summary>
     sealed class NoLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;

@@ -40,7 +40,7 @@ abstract class FeatureArt
 
     protected virtual void WriteSounds() { }
 
-    /// <summary>Writes the take "features/dart-night/sound/NAME".</summary>
+    /// <summary>Writes the sound file "features/dart-night/sound/NAME".</summary>
     protected void WriteEffect(string name, Sound.Synth synth, double peakDb) =>
         Sound.SoundFile.WriteEffect(name, synth, peakDb, $"{Folder}/sound");
 }

@@ -7,7 +7,7 @@ static class Folders
     public static readonly string Content = Path.Combine(Root, "content");
     public static readonly string Tool = Path.Combine(Root, "tools", "Art");
 
-    /// <summary>Pictures and sounds on their way; never committed.</summary>
+    /// <summary>The folder for intermediate pictures and sounds; never committed.</summary>
     public static readonly string Work = Directory.CreateDirectory(Path.Combine(Root, "artifacts", "art")).FullName;
 
     static string FindRoot()

@@ -1,6 +1,6 @@
 namespace Art;
 
-/// <summary>The fonts and icons that come from packages; their versions stand in package.json.</summary>
+/// <summary>The fonts and icons that come from packages; their versions are in package.json.</summary>
 static class Packages
 {
     static readonly string s_folder = Path.Combine(Folders.Tool, "node_modules");

@@ -46,7 +46,7 @@ sealed class GlyphBakery
             $"{glyphs} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {kilobytes} KB.");
     }
 
-    /// <summary>Row by row, the highest first, so that little is left empty.</summary>
+    /// <summary>Shelf packing, the tallest glyphs first, so that little space is wasted.</summary>
     byte[] Pack()
     {
         var order = new List<(int Font, int Index, int Height)>();

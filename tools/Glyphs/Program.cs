@@ -2,7 +2,7 @@ using Engine.Assets;
 using Engine.Loop;
 using Glyphs;
 
-// Makes content/fonts/glyphs.bin anew. To be run after a font was added or changed: dotnet run --project tools/Glyphs
+// Regenerates content/fonts/glyphs.bin. Run it after a font was added or changed: dotnet run --project tools/Glyphs
 App.ContentFolder = FindContent();
 var bakery = new GlyphBakery();
 foreach (string file in ContentFiles.List("fonts", ".ttf")) bakery.Add(Path.ChangeExtension(file, null));

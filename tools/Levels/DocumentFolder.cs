@@ -10,10 +10,12 @@ static class DocumentFolder
 {
     const int HashLength = 12;
 
-    /// <summary>The levels that aren't played again after the last: whole tens, so that the hard ones keep their numbers.</summary>
+    /// <summary>
+    /// The first levels, which the repeating collection leaves out: a multiple of ten, so that hard levels keep their last digit.
+    /// </summary>
     const int TeachingLevels = 20;
 
-    /// <summary>Replaces the main collection and the one that follows it over and over.</summary>
+    /// <summary>Replaces the main collection and the repeating one that follows it.</summary>
     public static void Write(List<LevelSketch> levels)
     {
         var documents = levels.ConvertAll(static level => Serialize(level.Data));

@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 
 namespace Levels;
 
-/// <summary>Writes the documents and hands the levels out to worker processes: a process has room for one game only.</summary>
+/// <summary>Writes the documents and distributes the levels to worker processes, since a process can run only one game.</summary>
 static class Foreman
 {
     public static async Task<int> RunAsync(Job job)
@@ -48,7 +48,7 @@ static class Foreman
         await worker.WaitForExitAsync();
     }
 
-    /// <summary>Into the sketches as they are now, since somebody may have gone on drawing meanwhile.</summary>
+    /// <summary>Writes the ball counts into the sketches, read afresh, since they may have been edited meanwhile.</summary>
     static void WriteBalls(List<LevelSketch> played, IEnumerable<Report> reports)
     {
         var balls = reports.ToDictionary(report => played.Find(level => level.Number == report.Number)!.Name,

@@ -2,9 +2,9 @@ using Desktop.Start;
 
 namespace Levels;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The parsed command line.</summary>
 /// <param name="Processes">How many levels are worked on at once.</param>
-/// <param name="IsWorker">This process was started by another, which tells it the levels.</param>
+/// <param name="IsWorker">This process was started by another, which sends it the levels.</param>
 sealed record Job(string Command, int From, int To, int Processes, bool IsWorker)
 {
     public const string Check = "check", Try = "try", Balance = "balance", Sheet = "sheet", Boosters = "boosters";

@@ -3,9 +3,9 @@ using Core.Gameplay;
 
 namespace Levels;
 
-/// <summary>A level as a worker gets it.</summary>
-/// <param name="Share">Of the good player's plays that should be won.</param>
-/// <param name="SpareBalls">On top of what that share needs.</param>
+/// <summary>A work item: one level for a worker.</summary>
+/// <param name="Share">The fraction of the good player's plays that should be won.</param>
+/// <param name="SpareBalls">Extra balls beyond what that fraction needs.</param>
 sealed record Order(int Number, string Name, string Document, float Share, int SpareBalls)
 {
     /// <summary>Nobody should lose these.</summary>

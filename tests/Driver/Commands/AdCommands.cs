@@ -3,7 +3,7 @@ using DorvoBrumo.Ads;
 
 namespace Driver;
 
-/// <summary>Tells the stand-in for the ad networks what to do. It holds over restarts.</summary>
+/// <summary>Controls the stand-in for the ad networks. The setting persists across restarts.</summary>
 static class AdCommands
 {
     [Command("ads play", "videos are shown, as for a player", BeforeStart = true)]

@@ -5,13 +5,15 @@ using Engine.UI.Widgets;
 
 namespace Driver;
 
-/// <summary>Touches and keys, which take the same way as those of a player.</summary>
+/// <summary>Touches and keys, sent through the same input path as a player's.</summary>
 static class InputCommands
 {
-    /// <summary>How long a tap waits for its target to arrive and come free, in seconds.</summary>
+    /// <summary>How long a tap waits for its target to appear and be uncovered, in seconds.</summary>
     const float Patience = 3;
 
-    /// <summary>A target that moves by more of the window's height in a frame is still on its way.</summary>
+    /// <summary>
+    /// A target that moves by more than this fraction of the window's height in a frame counts as still moving.
+    /// </summary>
     const float RestingStep = 0.002f;
 
     [Command("tap NAME", "touches the object's middle; fails if it is still missing, covered or disabled after 3 seconds")]

@@ -11,7 +11,7 @@ namespace Driver;
 /// <summary>Loading, winning and losing a level. All first wait for one that can be played.</summary>
 static class LevelCommands
 {
-    /// <summary>The window is searched for empty sky on a grid of so many cells each way.</summary>
+    /// <summary>The window is searched for empty sky on a grid with this many cells per side.</summary>
     const int SkyGrid = 12;
 
     /// <summary>An introduction ignores the taps of its first moments.</summary>

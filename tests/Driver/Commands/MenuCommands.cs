@@ -8,7 +8,7 @@ using Engine.UI;
 
 namespace Driver;
 
-/// <summary>Fills the menu's columns without the events that would.</summary>
+/// <summary>Fills the menu's button columns without running the events that own the buttons.</summary>
 static class MenuCommands
 {
     static readonly (string Tone, string Icon, string Label)[] s_samples =

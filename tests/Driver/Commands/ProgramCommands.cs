@@ -6,7 +6,7 @@ using Engine.Maths;
 
 namespace Driver;
 
-/// <summary>The program's life, and the machine that it runs on.</summary>
+/// <summary>Starting and ending the program, and settings of the simulated machine.</summary>
 static class ProgramCommands
 {
     [Command("start", "the game, in English", BeforeStart = true)]

@@ -15,7 +15,7 @@ static class SaveCommands
             return;
         }
 
-        // The services find it on the disk when they are created. What they keep elsewhere is set before their first frame.
+        // Services read the value from disk when they are created. Values stored elsewhere are set before their first frame.
         GlobalSave.WriteString(key, value);
         GlobalSave.SaveToDisk();
         session.BackgroundWork.Finish();

@@ -9,7 +9,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos.Client;
 
 namespace Driver;
 
-/// <summary>Plays against the test server. What it knows lasts as long as the script.</summary>
+/// <summary>Plays against the test server, whose state lasts for the whole script.</summary>
 static class ServerCommands
 {
     [Command("server start", "before each start that is to be online; later, the server comes back", BeforeStart = true)]

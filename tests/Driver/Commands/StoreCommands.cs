@@ -4,7 +4,7 @@ using DorvoBrumo.IAP;
 namespace Driver;
 
 /// <summary>
-/// Decides how the desktop's store answers. Unless told otherwise it shows its sheet: <c>tap ConfirmPurchase</c>.
+/// Sets how the stand-in store responds. By default it shows its confirmation sheet: <c>tap ConfirmPurchase</c>.
 /// </summary>
 static class StoreCommands
 {

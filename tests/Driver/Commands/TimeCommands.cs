@@ -6,7 +6,7 @@ namespace Driver;
 /// <summary>Waiting, and setting the clock.</summary>
 static class TimeCommands
 {
-    /// <summary>Services look at the clock once a second.</summary>
+    /// <summary>Services check the clock once a second.</summary>
     static readonly TimeSpan s_timeToNotice = TimeSpan.FromSeconds(1.1);
 
     [Command("wait SECONDS")]

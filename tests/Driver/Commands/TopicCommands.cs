@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Driver;
 
-/// <summary>Printing and testing what the topics tell.</summary>
+/// <summary>Printing and asserting the values of topics.</summary>
 static class TopicCommands
 {
     static readonly Dictionary<string, double> s_noted = [];

@@ -2,7 +2,7 @@ using DorvoBrumo.Backend.Version;
 
 namespace Driver;
 
-/// <summary>The end of a build's life.</summary>
+/// <summary>Commands for the forced update of an outdated build.</summary>
 static class UpdateCommands
 {
     [Command("outdate REASON", "the game has to be updated, as soon as its services run; such as Server or NewerSave")]

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Driver;
 
-/// <summary>One form of a script's line, and the method that plays it.</summary>
+/// <summary>A script command: its syntax, and the method that runs it.</summary>
 sealed class Command
 {
     readonly MethodInfo m_method;
@@ -12,7 +12,7 @@ sealed class Command
     Command(MethodInfo method, CommandAttribute attribute) =>
         (m_method, m_attribute, m_words) = (method, attribute, attribute.Usage.Split(' '));
 
-    /// <summary>Where several fit a line, the one with more fixed words comes first.</summary>
+    /// <summary>Sorted so that, of several that match a line, the one with more literal words comes first.</summary>
     public static IReadOnlyList<Command> All { get; } =
     [
         .. MarkedMethods.Find<CommandAttribute>().Select(found => new Command(found.Method, found.Attribute))
@@ -29,7 +29,7 @@ sealed class Command
 
     bool TakesRest => m_words[^1].EndsWith("...");
 
-    /// <summary>The values for the method, or none if the line has another form.</summary>
+    /// <summary>The method's arguments, or null if the line doesn't match.</summary>
     public object[]? Match(IReadOnlyList<Word> words)
     {
         if (TakesRest ? words.Count < m_words.Length : words.Count != m_words.Length) return null;

@@ -1,6 +1,8 @@
 namespace Driver;
 
-/// <summary>The lines of a script, parted into the program's lives: each ends with "stop", "kill" or the next "start".</summary>
+/// <summary>
+/// A script's lines, split into lives (runs of the program): each ends with "stop", "kill" or the next "start".
+/// </summary>
 sealed class Script
 {
     public List<List<ScriptLine>> Lives { get; } = [[]];

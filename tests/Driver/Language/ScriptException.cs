@@ -1,4 +1,4 @@
 namespace Driver;
 
-/// <summary>A line of the script could not be read or did not come true.</summary>
+/// <summary>A line of the script could not be parsed, or its expectation failed.</summary>
 sealed class ScriptException(string message) : Exception(message);

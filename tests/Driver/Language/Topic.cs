@@ -6,7 +6,7 @@ using System.Text.Json.Serialization;
 
 namespace Driver;
 
-/// <summary>What a script can ask about the game, by paths such as "player.coins".</summary>
+/// <summary>A part of the game's state that scripts can query, by paths such as "player.coins".</summary>
 static class Topic
 {
     static readonly Dictionary<string, (MethodInfo Method, TopicAttribute Attribute)> s_all =
@@ -22,7 +22,7 @@ static class Topic
 
     public static string Help => string.Join('\n', s_all.Select(topic => $"{topic.Key,-32} {topic.Value.Attribute.Help}"));
 
-    /// <summary>The everyday topics as one line of JSON.</summary>
+    /// <summary>All topics that aren't on request only, as one line of JSON.</summary>
     public static string Summary(Session session) => ToJson(new JsonObject(
         s_all.Where(topic => !topic.Value.Attribute.OnRequest)
             .Select(topic => KeyValuePair.Create(topic.Key, Read(session, topic.Key)))));
@@ -40,7 +40,7 @@ static class Topic
 
     public static string ToJson(JsonNode? node) => node?.ToJsonString(s_options) ?? "null";
 
-    /// <param name="isOpen">Any key may be asked for; elsewhere an unknown one is a mistake of the script.</param>
+    /// <param name="isOpen">True if the key may be missing; otherwise an unknown key is an error in the script.</param>
     static JsonNode? Find(JsonNode? node, string path, bool isOpen)
     {
         if (node == null) return null;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Driver;
 
-/// <summary>Reads a command's values: texts, numbers, names of an enum, spans such as 90m, and moments in UTC.</summary>
+/// <summary>Parses a command's values: strings, numbers, enum names, durations such as 90m, and UTC times.</summary>
 static class Values
 {
     static readonly CultureInfo s_plain = CultureInfo.InvariantCulture;

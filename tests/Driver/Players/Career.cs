@@ -11,7 +11,7 @@ sealed class Career
     const string MetNote = "met ";
     const int LevelsADay = 10, MostAttempts = 30;
 
-    /// <summary>In seconds of the game: for a level, and for the way to the next one.</summary>
+    /// <summary>Timeout in game seconds, for a level and for reaching the next one.</summary>
     const double LongestWay = 600;
 
     static readonly TimeSpan s_night = TimeSpan.FromHours(23);

@@ -6,7 +6,7 @@ using Engine.UI.Widgets;
 
 namespace Driver;
 
-/// <summary>Something that can be tapped now, and what a person makes of its looks.</summary>
+/// <summary>A target that can be tapped now, classified by its appearance.</summary>
 sealed record Choice(SceneObject Target, string Path, ChoiceKind Kind)
 {
     public Vector2 Place => TouchTarget.PlaceOf(Target);
@@ -25,7 +25,7 @@ sealed record Choice(SceneObject Target, string Path, ChoiceKind Kind)
         string face = SpriteOf(target.Get<Image>());
         if (face.Contains("close") || target.Name.Contains("Close")) return ChoiceKind.Close;
 
-        // A whole card or a tap-anywhere surface shows prizes; only a button's own label says what it costs.
+        // Cards and tap-anywhere surfaces show prizes, not costs; only a button's own label tells its cost.
         if (!face.Contains("button")) return target.Get<Toggle>() != null ? ChoiceKind.Setting : ChoiceKind.Other;
         var icons = target.GetAllBelow<Image>().Select(SpriteOf).ToList();
         if (target.GetAllBelow<Text>().Exists(text => text.Value.Contains('$'))) return ChoiceKind.Money;

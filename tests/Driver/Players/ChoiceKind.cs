@@ -1,9 +1,9 @@
 namespace Driver;
 
-/// <summary>What a button looks like it does.</summary>
+/// <summary>What a button does, judged by its appearance.</summary>
 enum ChoiceKind
 {
-    /// <summary>The green one.</summary>
+    /// <summary>The green button.</summary>
     Main,
 
     Close,

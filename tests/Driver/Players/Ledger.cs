@@ -20,7 +20,9 @@ static class Ledger
         .Select(note => (Source: note.Key[SourceNote.Length..], Amount: long.Parse(note.Value)))
         .OrderByDescending(entry => entry.Amount).ToDictionary();
 
-    /// <summary>The first call opens the account; every later one fails if coins came or went without an entry.</summary>
+    /// <summary>
+    /// The first call records the opening balance; later calls fail if coins changed without a reported transaction.
+    /// </summary>
     public static void Balance(Session session)
     {
         long unexplained = Coins - BySource(session).Values.Sum();

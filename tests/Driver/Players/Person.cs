@@ -11,20 +11,20 @@ using Engine.UI;
 namespace Driver;
 
 /// <summary>
-/// Finds the way through the game by touches alone, knowing no screen by name: takes the green button if it is free, closes
-/// what has nothing to give, tries whatever else there is when that doesn't help, and looks behind each new button of the menu.
+/// A simulated player that navigates by touches alone, knowing no screen by name. It taps the green button if that costs nothing,
+/// closes screens without rewards, tries the other buttons when stuck, and opens each new button of the menu.
 /// </summary>
 sealed class Person(Session session)
 {
     const double ReadingSeconds = 0.4;
 
-    /// <summary>Of one button between two levels; lists have many "Claim" buttons of one name.</summary>
+    /// <summary>The most taps on one button between two levels; lists have many "Claim" buttons with the same name.</summary>
     const int MostTaps = 6;
 
-    /// <summary>A level that is lost with so few toys left is worth the coins.</summary>
+    /// <summary>With at most this many toys left, the player pays coins to continue.</summary>
     const int FewToys = 8;
 
-    /// <summary>How often a screen without any way out is looked at before the person taps just anywhere.</summary>
+    /// <summary>How many looks at a screen without a way out it takes before the player taps just anywhere.</summary>
     const int Patience = 5;
 
     readonly Dictionary<string, int> m_taps = [];
@@ -34,13 +34,13 @@ sealed class Person(Session session)
     /// <summary>Buys what is offered for money, once each.</summary>
     public bool Buys { get; init; }
 
-    /// <summary>Looks behind the menu's buttons, and watches the videos that give something.</summary>
+    /// <summary>Opens the menu's buttons, and watches rewarded videos.</summary>
     public bool IsCurious { get; init; } = true;
 
     /// <summary>Closes whatever can be closed, since a green button may start a level.</summary>
     public bool WantsTheMenu { get; set; }
 
-    /// <summary>Told before each choice, when the screen has had time to come to rest.</summary>
+    /// <summary>Called before each choice, once the screen has had time to settle.</summary>
     public Action? Looked { get; init; }
 
     public static bool CanShoot => LevelController.Instance != null && LevelController.Instance.State == AttemptState.Playing
@@ -49,14 +49,14 @@ sealed class Person(Session session)
     public static bool IsCovered =>
         UIController.Instance == null || UIController.Instance.IsAnyBlockingUIShown || LoadingScreen.IsVisible;
 
-    /// <summary>The menu is seen, and nothing is about to open over it.</summary>
+    /// <summary>The menu is visible, and nothing is about to open over it.</summary>
     public static bool IsInQuietMenu =>
         !IsCovered && UIController.Instance!.MainUI.IsActive && !MainSequenceService.Instance.IsExecuting;
 
     static bool IsInLevel => LevelController.Instance != null && !IsCovered
         && LevelController.Instance.State is AttemptState.Loading or AttemptState.Playing or AttemptState.Settling;
 
-    /// <summary>What was tapped in vain before the last level may work now.</summary>
+    /// <summary>Forgets earlier taps: a button that did nothing before the last level may work now.</summary>
     public void BeginLevel() => m_taps.Clear();
 
     /// <summary>Looks, and taps at most once.</summary>
@@ -71,7 +71,7 @@ sealed class Person(Session session)
         m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
         if (choice != null)
         {
-            // Each purchase comes through the same sheet of the store.
+            // All purchases share the store's sheet, so its tap counts start over.
             if (choice.Kind == ChoiceKind.Money) m_taps.Clear();
             m_taps[choice.Path] = TapsOf(choice) + 1;
             InputCommands.Tap(session, choice.Place);

@@ -8,13 +8,13 @@ using Engine.Maths;
 
 namespace Driver;
 
-/// <summary>Does anything at all, to find the corners in which the game gets stuck.</summary>
+/// <summary>A monkey tester: gives random input, to find states in which the game gets stuck.</summary>
 sealed class Wanderer(Session session, int seed)
 {
-    /// <summary>In seconds of the game: how long input may be blocked, or a flow run with nothing to show.</summary>
+    /// <summary>Timeout in game seconds: how long input may be blocked, or a flow may run without showing anything.</summary>
     const double LongestHold = 20;
 
-    /// <summary>In seconds: how often the way to a level is tried, and how long it may be.</summary>
+    /// <summary>In seconds: the interval between attempts to reach a level, and the timeout for one.</summary>
     const double Stroll = 180, LongestWay = 300;
 
     static readonly string[] s_sizes = ["540x960", "1080x1920", "1600x900", "400x1000", "800x800"];
@@ -42,7 +42,7 @@ sealed class Wanderer(Session session, int seed)
         switch (m_random.Range(0, 100))
         {
             case < 45 when Choice.OnOffer() is { Count: > 0 } choices:
-                // In a level there is little to tap but the way out.
+                // In a level, nearly every button leaves it, so tap them rarely.
                 if (!Person.CanShoot || m_random.Value < 0.15f)
                     InputCommands.Tap(session, choices[m_random.Range(0, choices.Count)].Place);
                 break;
@@ -58,7 +58,7 @@ sealed class Wanderer(Session session, int seed)
             case < 96: session.Clock.WallClockOffset += TimeSpan.FromMinutes(m_random.Range(-120, 120)); break;
         }
 
-        // Mostly in haste, so that taps meet screens that are still coming or going.
+        // Mostly short waits, so that taps hit screens that are still animating in or out.
         session.RunFrames(1 + (int)(90 * MathF.Pow(m_random.Value, 3)));
     }
 

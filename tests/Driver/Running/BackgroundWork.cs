@@ -4,7 +4,7 @@ using Foundation;
 namespace Driver;
 
 /// <summary>
-/// What other threads do for the game. The driver lets it end between two frames, so that it takes the same game time on a busy
+/// Tracks the game's work on other threads. The driver waits for it between frames, so that it takes the same game time on a busy
 /// machine as on an idle one.
 /// </summary>
 sealed class BackgroundWork
@@ -16,7 +16,7 @@ sealed class BackgroundWork
     /// <summary>For work that occupies no thread of the game while it lasts, such as a request to a local server.</summary>
     public void Add(Func<bool> isBusy) => m_sources.Add(isBusy);
 
-    /// <param name="isAlsoBusy">A further source, for this once.</param>
+    /// <param name="isAlsoBusy">An additional busy check, for this call only.</param>
     public void Finish(Func<bool>? isAlsoBusy = null)
     {
         long start = Stopwatch.GetTimestamp();

@@ -7,7 +7,7 @@ sealed class FixedDevice : INetwork, IBrowser, IShare
 {
     public Reachability Reachability { get; set; } = Reachability.Local;
 
-    /// <summary>The addresses, texts and files that the game handed to the system.</summary>
+    /// <summary>The URLs, texts and files that the game passed to the system.</summary>
     public List<string> Opened { get; } = [];
 
     public void Install() => (Platform.Network, Platform.Browser, Platform.Share) = (this, this, this);

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Driver;
 
-/// <summary>Plays the lives of a script one after the other on the same fresh data folder.</summary>
+/// <summary>Runs a script's lives one after the other, each in its own process, on the same fresh data folder.</summary>
 static class LifeStarter
 {
-    /// <summary>True if every line came true and no problem was seen.</summary>
+    /// <summary>True if every line passed and no problem was reported.</summary>
     public static bool PlayAll(Script script, string scriptPath, string output, Look look)
     {
         Directory.CreateDirectory(output);
@@ -32,14 +32,14 @@ static class LifeStarter
     {
         string program = Environment.ProcessPath!;
 
-        // Started through the dotnet command, the program itself is its first argument.
+        // When started through the dotnet command, the program's own path must be the first argument.
         if (Path.GetFileNameWithoutExtension(program) == "dotnet")
             arguments = [typeof(LifeStarter).Assembly.Location, .. arguments];
         var start = new ProcessStartInfo(program, arguments);
         start.Environment["SDL_VIDEODRIVER"] = "offscreen";
         start.Environment["LIBGL_ALWAYS_SOFTWARE"] = "1";
 
-        // A killed runtime would leave its sockets for debuggers in the temporary folder.
+        // A killed runtime would leave its diagnostics sockets in the temporary folder.
         start.Environment["DOTNET_EnableDiagnostics"] = "0";
         using var process = Process.Start(start)!;
         process.WaitForExit();

@@ -1,6 +1,6 @@
 namespace Driver;
 
-/// <summary>Another way to show all screens of a script, without a change to the script.</summary>
+/// <summary>A display variant in which an unchanged script can be played.</summary>
 enum Look
 {
     AsWritten,
@@ -8,6 +8,6 @@ enum Look
     /// <summary>Each shot is taken in a wide window.</summary>
     Wide,
 
-    /// <summary>The game speaks Turkish, and what the script expects of English texts isn't held against it.</summary>
+    /// <summary>The game runs in Turkish, and the script's expectations of English texts are ignored.</summary>
     Turkish,
 }

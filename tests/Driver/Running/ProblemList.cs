@@ -14,10 +14,10 @@ sealed class ProblemList(Progress progress) : ILogTarget
     readonly ConcurrentQueue<string> m_new = [];
     readonly HashSet<string> m_printed = [];
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Thread-safe.</summary>
     public void Add(string problem) => m_new.Enqueue(problem);
 
-    /// <summary>Puts the blame for what was added since the last call on a line of the script.</summary>
+    /// <summary>Prints the problems added since the last call, and attributes them to the given line of the script.</summary>
     public void Report(ScriptLine line)
     {
         while (m_new.TryDequeue(out string? problem))

@@ -17,7 +17,7 @@ static class ScriptServer
 
     const double SyncSeconds = 300;
 
-    /// <summary>The first of them may have begun while the server was still away.</summary>
+    /// <summary>Two, since the first attempt may have begun while the server was still down.</summary>
     const int TransportTriesPerFrame = 2;
 
     static TestServer? s_server;
@@ -57,12 +57,12 @@ static class ScriptServer
         session.RunUntil(() => IsInSync(server), SyncSeconds);
     }
 
-    /// <summary>Returns when a connected game has taken it in.</summary>
+    /// <summary>Returns when a connected game has processed the push.</summary>
     public static void Push(Session session, Func<IGameHubClient, Task> push)
     {
         Task.Run(() => push(Running.Push)).Wait();
         if (!session.IsRunning || !Backend!.IsConnected) return;
-        // An answer comes behind it on the same line, and the push is handed to the game's thread meanwhile.
+        // The response follows the push on the same connection, so by then the push has reached the main thread.
         var answer = Backend.GetBakedDataAsync("", 0);
         session.RunUntil(() => answer.IsCompleted, SyncSeconds);
         session.RunFrames(2);
@@ -82,7 +82,7 @@ static class ScriptServer
         return TimeSpan.FromMilliseconds(20);
     }
 
-    /// <summary>No game time passes during a call, a login or a dial, however long the machine takes over it.</summary>
+    /// <summary>No game time passes during a call, a login or a connection attempt, however long it really takes.</summary>
     static bool IsNetworkAtWork()
     {
         if (Backend == null || !App.IsPlaying || Running.Faults.IsHolding) return false;
@@ -90,7 +90,7 @@ static class ScriptServer
         bool isRegaining = Backend.IsRegainingTransport && !Running.Faults.IsAway
             && s_failedTransportTries < TransportTriesPerFrame;
         if (!isRegaining && !Backend.IsWaitingForNetwork) return false;
-        // A dial asks the main thread for its token.
+        // A connection attempt gets its token from the main thread.
         MainThread.RunPostedWork();
         return true;
     }
@@ -98,7 +98,7 @@ static class ScriptServer
     static void OnFrameEnd()
     {
         s_failedTransportTries = 0;
-        // Downloads and uploads need frames to go on, so these pass in real time; a script gives them minutes.
+        // Downloads and uploads need frames to progress, so those frames run in real time; a script gives them minutes.
         if (!App.IsPlaying || Running.Faults.IsHolding) return;
         if (RemoteLevels.IsUpdating || BugReportUtility.IsSending) Thread.Sleep(TimeSpan.FromSeconds(Session.FrameSeconds));
     }

@@ -6,10 +6,10 @@ using Engine.Loop;
 
 namespace Driver;
 
-/// <summary>The program's start and its ends.</summary>
+/// <summary>Starting, stopping and killing the program.</summary>
 sealed partial class Session
 {
-    /// <summary>Off the screen, a window never gets more room to draw on than it was opened with.</summary>
+    /// <summary>An offscreen window's drawable can't grow beyond the size that it was opened with.</summary>
     const string LargestSize = "2560x2560";
 
     /// <summary>Between two lives, as if the player came back a little later.</summary>
@@ -17,15 +17,15 @@ sealed partial class Session
 
     GameProgram? m_game;
 
-    /// <summary>The program stands, and its first frame comes next.</summary>
+    /// <summary>Raised when the program is initialised, before its first frame.</summary>
     public event Action? Started;
 
-    /// <summary>The program is about to end, in order or by "kill".</summary>
+    /// <summary>Raised just before the program ends, by a normal quit or by "kill".</summary>
     public event Action? Ending;
 
     public bool IsRunning => m_game != null;
 
-    /// <summary>They come before those of the "start" line. Muted, the sound keeps pace with the frames.</summary>
+    /// <summary>Start options, placed before those of the "start" line. Muted, the sound advances with the frames.</summary>
     public List<string> Options { get; } = ["--mute", "--language", "en", "--size", LargestSize];
 
     public void Start(IEnumerable<string> options)
@@ -56,7 +56,7 @@ sealed partial class Session
         m_game = null;
     }
 
-    /// <summary>The game gets no last call: only what it had asked to save is on the disk.</summary>
+    /// <summary>Ends the game without any callback: only what it had already asked to save is on disk.</summary>
     public void Kill()
     {
         Ending?.Invoke();

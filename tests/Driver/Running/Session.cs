@@ -7,7 +7,7 @@ using Foundation;
 
 namespace Driver;
 
-/// <summary>One life of the program as commands see it: the real thing, at a fixed frame step, as fast as it goes.</summary>
+/// <summary>One run of the real program, as commands see it: at a fixed frame step, as fast as possible.</summary>
 sealed partial class Session
 {
     public const double FrameSeconds = 1.0 / 60;
@@ -24,7 +24,7 @@ sealed partial class Session
         Time.Provider = Clock = new ManualTimeProvider(Progress.Now);
         App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Rng.Shared = new Rng(1);
-        // Only shots are drawn, so most pictures are never needed.
+        // Only screenshots are drawn, so most textures are never needed.
         (FrameLoop.IsDrawing, Texture.ReadsAhead) = (false, false);
         LogHandler.AddTarget(Problems);
     }
@@ -57,7 +57,7 @@ sealed partial class Session
         BackgroundWork.Finish();
     }
 
-    /// <summary>Without waiting for other threads afterwards.</summary>
+    /// <summary>Runs a frame without waiting for other threads afterwards.</summary>
     public void RunGameFrame()
     {
         Clock.Advance(TimeSpan.FromSeconds(FrameSeconds));
@@ -71,7 +71,7 @@ sealed partial class Session
 
     public void RunSeconds(double seconds) => RunFrames(FramesIn(seconds));
 
-    /// <summary>False if the time is over first.</summary>
+    /// <summary>False on timeout.</summary>
     public bool TryRunUntil(Func<bool> isDone, double seconds)
     {
         for (int left = FramesIn(seconds); !isDone(); left--)
@@ -88,7 +88,7 @@ sealed partial class Session
         if (!TryRunUntil(isDone, seconds)) throw Failure($"not so after {seconds:0.##} seconds");
     }
 
-    /// <summary>To be thrown when a line doesn't come true; it also tells how the game stands.</summary>
+    /// <summary>The exception for a failed line; its message includes the game's current state.</summary>
     public ScriptException Failure(string reason) => new($"{reason}; {Topic.Summary(this)}");
 
     public static int FramesIn(double seconds) => (int)Math.Round(seconds / FrameSeconds);

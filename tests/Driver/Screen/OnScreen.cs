@@ -7,14 +7,14 @@ using Engine.UI.Painting;
 
 namespace Driver;
 
-/// <summary>What of the interface is drawn, and where in the window.</summary>
+/// <summary>Queries for which graphics are drawn, and where in the window.</summary>
 static class OnScreen
 {
     const float LeastAlpha = 0.02f;
 
     public static Area Window => new(Vector2.Zero, Screen.Size);
 
-    /// <summary>Those that reach into the window, covered or not.</summary>
+    /// <summary>The graphics that overlap the window, covered or not.</summary>
     public static IEnumerable<Graphic> Graphics() => Sheets.All.ToArray()
         .SelectMany(sheet => sheet.Entries).Select(entry => entry.Graphic)
         .Where(graphic => graphic.IsActiveAndEnabled && !graphic.IsCulled && IsShown(graphic.Rect)

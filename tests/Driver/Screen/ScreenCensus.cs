@@ -3,7 +3,7 @@ using Core.UI;
 
 namespace Driver;
 
-/// <summary>Lists beside a script's pictures which screens they show, so that those without any picture can be named.</summary>
+/// <summary>Writes a list of the screens in each of a script's screenshots, so that screens without any can be found.</summary>
 static class ScreenCensus
 {
     /// <summary>A line for each screen on each picture: the template, a tab, the picture's name.</summary>

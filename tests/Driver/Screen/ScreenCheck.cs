@@ -11,14 +11,17 @@ using Engine.UI.Widgets;
 namespace Driver;
 
 /// <summary>
-/// Looks for what no player should see. It is made one frame before it looks, since what flies in or out may be beyond the window.
+/// Checks the screen for visual faults. Create it one frame before the check, so that it can ignore moving objects, which may be
+/// outside the window.
 /// </summary>
 sealed partial class ScreenCheck
 {
-    /// <summary>The share of its size by which something may stand over an edge, as a tab does that is sunk into it.</summary>
+    /// <summary>
+    /// The fraction of its size by which an object may stick out of the window, as a tab sunk into the edge does.
+    /// </summary>
     const float Overhang = 0.1f;
 
-    /// <summary>In pixels a frame.</summary>
+    /// <summary>In pixels per frame.</summary>
     const float RestingStep = 0.5f;
 
     static readonly HashSet<string> s_missingKeys = [];
@@ -50,7 +53,7 @@ sealed partial class ScreenCheck
         // What is being typed scrolls within its field.
         if (text.Value.Length == 0 || (text.Owner.GetAbove<TextInput>() != null && !text.HasMarkup)) return null;
 
-        // Without markup it is a name or a message of other players: it may read like anything, and end in dots.
+        // Text without markup is a name or message from another player: it may contain anything, and end in an ellipsis.
         if (text.HasMarkup && IsRawKey(text.Value)) return "shows a raw key";
         if (text.HasMarkup && Placeholder().IsMatch(text.Value)) return "shows a placeholder";
         if (text.HasMarkup && ShowsSpriteTag(text)) return "names a missing sprite";
@@ -86,7 +89,7 @@ sealed partial class ScreenCheck
             && Vector2.LessThanOrEqualAll(inner.Max - slack, outer.Max);
     }
 
-    /// <summary>It is drawn as a blank box that nobody asked for.</summary>
+    /// <summary>True if it is drawn as an unintended blank box.</summary>
     static bool LacksSprite(Image image) =>
         image.Sprite == null && (!image.HasColor || image.KeepsAspect) && image.Material == null && image.Owner.Get<Mask>() == null;
 

@@ -10,7 +10,7 @@ namespace Driver;
 /// <summary>Where an object is touched, and whether the touch would reach it.</summary>
 static class TouchTarget
 {
-    /// <summary>Of the first object of that name that a touch reaches.</summary>
+    /// <summary>The tap position of the first object of that name that a touch can reach.</summary>
     public static Vector2? FindFreePlace(string name) =>
         ObjectFinder.FindAll(name).Where(o => FindObstacle(o) == null).Select(o => (Vector2?)PlaceOf(o)).FirstOrDefault();
 
@@ -28,7 +28,7 @@ static class TouchTarget
         return camera.WorldToScreen(o.Position).AsVector2();
     }
 
-    /// <summary>What keeps a touch from the object; none if it arrives.</summary>
+    /// <summary>What blocks a touch from reaching the object; null if nothing does.</summary>
     public static string? FindObstacle(SceneObject target)
     {
         var place = PlaceOf(target);
@@ -42,7 +42,9 @@ static class TouchTarget
         return control != null && !(control.Enabled && control.IsInteractable) ? "is disabled" : null;
     }
 
-    /// <summary>A button has to get the click itself. Anything else stands for its children, or for its button.</summary>
+    /// <summary>
+    /// A button must receive the click itself. Any other target also counts as hit through its children or its button.
+    /// </summary>
     static bool Reaches(SceneObject hit, SceneObject target)
     {
         var clicked = PointerEvent.FindHandler(PointerAction.Click, hit);

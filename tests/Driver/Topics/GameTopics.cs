@@ -3,7 +3,7 @@ using Foundation;
 
 namespace Driver;
 
-/// <summary>How the player and the level stand.</summary>
+/// <summary>The state of the player and the level.</summary>
 static class GameTopics
 {
     [Topic("player", "level, coins, lives")]

@@ -65,7 +65,7 @@ public sealed class AnimatorTests : AnimationTest
         animator.Advance(0);
         Assert.Equal(opens, animator.GetState().NameHash == Animator.HashOf("Spin"));
 
-        // A switch that stays on doesn't start the state over and over.
+        // A bool parameter that stays true doesn't restart the state.
         animator.Advance(0.5f);
         if (opens) Assert.Equal(20.5f, X(animator));
     }
@@ -144,7 +144,7 @@ public sealed class AnimatorTests : AnimationTest
         animator.Owner.SetActive(false);
         Assert.Equal(Vector3.One, animator.Owner.LocalScale);
 
-        // After the animators' turn, as when a promise resumes.
+        // After the animators' update, as when a promise resumes.
         Engine.Loop.FrameLoop.Add(Engine.Loop.FrameStep.AfterLateUpdate, 0, Show);
         RunFrames(1);
         Engine.Loop.FrameLoop.Remove(Engine.Loop.FrameStep.AfterLateUpdate, Show);

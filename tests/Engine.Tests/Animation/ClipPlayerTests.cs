@@ -48,7 +48,7 @@ public sealed class ClipPlayerTests : AnimationTest
         back.Enabled = false;
         Assert.Equal(10.5f, X);
 
-        // What no clip plays on is free for others to move.
+        // A member that no clip is animating can be changed by other code.
         m_player.Owner.LocalPosition = new(3, 0, 0);
         RunFrames(2);
         Assert.Equal(3, X);

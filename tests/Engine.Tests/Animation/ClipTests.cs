@@ -43,7 +43,7 @@ public sealed class ClipTests : AnimationTest
     [InlineData("", 0.5f, "Land")]                                // the start belongs to the clip
     [InlineData("", 5f, "Land, 3, left, Land")]                   // and so does its end, once
     [InlineData("loops='true'", 0.9f, "Land, 3")]
-    [InlineData("loops='true'", 1.2f, "Land, 3, left, Land, Land")] // over the seam and on
+    [InlineData("loops='true'", 1.2f, "Land, 3, left, Land, Land")] // across the loop's end
     public void Events_call_registered_methods_once(string attributes, float seconds, string heard)
     {
         WriteClip("Throw", """

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace Engine.Tests.Animation;
 
-/// <summary>Has a member of each kind that clips can change, and hears of events.</summary>
+/// <summary>Has a member of each kind that clips can change, and receives animation events.</summary>
 public sealed class Puppet : Component, IAnimated
 {
     [Authored] float m_hidden;

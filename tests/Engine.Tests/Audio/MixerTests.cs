@@ -87,7 +87,7 @@ public sealed class MixerTests : EngineTest
         RunFrames(1);
         source.Clip = null;
         RunFrames(2);
-        // Only the beginning of a sound may come at once.
+        // Only the start of a sound may be abrupt.
         int steps = m_heard.Zip(m_heard.Skip(1)).Count(static s => MathF.Abs(s.Second - s.First) > 0.01f);
         Assert.Equal(1, steps);
         Assert.Equal(0, m_heard[^1]);

@@ -27,7 +27,7 @@ public class CameraTests : EngineTest
         var ray = camera.ScreenToRay(new Vector2(screen.X, screen.Y));
         Near(point, ray.At(Vector3.Distance(ray.Origin, point)));
 
-        // The matrices say the same as the conversions.
+        // The matrices agree with the conversions.
         var clip = Vector4.Transform(new Vector4(point, 1), camera.View * camera.Projection);
         var viewport = camera.WorldToViewport(point);
         Assert.Equal(viewport.X * 2 - 1, clip.X / clip.W, 1e-4f);

@@ -8,7 +8,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>What the drawing reads from content files.</summary>
+/// <summary>Loading the renderer's assets from content files.</summary>
 public sealed class DrawingFileTests : DrawingTest
 {
     readonly string m_folder = Directory.CreateTempSubdirectory("effects").FullName;

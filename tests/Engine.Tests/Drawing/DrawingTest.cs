@@ -8,7 +8,7 @@ using static SDL.SDL3;
 namespace Engine.Tests.Drawing;
 
 /// <summary>
-/// Base of tests that look at pictures. They are drawn off the screen; a machine without OpenGL passes them unseen.
+/// Base of tests that check rendered pixels. They draw offscreen; on a machine without OpenGL they pass without checking.
 /// </summary>
 public abstract class DrawingTest : EngineTest
 {

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>Looks at bodies that glow in their own colour, without any other light.</summary>
+/// <summary>Renders emissive objects without any other light.</summary>
 public class SceneTests : DrawingTest
 {
     static readonly Color s_red = new(1, 0, 0), s_green = new(0, 1, 0), s_blue = new(0, 0, 1);
@@ -123,7 +123,7 @@ public class SceneTests : DrawingTest
         ShowBox(Color.White, Vector3.Zero).Mesh = mesh;
         using (var first = DrawFrame()) AssertColor(s_red, At(first, 100, 50));
 
-        // Rewriting a part reaches the picture.
+        // A change to a part of the mesh shows in the picture.
         foreach (ref var corner in vertices.Edit(0, 4)) corner = corner with { Color = 0xFFFF0000 };
         using var second = DrawFrame();
         AssertColor(s_blue, At(second, 100, 50));

@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>Sends events through the window system's own queue, as a player's hand does.</summary>
+/// <summary>Sends events through the window system's own queue, as real input does.</summary>
 public unsafe class WindowEventTests : DrawingTest
 {
     public WindowEventTests() => PlayerInput.Connect();

@@ -114,7 +114,7 @@ public sealed class BodyTests : PhysicsTest
         AssertNear(new Vector3(1.25f, 0, 0), body.Owner.Position, 1e-3f);
         AssertNear(new Vector3(2, 0, 0), body.Position, 1e-3f);
 
-        // A parent that moves meanwhile takes along what is drawn and what is true.
+        // Moving the parent meanwhile moves both the interpolated and the physics position.
         body.Owner.SetParent(new SceneObject("parent"));
         body.Owner.Parent!.LocalPosition = new Vector3(0, 1, 0);
         Assert.Equal(1, body.Position.Y, 1e-3f);

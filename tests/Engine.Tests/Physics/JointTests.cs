@@ -113,7 +113,7 @@ public sealed class JointTests : PhysicsTest
     }
 
     /// <summary>
-    /// Capsules of 0.25 length in a level row from the origin, with a load at the free end, soft links and a hard cap.
+    /// Capsules of 0.25 length in a horizontal row from the origin, with a load at the free end, soft links and a hard cap.
     /// </summary>
     static Rigidbody HangRope(int links, float loadMass, out Rigidbody[] segments)
     {

@@ -72,7 +72,7 @@ public sealed class CanvasTests : EngineTest
         Assert.Empty(FindTouched(530, 1160));
         Assert.True(Vector2.Distance(new Vector2(640, 1160), patch.Rect.ToScreen(Vector2.Zero)) < 0.1f);
 
-        // Without its camera the canvas lies over everything.
+        // Without its camera the canvas is drawn as an overlay.
         camera.DestroyNow();
         Canvases.UpdateNow();
         Assert.Equal([patch], FindTouched(640, 1160));

@@ -6,7 +6,7 @@ using Engine.UI.Events;
 
 namespace Engine.Tests.UI;
 
-/// <summary>A canvas on which one unit is one pixel, an event system, and a hand that plays.</summary>
+/// <summary>A canvas on which one unit is one pixel, an event system, and simulated touches.</summary>
 public abstract class UiTest : EngineTest
 {
     static UiTest()
@@ -36,7 +36,7 @@ public abstract class UiTest : EngineTest
         return o;
     }
 
-    /// <summary>A <see cref="Box"/> that touches can meet.</summary>
+    /// <summary>A <see cref="Box"/> that catches touches.</summary>
     protected SceneObject Patch(string name, float x, float y, float width, float height, SceneObject? parent = null)
     {
         var o = Box(name, x, y, width, height, parent);

@@ -16,7 +16,7 @@ public abstract class AnalyticsTest : StorageTest
 
     protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
 
-    /// <summary>Starts analytics without a collector, for tests of those who send events.</summary>
+    /// <summary>Starts analytics without a collector, for tests of code that sends events.</summary>
     /// <returns>All events from now on, as they were sent.</returns>
     internal static List<AnalyticsEvent> StartAnalytics()
     {
@@ -28,7 +28,7 @@ public abstract class AnalyticsTest : StorageTest
 
     internal static AnalyticsManager StartManager(string collector, string secret = "")
     {
-        // Not before the test has begun: a request that is still out at its end would keep the test runner waiting.
+        // Not in the constructor: a request that is still pending at the test's end would keep the test runner waiting.
         MainThread.Claim();
         var manager = DataAsset.Create<AnalyticsManager>();
         manager.SetCollector(collector, secret);
@@ -61,7 +61,7 @@ public abstract class AnalyticsTest : StorageTest
         }
     }
 
-    /// <summary>For what other threads and the network do.</summary>
+    /// <summary>Runs frames until the condition holds, for work on other threads and the network.</summary>
     protected void RunUntil(Func<bool> condition)
     {
         var end = DateTime.UtcNow + s_patience;

@@ -7,11 +7,11 @@ using System.Text.Json.Nodes;
 namespace Foundation.Tests;
 
 /// <summary>
-/// A collector on this machine. Like a real one it knows an event again by its id, and it can be as difficult as a real one.
+/// A local analytics collector. Like a real one it deduplicates events by id, and it can be made to fail like one.
 /// </summary>
 sealed class Collector : IDisposable
 {
-    /// <summary>As an answer: the connection breaks.</summary>
+    /// <summary>A pseudo status: the connection is dropped without a response.</summary>
     public const int NoAnswer = 0;
 
     readonly HttpListener m_listener = Listen();
@@ -21,18 +21,18 @@ sealed class Collector : IDisposable
 
     public string Address => m_listener.Prefixes.First();
 
-    /// <summary>Gives the status with which a batch is answered; an event counts as taken with 200 or a lost answer.</summary>
+    /// <summary>Chooses the status for a batch; its events count as accepted with 200 or <see cref="NoAnswer"/>.</summary>
     public Func<IReadOnlyList<int>, int> Answer { get; set; } = _ => 200;
 
     public string AnswerText { get; set; } = "";
 
-    /// <summary>The numbers of the events of each batch that came, in their order, whatever became of it.</summary>
+    /// <summary>The event numbers of each received batch, in order, whatever the response was.</summary>
     public List<int[]> Batches { get; } = [];
 
-    /// <summary>The numbers of the events that were taken.</summary>
+    /// <summary>The numbers of the accepted events.</summary>
     public List<int> Taken { get; } = [];
 
-    /// <summary>Events that came again after they had been taken.</summary>
+    /// <summary>How many events were received again after they had been accepted.</summary>
     public int Repeated { get; private set; }
 
     public List<JsonObject> Bodies { get; } = [];
@@ -65,7 +65,7 @@ sealed class Collector : IDisposable
             }
             catch (HttpListenerException)
             {
-                // Another program was faster.
+                // Another process took the port first.
             }
         }
     }
@@ -90,7 +90,7 @@ sealed class Collector : IDisposable
             catch (Exception e)
                 when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
             {
-                // Whoever sent this was killed in the middle of it.
+                // The sender was killed in the middle of the request.
                 context.Response.Abort();
             }
         }

@@ -5,7 +5,7 @@ public sealed class DeliveryCrashTests : AnalyticsTest
     const int Kills = 4;
     const int NumbersARun = 1_000_000;
 
-    /// <summary>Three requests of ten events can be on their way when the program ends.</summary>
+    /// <summary>Three requests of ten events can be in flight when the program ends.</summary>
     const int MostUnderWay = 30;
 
     [Fact]

@@ -78,7 +78,7 @@ public sealed class DeliveryTests : AnalyticsTest
     public void A_flaky_line_loses_and_doubles_nothing()
     {
         int answers = 0;
-        // Broken off, overloaded, not signed in, taken without a word, and at last all right.
+        // In turn: unavailable, unauthorised, rate-limited, accepted without a response, and success.
         m_collector.Answer = _ => (answers++ % 5) switch { 0 => 503, 1 => 401, 2 => 429, 3 => Collector.NoAnswer, _ => 200 };
         StartManager(m_collector.Address);
         Send(1, 60);
@@ -101,7 +101,7 @@ public sealed class DeliveryTests : AnalyticsTest
             RunUntil(() => dispatcher.ActiveRequests > 0);
             times.Add(Engine.Loop.Time.SinceStart);
 
-            // The clock stands while the answer is on its way, however busy the machine is.
+            // The clock is stopped while the response is in flight, however busy the machine is.
             FrameSeconds = 0;
             RunUntil(() => dispatcher.ActiveRequests == 0);
         }

@@ -6,7 +6,7 @@ using Foundation.Audio;
 
 namespace Foundation.Tests.Audio;
 
-/// <summary>Base of tests that listen: the game's sound settings, clips made on the spot, and everything that is heard.</summary>
+/// <summary>Base of audio tests: the game's sound settings, generated clips, and a recording of the mixer's output.</summary>
 public abstract class AudioTest : StorageTest
 {
     protected const int Frequency = AudioMixer.Frequency;
@@ -29,7 +29,7 @@ public abstract class AudioTest : StorageTest
 
     protected FloatVariable Volume { get; }
 
-    /// <summary>The left channel since the last look.</summary>
+    /// <summary>The left channel's samples since the last check.</summary>
     protected List<float> Heard { get; } = [];
 
     protected virtual IEnumerable<Variable> OtherVariables() => [];
@@ -52,7 +52,9 @@ public abstract class AudioTest : StorageTest
         return asset;
     }
 
-    /// <summary>What is heard in the next frame, rounded to hundredths; the order of the sum leaves its last digits open.</summary>
+    /// <summary>
+    /// The mixer's output in the next frame, rounded to hundredths, since the summing order affects the last digits.
+    /// </summary>
     protected float Hear()
     {
         Heard.Clear();

@@ -5,7 +5,7 @@ using Foundation.Audio;
 
 namespace Foundation.Tests.Audio;
 
-/// <summary>Each piece holds a value of its own, so that what is heard says what plays.</summary>
+/// <summary>Each piece has its own constant sample value, so that the output shows which one plays.</summary>
 public sealed class MusicTests : AudioTest
 {
     readonly Dictionary<string, AudioClip> m_clips = new()

@@ -14,7 +14,7 @@ public sealed class LocalABServiceTests : StorageTest
         Assert.Equal("hard", Config.Get<string>("level"));
         Assert.Equal("hard", Config.Get<string>("first"));
 
-        // The next build changes the values: the ordinary ones follow it, the first ones stay.
+        // The next build changes the values: ordinary settings follow it, initial ones stay.
         GlobalSave.SaveToDisk();
         GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();

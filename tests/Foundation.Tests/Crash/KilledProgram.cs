@@ -8,7 +8,7 @@ static class KilledProgram
 {
     public const int Lanes = 8;
 
-    /// <summary>Set TOYS_KILLS to a few hundred for the long form.</summary>
+    /// <summary>Set TOYS_KILLS to a few hundred for a long run.</summary>
     public static readonly int KillsPerLane =
         int.Parse(Environment.GetEnvironmentVariable("TOYS_KILLS") ?? "24", CultureInfo.InvariantCulture) / Lanes;
 
@@ -24,8 +24,8 @@ static class KilledProgram
         });
 
     /// <summary>
-    /// Some steps into its work, so that a busy machine changes nothing. They are counted in the program's own lines, which
-    /// begin with a small letter, unlike those of the log.
+    /// Kills the program after some steps of its work rather than after a time, so that machine load doesn't matter. Steps are
+    /// counted by the program's own output lines, which begin in lower case, unlike those of the log.
     /// </summary>
     public static List<string> RunAndKill(string[] arguments, int lines, int milliseconds = 0)
     {

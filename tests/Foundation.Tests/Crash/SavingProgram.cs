@@ -3,8 +3,8 @@ using Engine.Loop;
 namespace Foundation.Tests;
 
 /// <summary>
-/// A small program that saves without pause until it is killed. Its state is one number, stored many times over, so that
-/// half a state shows. It prints the number that it found at its start, and each one that has been saved.
+/// A small program that saves without pause until it is killed. Its state is one number, stored many times over, so that a
+/// partial write is detected. It prints the number that it found at its start, and each one that has been saved.
 /// </summary>
 static class SavingProgram
 {
@@ -32,7 +32,7 @@ static class SavingProgram
             Print("saved", number);
 
             document++;
-            // Lives only during the step: one that comes back would be older than the state.
+            // This record exists only during the step: if a deleted one came back, it would be older than the state.
             documents.CreateOrUpdate("step", new State { Number = document });
             for (int i = 0; i < Documents; i++) documents.CreateOrUpdate("copy" + i, new State { Number = document });
             documents.Delete("step");

@@ -33,7 +33,7 @@ public sealed class FlexLayoutTests : TweenTest
 
     [Theory]
     [InlineData(500, new float[] { 100, 100, 100 }, 0, new float[] { 166.7f, 166.7f, 166.7f })]
-    [InlineData(500, new float[] { 100, 100, 100 }, 120, new float[] { 120, 190, 190 })]      // what one can't take, the others do
+    [InlineData(500, new float[] { 100, 100, 100 }, 120, new float[] { 120, 190, 190 })]      // the others take what one can't
     [InlineData(300, new float[] { 200, 200, 200 }, 0, new float[] { 125, 125, 50 })]         // the last one gives up twice as much
     public void Items_share_what_is_free_or_missing(float room, float[] widths, float firstLimit, float[] expected)
     {

@@ -5,7 +5,7 @@ using Foundation.Haptics;
 
 namespace Foundation.Tests.Haptics;
 
-/// <summary>Phones whose engine is given documents and single taps. The test is the engine.</summary>
+/// <summary>Phones whose engine is given documents and single taps. The test class is the fake engine.</summary>
 public sealed class HapticEngineTests : RuntimeTest, IHapticsPlugin
 {
     readonly List<string> m_calls = [];

@@ -2,7 +2,7 @@ using Engine.Device;
 
 namespace Foundation.Tests.Haptics;
 
-/// <summary>Writes down what a motor is told: "ms:amplitude", or "stop".</summary>
+/// <summary>Records a motor's commands: "ms:amplitude", or "stop".</summary>
 sealed class Motor : IVibrator
 {
     readonly List<string> m_calls = [];

@@ -78,7 +78,7 @@ public class ParticleEffectPlayerTests : RuntimeTest
         RunFrames(10);
         Assert.Equal(before.Position, player.GetParticles()[0].Position);
 
-        // Work that has begun is over before its memory is used for something else.
+        // Scheduled jobs complete before their memory is reused.
         player.Resume();
         player.ScheduleJobs(0.01f);
         player.Pause();

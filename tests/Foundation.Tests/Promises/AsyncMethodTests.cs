@@ -121,7 +121,7 @@ public sealed class AsyncMethodTests : PromiseTest
         }
     }
 
-    /// <summary>If the test runner went on in the game's next frame, it would wait for good.</summary>
+    /// <summary>If the test runner's continuation needed another frame of the game, it would hang.</summary>
     [Fact]
     public void A_test_can_end_while_work_is_under_way()
     {

@@ -10,7 +10,7 @@ public sealed class CombinatorTests : PromiseTest
         Assert.Empty(Notes);
         RunFrames(2 * 30, 1 / 30f);
         Assert.Equal(["second"], Notes);
-        // Nobody hears of the other one until it is cleared away.
+        // The other failure is logged only when its unobserved outcome is cleaned up.
         RunFrames(20 * 30, 1 / 30f);
         Assert.Contains("third", TakeProblem());
     }

@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation.Tests.Promises;
 
 /// <summary>
-/// Base of tests that run frames: everything fresh at the start, and a log in which nothing unexpected may stand at the end.
+/// Base of tests that run frames: all state is reset at the start, and an unexpected problem in the log fails the test.
 /// </summary>
 [LeavesGameContext]
 public abstract class PromiseTest : IDisposable, ILogHandler
@@ -22,10 +22,10 @@ public abstract class PromiseTest : IDisposable, ILogHandler
         RunFrames(1);
     }
 
-    /// <summary>The clock beside the frames, which stands still unless it is moved.</summary>
+    /// <summary>The wall clock, which only moves when the test advances it.</summary>
     protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
 
-    /// <summary>What a test notes down while it runs.</summary>
+    /// <summary>Notes that a test records while it runs.</summary>
     protected List<string> Notes { get; } = [];
 
     public virtual void Dispose()
@@ -48,7 +48,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
         for (var i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
     }
 
-    /// <summary>For work on other threads.</summary>
+    /// <summary>Runs frames until the condition holds, for work on other threads.</summary>
     protected static void RunUntil(Func<bool> condition)
     {
         var end = DateTime.UtcNow.AddSeconds(20);

@@ -34,7 +34,7 @@ public sealed class ParticleBatchTests : PromiseTest
         int[] Places() => [.. new[] { first, second, third, otherGroup, otherMaterial }.Select(static e => e.RegisteredBatchIndex)];
     }
 
-    /// <summary>A machine without OpenGL passes it unseen.</summary>
+    /// <summary>On a machine without OpenGL it passes without checking.</summary>
     [Fact]
     public void A_batch_shows_the_first_1024_particles_in_the_order_of_joining()
     {

@@ -1,6 +1,6 @@
 namespace Foundation.Tests;
 
-/// <summary>The test is Facebook.</summary>
+/// <summary>The test class is the fake Facebook SDK.</summary>
 public sealed class FacebookTests : AnalyticsTest, IFacebook
 {
     readonly List<string> m_calls = [];

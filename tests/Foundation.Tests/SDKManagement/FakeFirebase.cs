@@ -1,6 +1,6 @@
 namespace Foundation.Tests;
 
-/// <summary>A Firebase that does at once what it is told to.</summary>
+/// <summary>A fake Firebase whose calls complete at once.</summary>
 sealed class FakeFirebase : IFirebase, IFirebaseAnalytics, IFirebaseAuth, IFirebaseMessaging
 {
     public event Action? StateChanged;
@@ -19,7 +19,7 @@ sealed class FakeFirebase : IFirebase, IFirebaseAnalytics, IFirebaseAuth, IFireb
 
     public int DependencyChecks { get; private set; }
 
-    /// <summary>The check of what it needs fails so often.</summary>
+    /// <summary>How many times the dependency check fails.</summary>
     public int MissingFor { get; set; }
 
     public FirebaseUser? CurrentUser { get; private set; }

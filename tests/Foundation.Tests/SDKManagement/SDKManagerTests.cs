@@ -66,7 +66,7 @@ public sealed class SDKManagerTests : AnalyticsTest
         Assert.Equal(["app_reset"], m_events);
         Assert.Equal(("old", true), (auth.RetainedUserId, auth.RetainedUserWithoutLocalData));
 
-        // A token that comes for one user when another has signed in is nobody's.
+        // A token that arrives for one user after another has signed in is discarded.
         firebase.Token = null;
         firebase.SignIn(new FirebaseUser("other", 0));
         Assert.Null(auth.IdToken);

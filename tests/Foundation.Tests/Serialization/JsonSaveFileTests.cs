@@ -144,7 +144,7 @@ public class JsonSaveFileTests : StorageTest
         file.WriteInt("level", 1);
         Save(file);
 
-        // Nothing can be written where a folder stands.
+        // A folder at the file's path makes the write fail.
         Directory.CreateDirectory(SavePath + ".tmp");
         file.WriteInt("level", 2);
         Save(file);

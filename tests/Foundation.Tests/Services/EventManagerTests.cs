@@ -42,7 +42,7 @@ public sealed class EventManagerTests : StorageTest
         });
         m_events.SendEvent(new Hit());
 
-        // Each send reaches those it began with, whatever the sends within it did.
+        // Each send reaches the listeners that it began with, whatever nested sends changed.
         Assert.Equal(["first", "first", "first", "first", "second", "second", "second", "second"], m_calls);
         m_calls.Clear();
         m_events.SendEvent(new Hit { Depth = 3 });

@@ -30,7 +30,7 @@ public sealed class LogTests : StorageTest
         Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);
     }
 
-    /// <summary>As those of some script engines.</summary>
+    /// <summary>An exception without a stack trace, as some script engines throw.</summary>
     sealed class TracelessException() : Exception("hidden")
     {
         public override string? StackTrace => null;

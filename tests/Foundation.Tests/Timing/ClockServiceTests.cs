@@ -86,7 +86,7 @@ public sealed class ClockServiceTests : RuntimeTest
         }
     }
 
-    /// <summary>What the last flush wrote is all there is.</summary>
+    /// <summary>Only what the last flush wrote survives.</summary>
     void Kill()
     {
         GlobalSave.SaveToDisk();

@@ -11,7 +11,7 @@ public abstract class TweenTest : PromiseTest
 {
     protected const float Frame = 1 / 32f;
 
-    /// <summary>The values that tweens of <see cref="Start"/> have shown.</summary>
+    /// <summary>The values that the tweens of <see cref="Start"/> have passed to their setter.</summary>
     protected List<float> Shown { get; } = [];
 
     protected TweenHandle Start(

@@ -58,8 +58,8 @@ public sealed class LazyScrollRectTests : TweenTest, ILazyScrollRectController
     }
 
     [Theory]
-    [InlineData(1000, new int[] { 4, 3, 2, 1, 0 }, 10)]  // the last one first, hard on the lower end
-    [InlineData(2, new int[] { 1, 0 }, 0)]               // a short list hangs on the upper end
+    [InlineData(1000, new int[] { 4, 3, 2, 1, 0 }, 10)]  // the last one first, at the lower end
+    [InlineData(2, new int[] { 1, 0 }, 0)]               // a short list starts at the top
     public void Rows_can_be_stacked_from_below(int count, int[] rows, float top)
     {
         m_heights.RemoveRange(count, 1000 - count);
@@ -88,7 +88,7 @@ public sealed class LazyScrollRectTests : TweenTest, ILazyScrollRectController
         Assert.Equal(before, Seen);
         Assert.Equal(430 - 50, m_list.Position);
 
-        // The uppermost one that is seen goes, and what follows stays.
+        // The topmost visible row is removed, and the following ones stay in place.
         m_heights.RemoveAt(4);
         m_list.RemoveItemAt(4);
         Assert.Equal(before.Skip(1).Select(static row => (row.Item1 - 1, row.Item2)), Seen.Skip(1));

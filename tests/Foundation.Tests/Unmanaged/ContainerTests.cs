@@ -23,7 +23,7 @@ public sealed class ContainerTests
         list.Dispose();
         Assert.False(copy.IsValid);
         Assert.Throws<UnmanagedMemoryException>(() => copy.Count);
-        list.Dispose(); // only complains in the log
+        list.Dispose(); // only logs
     }
 
     [Fact]

@@ -7,7 +7,7 @@ using Engine.UI.Widgets;
 
 namespace Foundation.Tests;
 
-/// <summary>Variables and what follows them, as content files write them.</summary>
+/// <summary>Variables and their bindings, as content files write them.</summary>
 public sealed class BindingTests : StorageTest
 {
     public BindingTests()

@@ -67,7 +67,7 @@ public sealed class SignInTests : OnlineTest
         if (lost != null) Server.Faults.DropNextAnswer(lost);
         Accept();
         Finish();
-        // Without the server's word that it has the save, the switch is refused; the player tries again.
+        // Unless the server has confirmed the save, the switch is refused; the player tries again.
         if (Backend.PlayerId == own)
         {
             Assert.Equal("UpdatePlayerSave", lost);
@@ -174,7 +174,7 @@ public sealed class SignInTests : OnlineTest
     [InlineData(false, "loaded")]
     public void The_own_game_is_given_up_only_after_a_warning(bool isWarned, string kind)
     {
-        // While a provider leads to the own game, the offer warns of nothing.
+        // While the current account is linked to a provider, the offer shows no warning.
         OfferSwitch(() =>
         {
             if (!isWarned) Server.Change(_ => Account.Player.SocialAuth!.Providers!["apple"] = new("somebody"));
@@ -239,7 +239,7 @@ public sealed class SignInTests : OnlineTest
         Login.LoginAsync(Google).Forget();
     }
 
-    /// <summary>The game's pauses between tries don't pass while a connection that was cut is on its way back.</summary>
+    /// <summary>Waits for the login, holding back the game's retry delays while a cut connection is being restored.</summary>
     void Finish() => Until(() =>
     {
         for (int i = 0; i < 20_000 && !Backend.IsConnected && !Server.Faults.IsAway; i++) Step(0.0001);

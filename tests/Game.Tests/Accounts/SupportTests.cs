@@ -88,7 +88,7 @@ public sealed class SupportTests : OnlineTest
         return service;
     }
 
-    /// <param name="tick">Unless it is given, no time passes while the report is on its way.</param>
+    /// <param name="tick">Without it, no time passes while the report is in flight.</param>
     T Wait<T>(Promise<T> promise, double tick = 0)
     {
         var task = Run();

@@ -2,7 +2,7 @@ using DorvoBrumo.Ads;
 
 namespace Game.Tests.Ads;
 
-/// <summary>Both SDKs in one. It notes what it is asked, and answers when the test says so.</summary>
+/// <summary>A fake of both ad SDKs. It records the calls, and responds when the test says so.</summary>
 sealed class FakeAdSdk : IAdMediation, IAdFloorSdk
 {
     readonly Dictionary<string, string?> m_floors = [];

@@ -6,7 +6,7 @@ using Core.Shop.Data;
 
 namespace Game.Tests.Analytics;
 
-/// <summary>The families of events, as they are written: whoever reads them relies on every name and its place.</summary>
+/// <summary>The JSON of each family of events: consumers rely on every name and its position.</summary>
 public sealed class EventFamilyTests : GameTest
 {
     static readonly Reward[] s_rewards =

@@ -44,7 +44,7 @@ public sealed class OfferPurchaseTests : GameTest
         Assert.Equal(s_offer, offer);
         Assert.False(OfferPurchaseTracker.TryTakeLastGranted("sku", out _));
 
-        // What comes back to a new install was not bought now.
+        // A purchase restored on a new install doesn't count as a new one.
         Buy(out _);
         SentEvents.Take();
         OfferPurchaseTracker.OnDelivered(new PurchaseDelivery { ProductId = "sku", Origin = PurchaseOrigin.Restore });

@@ -7,7 +7,8 @@ namespace Game.Tests.Backend;
 public sealed class BackendRouteTests
 {
     /// <summary>
-    /// s: the present host stalls, o: the other one does, f: it fails, a: it answers, R and M: the server's word, F: forced.
+    /// s: the current host stalls, o: the other one stalls, f: it fails, a: it answers, R and M: the server picks the host, F:
+    /// forced.
     /// </summary>
     [Theory]
     [InlineData("ss", false, "")]

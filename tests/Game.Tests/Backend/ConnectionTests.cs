@@ -27,7 +27,7 @@ public sealed class ConnectionTests : OnlineTest
         Until(() => Backend.IsProgressSynced);
         Assert.Equal((id, "refreshed", 7), (Backend.PlayerId, Backend.Auth!.StartupOutcome, Account.SavedNumber("level")));
         Assert.Equal(7, BackendService.ParseLevel(Account.Progress));
-        // The stamp was kept to the tick.
+        // The timestamp kept its full precision.
         Assert.False(Logged("Reset to remote save"));
     }
 

@@ -4,11 +4,11 @@ using Core.Shop.Data;
 namespace Game.Tests.Backend;
 
 /// <summary>
-/// Numbered gifts, each noted in the save in the same step as its coins, so that any copy of a save can prove itself.
+/// Numbered gifts, each recorded in the save in the same step as its coins, so that any copy of a save can be verified.
 /// </summary>
 static class GrantLedger
 {
-    /// <summary>It has one of the synced prefixes.</summary>
+    /// <summary>The key has one of the synced prefixes, so it is part of the cloud save.</summary>
     public const string Key = "shop_purchased_ledger";
 
     const int StartCoins = 1000;
@@ -23,7 +23,7 @@ static class GrantLedger
     public static bool Balances(string text, long coins) =>
         Numbers(text) is var numbers && numbers.Distinct().Count() == numbers.Length && coins == StartCoins + Gift * numbers.Length;
 
-    /// <summary>Pays nothing for a number that the save knows.</summary>
+    /// <summary>Pays nothing for a number that is already in the save.</summary>
     public static void Grant(int number)
     {
         var economy = EconomyService.Instance;

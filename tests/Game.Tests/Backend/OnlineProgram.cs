@@ -11,7 +11,7 @@ static class OnlineProgram
     public const string Argument = "sync-until-killed";
     public const string OfflineArgument = "list-assemblies";
 
-    /// <summary>Prints a line at each turn of sign-in, upload and reset.</summary>
+    /// <summary>Prints a line at each stage of sign-in, upload and reset.</summary>
     public static void Run(string dataFolder, string address)
     {
         App.DataFolder = dataFolder;

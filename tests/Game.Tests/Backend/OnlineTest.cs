@@ -12,7 +12,7 @@ namespace Game.Tests.Backend;
 
 /// <summary>
 /// Base of tests that play against the test server, as one device after the other. Game and server share a clock that moves only
-/// while a test waits: quickly through the game's own pauses, and hardly at all while something is on its way.
+/// while a test waits: quickly through the game's own pauses, and hardly at all while a request is in flight.
 /// </summary>
 public abstract class OnlineTest : StorageTest
 {
@@ -27,7 +27,7 @@ public abstract class OnlineTest : StorageTest
     readonly FullLog m_log;
     LifeStore? m_store;
 
-    /// <summary>The fewest that were seen: the test runner keeps some threads of the pool for itself.</summary>
+    /// <summary>The fewest busy pool threads seen so far: the test runner occupies some itself.</summary>
     int m_restingWorkers = int.MaxValue;
 
     protected OnlineTest()
@@ -70,7 +70,7 @@ public abstract class OnlineTest : StorageTest
         Assert.DoesNotContain(m_log.Lines, line => secrets.Exists(line.Contains));
     }
 
-    /// <summary>Kills the game if it runs.</summary>
+    /// <summary>Starts the game, killing it first if it is running.</summary>
     protected void Start(string? device = null, params (string Key, string Value)[] settings)
     {
         Kill();
@@ -90,7 +90,7 @@ public abstract class OnlineTest : StorageTest
         Sync();
     }
 
-    /// <summary>Only what the game asked to save is left, and whatever it was waiting for never arrives.</summary>
+    /// <summary>Only what the game asked to save survives, and its pending requests never complete.</summary>
     protected void Kill()
     {
         if (m_store == null) return;
@@ -100,7 +100,7 @@ public abstract class OnlineTest : StorageTest
         StartAgain();
     }
 
-    /// <summary>Kills the game and takes its secure store away.</summary>
+    /// <summary>Kills the game and clears its secure store.</summary>
     protected void LoseSecrets()
     {
         Kill();
@@ -142,7 +142,7 @@ public abstract class OnlineTest : StorageTest
 
     protected int CallsOf(string name) => Server.Calls.Count(call => call == name);
 
-    /// <summary>Covers what lies between two requests, such as building a hub or handing an answer to the main thread.</summary>
+    /// <summary>Covers the work between two requests, such as building a hub or posting a response to the main thread.</summary>
     bool IsThreadPoolAtWork()
     {
         bool isQueued = ThreadPool.PendingWorkItemCount > 0;
@@ -152,7 +152,7 @@ public abstract class OnlineTest : StorageTest
         return isQueued || workers - idleWorkers > m_restingWorkers;
     }
 
-    /// <summary>Keeps every line. Warnings are what a bad network is expected to bring; errors fail the test.</summary>
+    /// <summary>Keeps every line. Warnings are expected with a bad network; errors fail the test.</summary>
     sealed class FullLog(ILogHandler inner) : ILogHandler
     {
         public ConcurrentQueue<string> Lines { get; } = [];
@@ -170,7 +170,7 @@ public abstract class OnlineTest : StorageTest
         }
     }
 
-    /// <summary>A worker of a game that was killed writes nothing any more.</summary>
+    /// <summary>The store of one run of the game: after a kill, writes from its leftover workers are ignored.</summary>
     sealed class LifeStore(ISecureStore store) : ISecureStore
     {
         readonly Lock m_lock = new();

@@ -9,14 +9,14 @@ public sealed class TwoDeviceTests : OnlineTest
     static readonly string[] s_calls =
         ["UpdatePlayerSave", "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "/auth/refresh", "/auth/device"];
 
-    /// <summary>Gifts that the rules don't allow to get lost.</summary>
+    /// <summary>The gifts that must never be lost.</summary>
     readonly HashSet<int> m_owed = [];
 
     string m_playerId = "";
     string m_lastOnServer = "";
     int m_gifts;
 
-    /// <summary>No save of the other device can turn up any more and replace this one's.</summary>
+    /// <summary>True once no save from the other device can still replace this one's.</summary>
     bool m_isUpToDate;
 
     [Theory]
@@ -101,7 +101,7 @@ public sealed class TwoDeviceTests : OnlineTest
         Check();
     }
 
-    /// <summary>What the device hasn't got through may now be overtaken by the other one.</summary>
+    /// <summary>Switches devices. Gifts that haven't reached the server may now be overwritten by the other device.</summary>
     void ChangeDevice()
     {
         Kill();
@@ -119,7 +119,7 @@ public sealed class TwoDeviceTests : OnlineTest
         if (m_isUpToDate) Assert.Subset(GrantLedger.Numbers(GrantLedger.Text).ToHashSet(), m_owed);
     }
 
-    /// <summary>What the server has taken once, it keeps.</summary>
+    /// <summary>Checks that the server keeps whatever it has accepted once.</summary>
     string CheckOnServer(Dictionary<string, object?> save)
     {
         string ledger = save.GetValueOrDefault(GrantLedger.Key) as string ?? "";

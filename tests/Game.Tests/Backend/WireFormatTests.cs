@@ -78,7 +78,7 @@ public sealed class WireFormatTests
 
     public static TheoryData<string, object> OddArrays => new()
     {
-        // Short: built by its constructor, a record has zeros; otherwise it keeps its defaults.
+        // Too few elements: a record built by its constructor gets zeros; any other keeps its defaults.
         { "90", new PingDto(0) },
         { "90", new SignOutProviderDto { Version = 1 } },
         { "90", new GetPlayerResponseDto(0, null) },
@@ -87,7 +87,7 @@ public sealed class WireFormatTests
         { "91 01", new OnNewsReceivedDto(new NewsItemDto()) },
         { "92 a23132 a133", new ProfilePictureInfo("12", 3) },
         { $"92 {Second1} c3", new CallResult<PingResponseDto> { ServerProcessTime = s_second1, Success = true, ErrorCode = -1 } },
-        // Long, or with something in a gap.
+        // Extra elements, or a value in an unused position.
         { "96 01 03 c0 c0 920102 81a16101", new UpdatePlayerSaveResponseDto(3, default, null) },
         { "94 01 9101 81a16101 c0", new SaveIAPRecordsResponseDto() },
         { "97 a161 c0c0c0c0c0 9101", new SocialCredentialDto { Provider = "a" } },
@@ -97,7 +97,7 @@ public sealed class WireFormatTests
         { "92 01 c0", new SocialSignInResponseDto { Outcome = SocialSignInOutcome.None } },
         { "93 00 81a161c0 c0", new PlayerPurchaseCounters { ByOffer = { ["a"] = 0 }, ByTag = null! } },
         { "93 a23132 c0 04", new ProfilePictureInfo("12", 0) { FrameId = 4 } },
-        // A whole number for a fraction.
+        // An integer for a floating-point number.
         { "91 02", new ReportAdEcpmDto { Ecpm = 2 } },
     };
 
@@ -115,7 +115,7 @@ public sealed class WireFormatTests
 
     [Theory]
     [InlineData(typeof(PingDto), "91 c0")]                              // nil for a number
-    [InlineData(typeof(GetRemoteConfigResponseDto), "92 c0 c0")]        // nil for a switch
+    [InlineData(typeof(GetRemoteConfigResponseDto), "92 c0 c0")]        // nil for a bool
     [InlineData(typeof(ReportAdEcpmDto), "91 a161")]                    // a text for a number
     [InlineData(typeof(PingDto), "91 cfffffffffffffffff")]              // too large
     [InlineData(typeof(PingDto), "80")]                                 // no array

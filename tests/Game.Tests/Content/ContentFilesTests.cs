@@ -19,7 +19,7 @@ public sealed class ContentFilesTests
         App.ContentFolder = ShippedContent.Folder;
         ContentFiles.AddFolder(Path.Combine(App.ContentFolder, "../tests/Scenes"));
 
-        // The classes of an assembly are known once it is running.
+        // An assembly registers its content classes when its code first runs.
         foreach (string name in new[] { "Engine", "Foundation", "Game", "Desktop" })
             RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
 

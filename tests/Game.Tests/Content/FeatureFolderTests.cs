@@ -8,7 +8,7 @@ using Engine.UI;
 
 namespace Game.Tests.Content;
 
-/// <summary>A feature that no existing file knows of.</summary>
+/// <summary>Adds a feature by files alone, without changing any existing file.</summary>
 public sealed class FeatureFolderTests : GameTest
 {
     [Fact]

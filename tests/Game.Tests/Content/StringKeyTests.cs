@@ -26,7 +26,7 @@ public sealed partial class StringKeyTests : GameTest
 
     static string FamilyOf(string key) => key.Split('.')[0];
 
-    /// <summary>A whole key, not the beginning of one that is put together.</summary>
+    /// <summary>Matches a whole key, not the prefix of one that is built at run time.</summary>
     [GeneratedRegex("""(?:(?<asked>Loc\.Get(?:Required)?\(")|(?<asked>"@)|")(?<key>\w[\w.]*[A-Za-z0-9])"(?! \+)""")]
     private static partial Regex Literal();
 

@@ -34,7 +34,7 @@ public sealed class EconomyServiceTests : GameTest
         Economy.TrySpend(Life, 2, Because("level"));
         Assert.Equal(0, Enumerable.Range(0, 100).Min(static _ =>
         {
-            RunFrames(1, 1.1); // the services look around once a second
+            RunFrames(1, 1.1); // the services poll once a second
             long before = GC.GetAllocatedBytesForCurrentThread();
             Economy.OnUpdate();
             LifeService.Instance.OnUpdate();

@@ -6,9 +6,9 @@ using Core.Shop.Data;
 namespace Game.Tests.Economy;
 
 /// <summary>
-/// A small program that grants, buys, and loses and buys lives without pause until it is killed. It counts all of it in
-/// boosters, so that its state can prove itself. At its start it asks again for what it may have been given, like every part of
-/// the game that isn't sure.
+/// A small program that grants, buys, and loses and buys lives without pause until it is killed. It counts all of it in boosters,
+/// so that its state can be verified. At its start it repeats the grants that it may already have received, as the game does when
+/// in doubt.
 /// </summary>
 sealed class PayingProgram
 {
@@ -21,7 +21,7 @@ sealed class PayingProgram
     const int LifePrice = 2;
     const int MaxLives = 5;
 
-    /// <summary>Of those that have been paid, beside all that were lost.</summary>
+    /// <summary>How many already paid grants are repeated, in addition to all lost ones.</summary>
     const int AskedAgain = 10;
 
     static EconomyService Economy => EconomyService.Instance;

@@ -4,14 +4,14 @@ using Core.Shop.Data;
 
 namespace Game.Tests.Economy;
 
-/// <summary>A long life of the game, beside a ledger that knows what the player must have.</summary>
+/// <summary>A long random sequence of operations, checked against a ledger of what the player must own.</summary>
 public sealed class RandomSequenceTests : GameTest
 {
     const int Sequences = 1000;
     const int StepsEach = 8;
     const int MaxLives = 5;
 
-    /// <summary>Asked for again now and then, as after a lost answer.</summary>
+    /// <summary>How many recent grant ids are repeated now and then, as after a lost response.</summary>
     const int LatestIds = 20;
 
     static readonly TimeSpan s_regen = TimeSpan.FromMinutes(30);
@@ -22,7 +22,7 @@ public sealed class RandomSequenceTests : GameTest
     long m_balls = 3;
     int m_lives = MaxLives;
 
-    /// <summary>Towards the next life; below zero after the clock was set back.</summary>
+    /// <summary>The time waited towards the next life; negative after the clock was set back.</summary>
     TimeSpan m_waited;
 
     static EconomyService Economy => EconomyService.Instance;

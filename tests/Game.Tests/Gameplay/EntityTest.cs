@@ -8,7 +8,7 @@ namespace Game.Tests.Gameplay;
 /// <summary>Base of tests that place the game's own entities into an empty scene.</summary>
 public abstract class EntityTest : GameTest
 {
-    /// <summary>As a level does it: the entity is switched on once it knows its place and what the level says of it.</summary>
+    /// <summary>Places an entity as a level does: it is activated after its transform and custom data are set.</summary>
     /// <param name="custom">The custom data of the level's record.</param>
     protected static T Place<T>(string custom = "{}", SceneObject? parent = null, string? name = null) where T : Entity
     {

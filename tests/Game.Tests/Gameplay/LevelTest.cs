@@ -32,7 +32,7 @@ public abstract class LevelTest : StorageTest
         Scenes.Source = null;
     }
 
-    /// <summary>Tables, blockers and, for all other names, toys.</summary>
+    /// <summary>Writes templates for tables and blockers; all other names become toys.</summary>
     protected void UseTemplates(params string[] names)
     {
         foreach (string name in names)

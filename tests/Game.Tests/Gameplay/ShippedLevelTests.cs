@@ -9,10 +9,10 @@ namespace Game.Tests.Gameplay;
 /// <summary>All levels that come with the game, and those that show one kind of thing each.</summary>
 public sealed class ShippedLevelTests : AttemptTest
 {
-    /// <summary>Long enough for whatever tips to show it; tools/Levels waits longer.</summary>
+    /// <summary>Long enough for an unstable toy to start tipping; tools/Levels waits longer.</summary>
     const double RestSeconds = 0.4;
 
-    /// <summary>A person may need a second one, too.</summary>
+    /// <summary>A good player may need more than one try, too.</summary>
     const int Tries = 3;
 
     LevelStand? m_stand;

@@ -73,7 +73,7 @@ public sealed class LifeServiceTests : GameTest
         QuitAndStart(TimeSpan.FromMinutes(minutesAway));
         Assert.Equal((after, minutesToFull), (Lives.Lives, MinutesToFull));
 
-        // Lives go on to come at the usual pace, and nothing is charged again.
+        // Lives keep regenerating at the usual pace, and nothing is charged again.
         QuitAndStart(TimeSpan.FromMinutes(minutesToFull > 30 ? 30 : 0));
         Assert.Equal(Math.Max(minutesToFull - 30, Math.Min(minutesToFull, 30)), MinutesToFull);
     }

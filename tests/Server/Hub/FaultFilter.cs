@@ -2,7 +2,7 @@ using Microsoft.AspNetCore.SignalR;
 
 namespace Server;
 
-/// <summary>Around every call of the hub: notes it, and delays or loses its answer.</summary>
+/// <summary>A filter around every hub call: records it, and delays or drops its response.</summary>
 sealed class FaultFilter(TestServer server) : IHubFilter
 {
     public async ValueTask<object?> InvokeMethodAsync(

@@ -40,7 +40,7 @@ sealed partial class GameHub
         return new SaveIAPRecordsResponseDto { Shop = ShopFor(dto.KnownShopVersion) };
     });
 
-    /// <summary>With this player's purchases counted, which makes it a version of their own.</summary>
+    /// <summary>The shop with this player's purchases counted, which gives it a version of its own.</summary>
     GetShopResponseDto ShopFor(string? knownVersion)
     {
         var shop = State.Shop;

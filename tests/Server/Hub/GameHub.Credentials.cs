@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// The calls from the time when Firebase owned the accounts. A server with its own login turns most of them away.
-/// </summary>
+/// <summary>The legacy calls for accounts owned by Firebase. A server with its own login rejects most of them.</summary>
 sealed partial class GameHub
 {
     static GameException LegacyFlow => new(GameExceptions.LegacyAuthFlowDisabled);

@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Enums;
 
 namespace Server;
 
-/// <summary>The boards of the made-up rivals and the real accounts. They count as new every half hour.</summary>
+/// <summary>The boards of the made-up rivals and the real accounts. They are refreshed every half hour.</summary>
 sealed partial class GameHub
 {
     const int BoardLength = 1000;

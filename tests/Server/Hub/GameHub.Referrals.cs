@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.Referrals;
 
 namespace Server;
 
-/// <summary>Who has invited whom. The first report of a player counts, and the inviter hears how they get on.</summary>
+/// <summary>Who has invited whom. The first report of a player counts, and the inviter is notified of their progress.</summary>
 sealed partial class GameHub
 {
     ReferralAttribution? OwnReferral => State.Referrals.Find(each => each.ReferredPlayerId == Session.PlayerId);
@@ -54,7 +54,7 @@ sealed partial class GameHub
     }
 
     /// <summary>Marks the condition that the game's settings name as completed, if the player has won enough levels.</summary>
-    /// <returns>None if nothing has changed.</returns>
+    /// <returns>Null if nothing has changed.</returns>
     ReferralAttribution? AdvanceReferral()
     {
         var condition = LevelCondition().Match(State.Settings.GetValueOrDefault("invite_friends_config", ""));

@@ -7,7 +7,7 @@ sealed partial class GameHub
 {
     string? HomePlayerId => State.Devices.GetValueOrDefault(Session.DeviceId)?.PlayerId;
 
-    /// <summary>Nothing but this device leads to its own account.</summary>
+    /// <summary>True if the device's own account isn't linked to any provider.</summary>
     bool IsHomeUnlinked => HomePlayerId != null && LinksOf(State.Accounts[HomePlayerId]).Count == 0;
 
     public Task<CallResult<SocialSignInResponseDto>> SocialSignIn(SocialSignInDto dto) => Answer(() =>

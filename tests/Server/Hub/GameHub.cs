@@ -6,10 +6,10 @@ using ZarederIdeve.Contracts.MessagePackWire;
 
 namespace Server;
 
-/// <summary>The hub's methods; here those that only test the line. One is made for each call.</summary>
+/// <summary>The hub's methods; this file has those that test the connection. An instance is created for each call.</summary>
 sealed partial class GameHub(TestServer server) : Hub<IGameHubClient>, IGameHubServer
 {
-    /// <summary>Only within <see cref="Answer"/>.</summary>
+    /// <summary>Valid only within <see cref="Answer"/>.</summary>
     ServerState State { get; set; } = null!;
 
     Session Session => (Session)Context.Items[nameof(Session)]!;
@@ -20,7 +20,7 @@ sealed partial class GameHub(TestServer server) : Hub<IGameHubClient>, IGameHubS
     {
         Context.Items[nameof(Session)] = server.Read(state => state.SessionOf(Context.GetHttpContext()!));
         server.Connections[Context.ConnectionId] = Context;
-        // It was let in just before the server went away.
+        // The connection was accepted just before the server went down.
         if (server.Faults.IsAway) TestServer.Cut(Context);
         return Task.CompletedTask;
     }
@@ -53,7 +53,9 @@ sealed partial class GameHub(TestServer server) : Hub<IGameHubClient>, IGameHubS
     public Task<CallResult<GetServerStatusSummaryResponseDto>> GetServerStatusSummary(GetServerStatusSummaryDto dto) =>
         Answer(() => new GetServerStatusSummaryResponseDto(new ServerStatusSummary("test", "development", server.ConnectionCount)));
 
-    /// <summary>Runs alone on the state, and puts the result or its <see cref="GameException"/> into an envelope.</summary>
+    /// <summary>
+    /// Runs the work with exclusive access to the state, and wraps its result or <see cref="GameException"/> in an envelope.
+    /// </summary>
     Task<CallResult<T>> Answer<T>(Func<T> work, [CallerMemberName] string method = "")
     {
         CallResult<T> result;
@@ -62,7 +64,7 @@ sealed partial class GameHub(TestServer server) : Hub<IGameHubClient>, IGameHubS
             server.Faults.ThrowIfDue(method);
             result = server.Read(state =>
             {
-                // Or a call of a game that is long gone could still change something.
+                // Otherwise a call from a game that disconnected long ago could still change the state.
                 Context.ConnectionAborted.ThrowIfCancellationRequested();
                 State = state;
                 // A copy: the answer is written later, when another call may be changing what it refers to.

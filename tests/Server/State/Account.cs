@@ -20,12 +20,12 @@ public sealed class Account
 
     public List<IAPRecord> Purchases { get; init; } = [];
 
-    /// <summary>By the event's instance.</summary>
+    /// <summary>Keyed by event instance.</summary>
     public Dictionary<string, PlayerEventProgress> Events { get; init; } = [];
 
     public bool IsTester { get; set; }
 
-    /// <summary>Of the save, by the key that it has there; 0 if it holds none.</summary>
+    /// <summary>A number from the save, by its key; 0 if it is missing.</summary>
     public int SavedNumber(string key) => Convert.ToInt32(Save?.Data.GetValueOrDefault(key), CultureInfo.InvariantCulture);
 
     public PlayerAccountSummary Summarize() => new()
@@ -43,7 +43,7 @@ public sealed class Account
         var data = new Dictionary<string, object?>(Save?.Data ?? []);
         foreach (var (key, value) in update.Data) data[key] = value;
         foreach (string key in update.DeletedKeys) data.Remove(key);
-        // Always later, and finer than a millisecond, which the game has to keep.
+        // Strictly increasing, and with sub-millisecond precision, which the game has to preserve.
         var stamp = (Save?.Timestamp > now ? Save.Timestamp : now).AddTicks(7);
         (Save, LastUpdateId) = (new PlayerSave(stamp, 1, data), update.UpdateId);
     }

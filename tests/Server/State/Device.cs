@@ -7,6 +7,6 @@ public sealed class Device
 
     public required string PlayerId { get; set; }
 
-    /// <summary>The account was there before the device.</summary>
+    /// <summary>True if the account existed before the device.</summary>
     public bool HasJoined { get; init; }
 }

@@ -6,14 +6,14 @@ using ZarederIdeve.Contracts.Entities.Referrals;
 
 namespace Server;
 
-/// <summary>All that the server knows.</summary>
+/// <summary>The server's whole state.</summary>
 public sealed class ServerState
 {
     static readonly JsonSerializerOptions s_json = new() { Converters = { new OpenValueJsonConverter() } };
 
     public Dictionary<string, Account> Accounts { get; init; } = [];
 
-    /// <summary>By the id of the request that has registered them.</summary>
+    /// <summary>Keyed by the id of the request that registered them.</summary>
     public Dictionary<string, Device> Devices { get; init; } = [];
 
     public List<Session> Sessions { get; init; } = [];
@@ -30,7 +30,7 @@ public sealed class ServerState
 
     public List<NewsItemDto> News { get; init; } = [];
 
-    /// <summary>JSON by its name. All of it is of version 1.</summary>
+    /// <summary>JSON documents by name. All have version 1.</summary>
     public Dictionary<string, string> BakedData { get; init; } = [];
 
     public List<ReferralAttribution> Referrals { get; init; } = [];
@@ -43,7 +43,7 @@ public sealed class ServerState
     /// <summary>Served at <see cref="TestServer.PackUrl"/>.</summary>
     public byte[] LevelPack { get; set; } = [];
 
-    /// <summary>Of new accounts.</summary>
+    /// <summary>The country of new accounts.</summary>
     public string CountryCode { get; set; } = "TR";
 
     /// <summary>The next new install becomes a device of this account.</summary>
@@ -54,7 +54,7 @@ public sealed class ServerState
 
     public bool AsksForRelay { get; set; }
 
-    /// <summary>The games are to use Firebase's tokens.</summary>
+    /// <summary>Tells the games to use Firebase's tokens instead.</summary>
     public bool IsLoginDisabled { get; set; }
 
     public int LastNumber { get; set; }

@@ -24,7 +24,7 @@ public sealed class Session
     /// <summary>Made by this session, and not yet acknowledged.</summary>
     public AccountSwitchDto? PendingSwitch { get; set; }
 
-    /// <summary>An expired token is replaced; a good one stays, since a dial with it may be on its way.</summary>
+    /// <summary>An expired token is replaced; a valid one stays, since a connection attempt may be using it.</summary>
     public void Renew(DateTime now)
     {
         if (AccessExpires <= now) AccessToken = Guid.NewGuid().ToString("N");

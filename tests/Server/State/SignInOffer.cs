@@ -1,5 +1,5 @@
 namespace Server;
 
 /// <summary>What accepting a sign-in would do.</summary>
-/// <param name="TargetPlayerId">The account that the provider's user has already, if any.</param>
+/// <param name="TargetPlayerId">The existing account of the provider's user, if any.</param>
 public sealed record SignInOffer(SocialSignInOutcome Kind, string Provider, string Uid, string? TargetPlayerId);

@@ -6,13 +6,13 @@ namespace Server;
 /// <param name="Request">As the game has sent it.</param>
 public sealed record SupportTicket(string Id, string PlayerId, string Path, string Request)
 {
-    /// <summary>Grants the upload.</summary>
+    /// <summary>Authorises the upload.</summary>
     public string UploadKey { get; init; } = Guid.NewGuid().ToString("N");
 
     /// <summary>Null until the logs have arrived.</summary>
     public byte[]? Zip { get; set; }
 
-    /// <summary>The texts in the zip, by their names.</summary>
+    /// <summary>The text files in the zip, by name.</summary>
     public Dictionary<string, string> ReadFiles()
     {
         if (Zip == null) return [];

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Art.Atlas;
 
-/// <summary>Keeps neighbours and darkness out of a sprite's edge where the GPU blends pixels.</summary>
+/// <summary>Edge bleeding: keeps texture filtering from blending neighbours or black into a sprite's edge.</summary>
 static class Bleed
 {
     /// <summary>Copies a sprite and repeats its outermost pixels around it.</summary>
@@ -20,7 +20,9 @@ static class Bleed
         }
     }
 
-    /// <summary>Gives clear pixels the colour of their painted neighbours: straight alpha would blend towards black.</summary>
+    /// <summary>
+    /// Gives transparent pixels the colour of their painted neighbours: straight alpha would blend towards black.
+    /// </summary>
     public static void Colour(SKBitmap texture)
     {
         var pixels = Pixels(texture);

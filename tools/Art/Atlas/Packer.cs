@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Art.Atlas;
 
-/// <summary>Lays rectangles into a texture, each as low as the skyline of those before it allows.</summary>
+/// <summary>A skyline packer: places each rectangle in the texture where the skyline is lowest.</summary>
 sealed class Packer(int width, int height)
 {
     readonly int[] m_skyline = new int[width];
 
-    /// <summary>How far down the rectangles reach.</summary>
+    /// <summary>The height used so far.</summary>
     public int Used => m_skyline.Max();
 
     public bool TryPlace(int w, int h, out SKPointI place)

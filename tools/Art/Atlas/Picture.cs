@@ -12,10 +12,12 @@ sealed record Picture(string Name, float Width, float Height, Action<SKCanvas, S
     /// <summary>Texture pixels for each pixel of the design.</summary>
     public int Scale { get; init; } = 1;
 
-    /// <summary>How the picture stretches; none when it only grows and shrinks as a whole.</summary>
+    /// <summary>The nine-slice borders; null if the picture only scales as a whole.</summary>
     public Slice? Slice { get; init; }
 
-    /// <summary>The body is what is painted, whatever the size said, and a soft shadow falls below it.</summary>
+    /// <summary>
+    /// An icon's body is the bounds of its painted pixels, whatever the size says, and it gets a soft drop shadow.
+    /// </summary>
     public bool IsIcon { get; init; }
 
     public SKRect Body => new(0, 0, Width, Height);

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Art.Atlas;
 
-/// <summary>Writes PNG files under content/; paths are without ending.</summary>
+/// <summary>Writes PNG files under content/; paths are without extension.</summary>
 static class PictureFile
 {
-    /// <summary>A picture that is a file of its own, cut at its body.</summary>
+    /// <summary>Writes a picture as a file of its own, cropped to its body.</summary>
     public static void Write(string path, Picture picture)
     {
         var size = new SKImageInfo(

@@ -1,8 +1,8 @@
 namespace Art.Atlas;
 
 /// <summary>
-/// The parts of a picture's body that never stretch. What lies between them is squeezed to a few pixels, as it looks alike
-/// all along: the columns always, the rows as far as their gradient allows.
+/// Nine-slice borders: the parts of a picture's body that never stretch. What lies between them is squeezed to a few pixels, as
+/// it looks alike all along: the columns always, the rows as far as their gradient allows.
 /// </summary>
 sealed record Slice(float Left, float Bottom, float Right, float Top)
 {

@@ -10,7 +10,7 @@ static class SpriteAtlas
 
     const int LargestSide = 2048;
 
-    /// <param name="path">Under content/, without ending.</param>
+    /// <param name="path">Under content/, without extension.</param>
     /// <param name="menuSprites">Names of the sprites that get a small texture of their own, PATH-menu.png.</param>
     public static void Write(string path, IEnumerable<Picture> pictures, params string[] menuSprites)
     {

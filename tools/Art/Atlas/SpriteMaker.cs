@@ -31,7 +31,9 @@ static class SpriteMaker
         outset.Left + (int)(slice.Left * scale), outset.Bottom + (int)(slice.Bottom * scale),
         outset.Right + (int)(slice.Right * scale), outset.Top + (int)(slice.Top * scale));
 
-    /// <summary>Sixteen bits a channel, as faint shadows lose their hue when straight alpha is taken from eight.</summary>
+    /// <summary>
+    /// Sixteen bits per channel, since faint shadows lose their hue when eight-bit colours are unpremultiplied.
+    /// </summary>
     static SKImage Draw(Picture picture, SKRect canvas, bool shadow)
     {
         var size = new SKImageInfo(

@@ -83,7 +83,7 @@ sealed class Account : FeatureArt
         Seaside.Shadow(canvas, 400, 362, 200);
     }
 
-    /// <summary>One for each of the people whom a tester can sign in as.</summary>
+    /// <summary>One cabin for each account that a tester can sign in to.</summary>
     static void Cabins(SKCanvas canvas, SKRect body)
     {
         Seaside.Cloud(canvas, 270, 60, .7f);

@@ -3,7 +3,7 @@ using Art.Look;
 
 namespace Art.Features;
 
-/// <summary>The empty table of the film that stands in for ads; its toys and its cannon are the game's own.</summary>
+/// <summary>The empty table of the animation that stands in for video ads; its toys and its cannon are the game's own.</summary>
 sealed class Ads : FeatureArt
 {
     protected override IEnumerable<Picture> Sprites() =>

@@ -2,7 +2,7 @@ using Art.Sound;
 
 namespace Art.Features;
 
-/// <summary>The sounds of the boosters' shows that no toy and no cannon makes.</summary>
+/// <summary>The boosters' own sounds, apart from those of toys and cannon.</summary>
 sealed class Boosters : FeatureArt
 {
     /// <summary>Pentatonic, so that notes in any order and number sound well together.</summary>

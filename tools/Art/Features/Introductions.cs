@@ -14,7 +14,7 @@ sealed partial class Introductions : FeatureArt
 
     protected override IEnumerable<Picture> Sprites() => [new("stage", 800, 560, Stage)];
 
-    /// <summary>Each is a texture of its own, since only one is seen at a time.</summary>
+    /// <summary>Each scene is a texture of its own, since only one is shown at a time.</summary>
     protected override IEnumerable<Picture> Backdrops() =>
         new (string Name, Action<SKCanvas> Draw)[]
         {

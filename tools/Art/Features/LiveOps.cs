@@ -20,7 +20,7 @@ sealed class LiveOps : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Night.Paint("party", new(0, 1040), 1440, Fireworks, PartyBeach)];
 
-    /// <summary>They keep clear of the middle, where the emblem and the lettering stand.</summary>
+    /// <summary>The fireworks keep clear of the middle, where the emblem and the title are.</summary>
     static void Fireworks(SKCanvas canvas)
     {
         canvas.Scatter(Backdrop.Band(0, 900), 150, 5, (_, random) =>

@@ -7,7 +7,7 @@ using static Art.Look.Palette;
 
 namespace Art.Features;
 
-/// <summary>The store that only pretends: the mascot plays shop, and the crab pays with shells.</summary>
+/// <summary>The stand-in store: the mascot plays shop, and the crab pays with shells.</summary>
 sealed class Store : FeatureArt
 {
     protected override IEnumerable<Picture> Sprites() =>

@@ -14,7 +14,7 @@ static class Emoji
     static readonly ConcurrentDictionary<string, SKImage> s_images = [];
     static readonly Lock s_lock = new();
 
-    /// <summary>Makes these icons ready for drawing, which is faster for many at once than one by one.</summary>
+    /// <summary>Rasterises these icons ahead of drawing, which is faster in one batch than one by one.</summary>
     public static void Load(params string[] names)
     {
         using var _ = s_lock.EnterScope();

@@ -4,7 +4,7 @@ using static Art.Look.Pen;
 
 namespace Art.Icons;
 
-/// <summary>Lives, and the sign for what never ends.</summary>
+/// <summary>Lives, and the infinity sign.</summary>
 static class Hearts
 {
     static readonly SKColor s_rim = Palette.Rgb(0x8E1136);

@@ -25,7 +25,7 @@ static class Brush
         return paint;
     }
 
-    /// <summary>Colours from the top to the foot of a face, evenly spaced.</summary>
+    /// <summary>A vertical gradient of evenly spaced colours.</summary>
     public static SKPaint Fall(float top, float foot, params SKColor[] colours) => Slope(new(0, top), new(0, foot), colours);
 
     public static SKPaint Fall(SKRect face, params SKColor[] colours) => Fall(face.Top, face.Bottom, colours);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Art.Look;
 
-/// <summary>The strokes that small things are drawn with: goods, figures and emblems of about 100 units across.</summary>
+/// <summary>Drawing helpers for small things: goods, figures and emblems about 100 units across.</summary>
 static class Pen
 {
     /// <summary>A path in SVG's notation.</summary>

@@ -33,7 +33,7 @@ static class Shapes
         canvas.Restore();
     }
 
-    /// <summary>Draws with the origin moved, turned and scaled.</summary>
+    /// <summary>Draws with a translation, rotation and scale.</summary>
     public static void At(this SKCanvas canvas, float x, float y, Action draw, float turn = 0, float scale = 1)
     {
         canvas.Save();

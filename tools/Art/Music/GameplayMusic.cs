@@ -1,6 +1,6 @@
 namespace Art.Music;
 
-/// <summary>Calm enough to aim by: a kalimba that speaks and waits, over plucked marimba and bass.</summary>
+/// <summary>Calm enough to aim by: a kalimba in short phrases with rests, over plucked marimba and bass.</summary>
 static class GameplayMusic
 {
     const int Kalimba = 0, Marimba = 1, Guitar = 2, Bass = 3, Flute = 4, Pad = 5;

@@ -11,7 +11,7 @@ sealed class Midi(double beatsPerMinute)
 
     public double BeatsPerMinute => beatsPerMinute;
 
-    /// <summary>Gives a channel its instrument, volume and place from left 0 to right 127.</summary>
+    /// <summary>Sets a channel's instrument, volume and pan, from 0 (left) to 127 (right).</summary>
     public Midi Instrument(int channel, Sounds sound, int volume, int place = 64)
     {
         Add(0, 0, 0xB0 | channel, 7, volume);
@@ -49,7 +49,7 @@ sealed class Midi(double beatsPerMinute)
     void Add(double beat, int order, params int[] data) =>
         m_events.Add(((int)Math.Round(beat * TicksPerBeat), order, [.. data.Select(b => (byte)b)]));
 
-    /// <summary>Seven bits a byte, the highest bit set on all but the last.</summary>
+    /// <summary>A MIDI variable-length quantity: seven bits per byte, the highest bit set on all but the last.</summary>
     static IEnumerable<byte> Length(int ticks)
     {
         for (int shift = 21; shift > 0; shift -= 7)

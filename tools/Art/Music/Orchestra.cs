@@ -3,15 +3,15 @@ using Art.Sound;
 
 namespace Art.Music;
 
-/// <summary>Plays scores with the sound font and writes them as music of the game.</summary>
+/// <summary>Renders scores with the sound font and writes them as the game's music files.</summary>
 static class Orchestra
 {
     const string SoundFont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
-    /// <summary>Samples over which the loop's start takes over from what would have followed its end.</summary>
+    /// <summary>The length of the cross-fade at the loop's seam, in samples.</summary>
     const int Seam = 2048;
 
-    /// <summary>Plays a piece three times and keeps the second, so that its end rings on into its start.</summary>
+    /// <summary>Plays a piece three times and keeps the second, so that the tail of its end sounds in its start.</summary>
     public static void WriteLoop(string name, Midi midi, int beats, Action<double> play)
     {
         for (int pass = 0; pass < 3; pass++) play(pass * beats);
@@ -36,7 +36,7 @@ static class Orchestra
         SoundFile.Write($"music/{name}", played, channels: 2, peakDb: -3, quality: 4);
     }
 
-    /// <summary>Brings all loops to -20 dB on average, with peaks bent softly below -3 dB.</summary>
+    /// <summary>Normalises a loop to -20 dB on average, with peaks soft-limited to -3 dB.</summary>
     static void Level(double[] samples)
     {
         const double peak = .7, knee = .4;
@@ -50,7 +50,7 @@ static class Orchestra
         }
     }
 
-    /// <summary>Left and right samples by turns.</summary>
+    /// <summary>Returns interleaved stereo samples.</summary>
     static double[] Play(string name, Midi midi)
     {
         string notes = Path.Combine(Folders.Work, name + ".mid"), raw = Path.Combine(Folders.Work, name + ".raw");

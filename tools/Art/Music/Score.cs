@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Art.Music;
 
-/// <summary>Tunes and chords in words: "E5 1  G5 .5  - .5" is a note of a beat, one of half a beat and as long a rest.</summary>
+/// <summary>
+/// A text notation for tunes and chords: "E5 1 G5 .5 - .5" is a note of a beat, one of half a beat and a rest of half a beat.
+/// </summary>
 static class Score
 {
     const string Names = "C D EF G A B";
@@ -29,10 +31,10 @@ static class Score
         }
     }
 
-    /// <summary>"F#5" or "Bb4" as a key; C4 is 60.</summary>
+    /// <summary>The MIDI note number of a name such as "F#5" or "Bb4"; C4 is 60.</summary>
     public static int Key(string note) => Step(note[..^1]) + (note[^1] - '0' + 1) * 12;
 
-    /// <summary>The keys of "C", "Am" or "G7" from the bass up, close together around middle C.</summary>
+    /// <summary>The MIDI notes of "C", "Am" or "G7" from the bass up, close together around middle C.</summary>
     public static int[] Chord(string name)
     {
         int root = Step(name.TrimEnd('m', '7'));
@@ -41,7 +43,7 @@ static class Score
         return [Within(33, root), .. steps.Select(step => Within(55, root + step)).Order()];
     }
 
-    /// <summary>The key of this step in the octave that starts at a lowest key.</summary>
+    /// <summary>The MIDI note of this pitch class in the octave that starts at the given lowest note.</summary>
     static int Within(int lowest, int step) => lowest + (step - lowest % 12 + 12) % 12;
 
     static int Step(string name) => Names.IndexOf(name[0]) + name[1..].Sum(sign => sign == '#' ? 1 : -1);

@@ -23,7 +23,7 @@ enum Sounds
     SteelDrum = 114,
 }
 
-/// <summary>Keys of the drum channel.</summary>
+/// <summary>The MIDI notes of the drum channel.</summary>
 static class Drum
 {
     public const int Kick = 36, Stick = 37, Snare = 38, Clap = 39, HiHat = 42, OpenHat = 46, Cymbal = 49,

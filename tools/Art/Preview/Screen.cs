@@ -53,7 +53,7 @@ sealed class Screen(SKCanvas canvas)
         }
     }
 
-    /// <summary>Borders that find no room shrink together, so that round ends stay round.</summary>
+    /// <summary>Borders that don't fit shrink proportionally, so that round ends stay round.</summary>
     static float Fit(SKRect body, float[] border, float[] outset) => Math.Min(
         body.Width / Math.Max(1, border[0] + border[2] - outset[0] - outset[2]),
         body.Height / Math.Max(1, border[1] + border[3] - outset[1] - outset[3]));

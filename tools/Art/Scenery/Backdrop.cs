@@ -22,7 +22,9 @@ static class Backdrop
     public static void Sky(this SKCanvas canvas, float horizon, params uint[] topToFoot) =>
         canvas.DrawRect(Band(0, View.Bottom), Brush.Fall(0, horizon, [.. topToFoot.Select(colour => Palette.Rgb(colour))]));
 
-    /// <summary>Draws at random places in an area, from far to near; the number given is 0 at its top and 1 at its foot.</summary>
+    /// <summary>
+    /// Draws at random places in an area, from far to near; the callback gets the depth, 0 at the top and 1 at the bottom.
+    /// </summary>
     public static void Scatter(this SKCanvas canvas, SKRect area, int count, int seed, Action<float, Random> draw)
     {
         var random = new Random(seed);

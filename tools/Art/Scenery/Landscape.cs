@@ -15,11 +15,11 @@ static class Landscape
     public static void GroundShadow(this SKCanvas canvas, float x, float y, float width) =>
         canvas.DrawOval(x, y, width / 2, width * .055f, Brush.Soft(Rgb(0x7A4A1E, 95), width * .03f));
 
-    /// <summary>An icon of the set, around a point.</summary>
+    /// <summary>Draws an <see cref="Emoji"/> icon centred on a point.</summary>
     public static void Stamp(this SKCanvas canvas, string emoji, float x, float y, float size, float turn = 0) =>
         canvas.At(x, y, () => Emoji.Draw(canvas, emoji), turn, size / 100);
 
-    /// <summary>An icon of the set that stands on a point of the ground.</summary>
+    /// <summary>Draws an <see cref="Emoji"/> icon standing on a point of the ground.</summary>
     public static void Prop(this SKCanvas canvas, string emoji, float x, float foot, float size, float turn = 0)
     {
         canvas.GroundShadow(x, foot - size * .03f, size * .8f);
@@ -50,7 +50,7 @@ static class Landscape
         canvas.DrawPath(cloud, Brush.Fall(y - .4f * size, foot.Bottom, white, white, Rgb(0xC4E9FC, alpha)));
     }
 
-    /// <summary>Everything of a band below a line that is given as the height at each x.</summary>
+    /// <summary>The part of a band below a curve, which is given as its height at each x.</summary>
     public static SKPath Below(SKRect band, Func<float, float> heightAt)
     {
         using var outline = new SKPathBuilder();
@@ -61,7 +61,7 @@ static class Landscape
         return outline.Detach();
     }
 
-    /// <summary>A gentle line about 0 that reaches to about 1 on either side.</summary>
+    /// <summary>A smooth wave between about -1 and 1.</summary>
     public static float Wave(float x, float length, float phase) =>
         (MathF.Sin(x / length + phase) + MathF.Sin(x / length * 2.3f + phase * 1.7f) * .35f) / 1.2f;
 

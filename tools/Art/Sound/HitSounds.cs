@@ -32,7 +32,7 @@ static class HitSounds
         }
     }
 
-    /// <summary>Glass into many small bells.</summary>
+    /// <summary>Shattering glass, made of many small bell tones.</summary>
     public static Synth Splinter(Synth synth, int pieces, double size) => synth
         .Glass(0, 1.1 * size, 1)
         .Noise(0, 5200, .07, 1.5)

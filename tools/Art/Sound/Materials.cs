@@ -1,6 +1,6 @@
 namespace Art.Sound;
 
-/// <summary>What toys are made of, as the ear knows it: the partials and the noise of a knock.</summary>
+/// <summary>The sounds of the toys' materials: the partials and the noise of a knock.</summary>
 static class Materials
 {
     static readonly double[] s_bar = [1, 2.76, 5.40, 8.93];

@@ -1,9 +1,9 @@
 namespace Art.Sound;
 
-/// <summary>Levels samples and writes them as OGG files.</summary>
+/// <summary>Normalises samples and writes them as OGG files.</summary>
 static class SoundFile
 {
-    /// <summary>Softens peaks a little, fades the last moment and writes a mono effect of the wanted peak.</summary>
+    /// <summary>Softens the peaks a little, fades out the end, and writes a mono effect normalised to the given peak.</summary>
     public static void WriteEffect(string name, Synth synth, double peakDb, string folder = "sound")
     {
         var samples = synth.Samples;
@@ -14,7 +14,7 @@ static class SoundFile
         Write($"{folder}/{name}", samples, 1, peakDb, quality: 4);
     }
 
-    /// <summary>Writes samples, of two channels by turns if there are two, with their loudest at the wanted peak.</summary>
+    /// <summary>Writes mono or interleaved stereo samples, normalised to the given peak.</summary>
     public static void Write(string path, double[] samples, int channels, double peakDb, int quality)
     {
         double gain = Math.Pow(10, peakDb / 20) / samples.Max(Math.Abs) * short.MaxValue;

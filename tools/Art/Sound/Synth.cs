@@ -11,7 +11,7 @@ sealed class Synth(double seconds, int seed = 1)
 
     public double[] Samples { get; } = new double[(int)(seconds * Rate)];
 
-    /// <summary>A number for this sound's own small differences.</summary>
+    /// <summary>A random number in the range, for this sound's small variations.</summary>
     public double Between(double low, double high) => low + (high - low) * m_random.NextDouble();
 
     /// <summary>A tone that glides from one pitch to another.</summary>
@@ -36,7 +36,7 @@ sealed class Synth(double seconds, int seed = 1)
         return this;
     }
 
-    /// <summary>Noise around a pitch that glides; a width of 1 is broad, .1 almost a whistle.</summary>
+    /// <summary>Band-passed noise around a gliding pitch; a width of 1 is broad, .1 almost a whistle.</summary>
     public Synth Noise(
         double at, double from, double to, double glide, double width, double fade, double gain, double attack = .001)
     {

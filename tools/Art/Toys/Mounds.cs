@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Art.Toys;
 
-/// <summary>Small heaps at the foot of poles. White is the ground itself, so their edges can't be told from it.</summary>
+/// <summary>
+/// Small heaps at the foot of poles. They are tinted with the ground's colour, so their white edges blend into it.
+/// </summary>
 static class Mounds
 {
     const float Width = 240, Height = 120;

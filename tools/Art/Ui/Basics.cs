@@ -62,7 +62,7 @@ static class Basics
         }
     }
 
-    /// <summary>What a floating surface throws on those below it.</summary>
+    /// <summary>The drop shadow of a floating surface.</summary>
     static void Shadow(SKCanvas canvas, SKRect body) =>
         canvas.Round(body, 40, Brush.Soft(Palette.Ink.WithAlpha(90), 14));
 

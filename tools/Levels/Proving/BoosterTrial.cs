@@ -10,7 +10,7 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
 {
     const int Plays = 3;
 
-    /// <summary>Long enough for the longest show, and for its toys to fall.</summary>
+    /// <summary>Long enough for the longest booster animation, and for its toys to fall.</summary>
     const int OpeningFrames = 8 * 60;
 
     static BoosterManager Manager => BoosterManager.Instance!;
@@ -55,7 +55,7 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
     }
 
     /// <param name="Cleared">Per cent of the level's toys that the opening took.</param>
-    /// <param name="Balls">That the whole level needed.</param>
+    /// <param name="Balls">The balls that the whole level needed.</param>
     public sealed record Outcome(string Booster, double Cleared, double Balls)
     {
         public static Outcome Mean(IEnumerable<Outcome> outcomes)

@@ -13,7 +13,7 @@ static class ContactSheet
 
     const int LevelsPerSheet = 10, LongestRow = 7;
 
-    /// <summary>Shares of the window's height: what the HUD covers, and what is above the cannon.</summary>
+    /// <summary>Fractions of the window's height: the part that the HUD covers, and the part above the cannon.</summary>
     const float HudShare = 220 / 1920f, ShownShare = 0.78f;
 
     const int LongestAim = 600;

@@ -19,7 +19,7 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
 
     int m_toys;
 
-    /// <summary>With the level's own balls.</summary>
+    /// <summary>Plays the level with its own number of balls.</summary>
     public Report Try() => Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, level.MoveCount), triesRandom: true);
 
     /// <summary>Chooses the level's balls from how many each play needed.</summary>
@@ -44,7 +44,7 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         return new Report(order.Number, text, won == 0, balls, won);
     }
 
-    /// <summary>The balls that each play needed, the fewest first; one more than there were for a play that was lost.</summary>
+    /// <summary>The balls that each play needed, in ascending order; a lost play counts as one more than it had.</summary>
     int[] PlayAll(LevelPlayer.Style style, int balls) =>
         [.. Enumerable.Range(1, Plays).Select(seed => Play(style, seed, balls)).Order()];
 

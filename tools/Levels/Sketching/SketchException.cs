@@ -1,4 +1,4 @@
 namespace Levels;
 
-/// <summary>A line of a sketch, or the command line, makes no sense.</summary>
+/// <summary>Thrown for an invalid line of a sketch, or an invalid command line.</summary>
 sealed class SketchException(string message) : Exception(message);

@@ -62,7 +62,7 @@ sealed class SketchReader
         }
     }
 
-    /// <summary>"The lighthouse: hard beach balls 12"</summary>
+    /// <summary>Parses a line such as "The lighthouse: hard beach balls 12".</summary>
     void BeginLevel(string text, string file, int index)
     {
         EndLevel();
@@ -101,7 +101,7 @@ sealed class SketchReader
             m_levels[^1].Data.Entities!.AddRange(stage.Build(m_levels[^1].Name, stages.Length > 1 ? index + 1 : 0));
     }
 
-    /// <summary>"Hammer 0 9 -3 {"cycleDur": 3}"</summary>
+    /// <summary>Parses a line such as "Hammer 0 9 -3 {"cycleDur": 3}".</summary>
     void Place(string text)
     {
         int json = text.IndexOf('{');

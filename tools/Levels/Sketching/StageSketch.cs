@@ -10,7 +10,7 @@ sealed class StageSketch
 {
     public static readonly string[] LayerOptions = ["x", "y", "z", "deep", "ring", "mirror"];
 
-    /// <summary>A rope's end is tied to a toy that is no further away.</summary>
+    /// <summary>The greatest distance at which a rope's end is tied to a toy.</summary>
     const float KnotReach = 0.45f;
 
     /// <summary>Keeps the inner corners of a ring's toys apart.</summary>
@@ -21,7 +21,7 @@ sealed class StageSketch
     readonly List<EntityData> m_others = [];
     readonly List<(Vector3 From, Vector3 To)> m_ropes = [];
 
-    /// <summary>From the columns of the last picture with a table to the level's x.</summary>
+    /// <summary>The offset from the columns of the last picture with a table to the level's x.</summary>
     float? m_shift;
 
     public void AddPicture(Picture picture, Words layer)
@@ -40,8 +40,8 @@ sealed class StageSketch
 
     public void AddRope(Vector3 from, Vector3 to) => m_ropes.Add((from, to));
 
-    /// <param name="name">Of the level, for warnings.</param>
-    /// <param name="number">Of the stage in the document.</param>
+    /// <param name="name">The level's name, for warnings.</param>
+    /// <param name="number">The stage's number in the document.</param>
     public List<EntityData> Build(string name, int number)
     {
         if (m_tables.Count == 0) throw new SketchException("the stage that ends here has no table.");
@@ -99,7 +99,9 @@ sealed class StageSketch
         }
     }
 
-    /// <summary>Friction would hold a toy up that is only wedged between its neighbours, but it would seem to float.</summary>
+    /// <summary>
+    /// A toy that is only wedged between its neighbours doesn't count: friction would hold it, but it would seem to float.
+    /// </summary>
     bool IsCarried(Toy toy) => toy.Id.StartsWith("Wormhole", StringComparison.Ordinal)
         || m_toys.Exists(other => other.Carries(toy))
         || m_tables.Exists(table => table.Carries(toy))

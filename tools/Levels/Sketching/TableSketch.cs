@@ -4,8 +4,10 @@ using Core.Gameplay;
 
 namespace Levels;
 
-/// <summary>A table of a picture. It gets as deep as the toys on it need and hardly more, so that what is hit falls off.</summary>
-/// <param name="Place">Of the middle of its top.</param>
+/// <summary>
+/// A table of a picture. It gets as deep as the toys on it need and hardly more, so that what is hit falls off.
+/// </summary>
+/// <param name="Place">The centre of its top.</param>
 sealed record TableSketch(Vector3 Place, float Width, Words Words)
 {
     public static readonly string[] Options = ["round", "wagon", "boat", "depth", "slide", "lift", "spin"];

@@ -7,14 +7,14 @@ namespace Levels;
 /// <param name="Turn">In degrees about x, y and z.</param>
 readonly record struct Toy(string Id, Vector3 Size, Vector3 Turn = default)
 {
-    /// <summary>Of its middle.</summary>
+    /// <summary>The position of its centre.</summary>
     public Vector3 Place { get; init; }
 
     bool IsWedge => Id.StartsWith("Wedge", StringComparison.Ordinal);
 
     bool HasFlatTop => !IsWedge && !Id.StartsWith("Roof", StringComparison.Ordinal);
 
-    /// <summary>Only wedges have a left and a right; other toys turn about y in a ring alone.</summary>
+    /// <summary>Only wedges have a left and a right; other toys are rotated about y only in a ring.</summary>
     public Toy Mirrored => this with
     {
         Place = Place with { X = -Place.X },

@@ -7,7 +7,7 @@ sealed class Words
 {
     readonly Dictionary<string, List<float>> m_numbers = [];
 
-    /// <param name="known">All other words are mistakes.</param>
+    /// <param name="known">The allowed words; any other is an error.</param>
     public Words(string text, params string[] known)
     {
         List<float>? numbers = null;
@@ -25,7 +25,7 @@ sealed class Words
 
     public bool Has(string word) => m_numbers.ContainsKey(word);
 
-    /// <param name="index">Which of the word's numbers.</param>
+    /// <param name="index">The index among the word's numbers.</param>
     public float Number(string word, float otherwise = 0, int index = 0) =>
         m_numbers.TryGetValue(word, out var numbers) && index < numbers.Count ? numbers[index] : otherwise;
 }

@@ -5,7 +5,7 @@ using Engine.UI.Layout;
 
 namespace Engine.Tests.UI.Layout;
 
-/// <summary>Places are told as "left top width height", seen from the parent's upper left corner.</summary>
+/// <summary>Rectangles are written as "left top width height", seen from the parent's upper left corner.</summary>
 public sealed class LayoutTests : UiTest
 {
     readonly SceneObject m_box;
@@ -27,8 +27,8 @@ public sealed class LayoutTests : UiTest
 
     [Theory]
     [InlineData(400, "0 0 100 300", "100 0 300 300")] // the flexible one takes the rest
-    [InlineData(150, "0 0 75 300", "75 0 75 300")]    // half way between the least and the wanted
-    [InlineData(60, "0 0 50 300", "50 0 50 300")]     // never below the least
+    [InlineData(150, "0 0 75 300", "75 0 75 300")]    // halfway between minimum and preferred
+    [InlineData(60, "0 0 50 300", "50 0 50 300")]     // never below the minimum
     public void Controlled_children_share_the_room(float width, string first, string second)
     {
         var layout = m_box.Add<HorizontalLayout>();

@@ -6,7 +6,7 @@ using Engine.UI.Widgets;
 
 namespace Engine.Tests.UI.Widgets;
 
-/// <summary>A view 400 high onto a list 1000 high, which hangs at its top.</summary>
+/// <summary>A viewport 400 high onto a list 1000 high, scrolled to its top.</summary>
 public sealed class ScrollViewTests : UiTest
 {
     readonly ScrollView m_view;
@@ -28,7 +28,7 @@ public sealed class ScrollViewTests : UiTest
         Press(100, 100);
         for (float y = 110; y <= 300; y += 10) MoveTo(100, y);
         float released = m_content.AnchoredPosition.Y;
-        Assert.Equal(190, released, 0.01f); // the way to the threshold doesn't count
+        Assert.Equal(190, released, 0.01f); // the drag threshold doesn't count
         Release(100, 300);
         RunFrames(10);
         Assert.True(m_content.AnchoredPosition.Y > released + 50);

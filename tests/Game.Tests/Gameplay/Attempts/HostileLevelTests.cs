@@ -3,7 +3,7 @@ using Engine.Device;
 
 namespace Game.Tests.Gameplay.Attempts;
 
-/// <summary>A downloaded pack came through all checks, and yet its level can't be played.</summary>
+/// <summary>A downloaded pack passes all checks, and yet its level can't be played.</summary>
 public sealed class HostileLevelTests : AttemptTest
 {
     [Theory]

@@ -3,17 +3,17 @@ using Core.Gameplay;
 
 namespace Game.Tests.Gameplay.Attempts;
 
-/// <summary>A level from outside can give every setting of every entity any value.</summary>
+/// <summary>A downloaded level can give any value to any setting of any entity.</summary>
 public sealed class HostileValueTests : AttemptTest
 {
-    /// <summary>Whatever takes more would stall a slow machine.</summary>
+    /// <summary>A level that allocates more would stall a slow machine.</summary>
     const int MaxMegabytes = 8;
 
     static readonly string[] s_values =
         ["1e30", "9999", "-9999", "0", "-1", "0.0001", """{"x":9999,"y":-9999,"z":0}""", """{"x":0,"y":0,"z":0}""", "[9999,0]",
             "null", "\"x\""];
 
-    /// <summary>Settings that templates don't write, because what they belong to is off.</summary>
+    /// <summary>Settings that the templates leave out, because their feature is off there.</summary>
     static readonly string[] s_moreSettings =
     [
         """{"physicsMass":V}""", """{"physicsMass":1,"physicsColliderScale":V}""",

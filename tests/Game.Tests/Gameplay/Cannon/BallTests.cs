@@ -120,7 +120,7 @@ public sealed class BallTests : CannonTest
         return component;
     }
 
-    /// <summary>A hit without its physics, which would change the speed, too.</summary>
+    /// <summary>Reports a hit without the physical collision, which would change the speed, too.</summary>
     static void Hit(Ball ball, Collider other) => ball.OnContactBegin(new Contact
     {
         Own = ball.Get<SphereCollider>()!,

@@ -23,7 +23,7 @@ public abstract class CannonTest : GameTest
 
     protected BallController Cannon { get; }
 
-    /// <summary>Shoots the loaded ball and gives its body.</summary>
+    /// <summary>Shoots the loaded ball and returns its body.</summary>
     protected Rigidbody ShootAt(Vector3 target)
     {
         var body = Cannon.LoadedBallRb!;

@@ -9,7 +9,7 @@ using Engine.Loop;
 
 namespace Game.Tests.Gameplay.Packs;
 
-/// <summary>From the server's list to levels that are played, over a real connection to a server of the test's own.</summary>
+/// <summary>From the server's list to playable levels, over a real connection to a local server.</summary>
 public sealed class LevelPackTests : LevelTest
 {
     const int BuildNumber = -1; // of a game without build parameters
@@ -126,7 +126,7 @@ public sealed class LevelPackTests : LevelTest
     [Fact]
     public void An_archive_that_claims_a_small_size_is_still_counted()
     {
-        // A zip whose one entry says 10 bytes and holds a hundred thousand times that.
+        // A zip whose one entry declares 10 bytes and holds a hundred thousand times that.
         byte[] zip = ZipOf(("main.txt", new string('a', 1_000_000)));
         ReadOnlySpan<byte> size = BitConverter.GetBytes(1_000_000);
         for (int at; (at = zip.AsSpan().IndexOf(size)) >= 0;) BitConverter.GetBytes(10).CopyTo(zip, at);

@@ -36,7 +36,7 @@ public sealed class PinataTests : AttemptTest
     static int CountParts(Pinata pinata) =>
         pinata.Owner.Find("Body/Size")!.Children.ToArray().Count(static part => part.Name != "Shape" && part != null);
 
-    /// <summary>With a ball that comes straight at it.</summary>
+    /// <summary>Shoots a ball straight at the pinata.</summary>
     static void Shoot(Pinata pinata)
     {
         var cannon = BallController.Instance!;

@@ -6,14 +6,14 @@ namespace Game.Tests.UI;
 /// <summary>Base of tests that begin on the menu.</summary>
 public abstract class HubTest : GameTest
 {
-    /// <summary>Held here, since the cache of assets forgets what nobody holds.</summary>
+    /// <summary>Strong references, since the asset cache drops what nobody references.</summary>
     static readonly List<SceneObject> s_templates = [];
 
     protected HubTest()
     {
         CurrentLevel.Value = 12;
 
-        // Or the journey pays the rungs of the skipped levels in the middle of the test.
+        // Otherwise the journey would pay the rungs of the skipped levels in the middle of the test.
         JourneyService.Instance.SetAnimatedThroughLevel(CurrentLevel.Value);
         Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
         RunFrames(3);
@@ -25,7 +25,7 @@ public abstract class HubTest : GameTest
 
     protected static void RunSeconds(double seconds) => RunFrames((int)(seconds * 60));
 
-    /// <summary>Makes the path the name of a template with one component; all other paths load as ever.</summary>
+    /// <summary>Registers a template with one component under the path; all other paths load as usual.</summary>
     protected static string Template<T>(string path) where T : Component, new()
     {
         string folder = Path.Combine(Engine.Loop.App.DataFolder, "content");

@@ -8,7 +8,7 @@ namespace Game.Tests.UI;
 
 public sealed class HomePageTests : HubTest
 {
-    /// <summary>The column is the test's alone, whichever features ship.</summary>
+    /// <summary>The test has the column to itself, whichever features ship.</summary>
     public HomePageTests()
     {
         foreach (var spawned in Column.Content!.Owner.Children) spawned.Destroy();
