@@ -122,13 +122,13 @@ public sealed class GameProgram : IDisposable
         return () =>
         {
             if (isLevel && !LevelOpener.IsOpen) return;
-            if (++shown == 1) Say("first picture");
-            if (!wasPlayable && LevelOpener.IsPlayable) Say("playable");
+            if (++shown == 1) LogTime("first picture");
+            if (!wasPlayable && LevelOpener.IsPlayable) LogTime("playable");
             wasPlayable |= LevelOpener.IsPlayable;
             if (shown >= frames) App.Quit();
         };
 
-        static void Say(string moment) =>
+        static void LogTime(string moment) =>
             Console.WriteLine($"{moment}: {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms");
     }
 

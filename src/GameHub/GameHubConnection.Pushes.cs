@@ -23,27 +23,27 @@ public sealed partial class GameHubConnection : IGameHubClient
     public event Action<NewsItemDto>? NewsReceived;
 
     public Task OnTestMessage(OnTestMessageDto? dto) =>
-        Tell($"OnTestMessage: {dto?.Message}", () => TestMessageReceived?.Invoke(dto));
+        LogAndRaise($"OnTestMessage: {dto?.Message}", () => TestMessageReceived?.Invoke(dto));
 
     public Task OnEventLobbyUpdated(OnEventLobbyUpdatedDto? dto) =>
-        Tell($"OnEventLobbyUpdated: lobby={dto?.Lobby?.Id}", () => EventLobbyUpdated?.Invoke(dto));
+        LogAndRaise($"OnEventLobbyUpdated: lobby={dto?.Lobby?.Id}", () => EventLobbyUpdated?.Invoke(dto));
 
-    public Task OnAttributionResolved(OnAttributionResolvedDto? dto) => Tell(
+    public Task OnAttributionResolved(OnAttributionResolvedDto? dto) => LogAndRaise(
         $"OnAttributionResolved: status={dto?.Attribution?.Status} campaign='{dto?.Attribution?.Campaign}'",
         () => AttributionResolved?.Invoke(dto));
 
-    public Task OnShopUpdated(GetShopResponseDto? dto) => Tell(
+    public Task OnShopUpdated(GetShopResponseDto? dto) => LogAndRaise(
         $"OnShopUpdated received: storefront={dto?.StorefrontKey} offers={dto?.Offers?.Count ?? 0}",
         () => ShopUpdated?.Invoke(dto));
 
-    public Task OnRemoteConfigChanged(GetRemoteConfigResponseDto? dto) => Tell(
+    public Task OnRemoteConfigChanged(GetRemoteConfigResponseDto? dto) => LogAndRaise(
         $"OnRemoteConfigChanged: v'{dto?.Version}' values={dto?.Values?.Count ?? 0} assignments={dto?.Assignments?.Count ?? 0}",
         dto == null ? null : () => RemoteConfigChanged?.Invoke(dto));
 
     public Task OnReferralAttributionUpdated(OnReferralAttributionUpdatedDto? dto) =>
-        Tell("OnReferralAttributionUpdated received.", () => ReferralAttributionUpdated?.Invoke(dto));
+        LogAndRaise("OnReferralAttributionUpdated received.", () => ReferralAttributionUpdated?.Invoke(dto));
 
-    public Task OnNewsReceived(OnNewsReceivedDto? dto) => Tell(
+    public Task OnNewsReceived(OnNewsReceivedDto? dto) => LogAndRaise(
         $"OnNewsReceived: id={dto?.Item?.Id} topic={dto?.Item?.Topic}",
         dto?.Item is { } item ? () => NewsReceived?.Invoke(item) : null);
 

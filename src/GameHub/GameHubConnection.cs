@@ -44,7 +44,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
 
         m_connection = builder.Build();
         ListenToPushes();
-        m_connection.Reconnected += _ => Tell("Reconnected.", Reconnected);
+        m_connection.Reconnected += _ => LogAndRaise("Reconnected.", Reconnected);
         m_connection.Reconnecting += OnReconnecting;
         m_connection.Closed += OnClosed;
     }
@@ -151,7 +151,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
     }
 
     /// <summary>Logs a message from the server and passes it on.</summary>
-    Task Tell(string line, Action? raise)
+    Task LogAndRaise(string line, Action? raise)
     {
         Heard();
         Log(LogType.Log, line);

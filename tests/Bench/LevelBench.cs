@@ -20,8 +20,8 @@ static class LevelBench
         Play(); // warms up the JIT
         Console.WriteLine($"loading, ms: {Load(level):0}");
 
-        Tell("quiet frame", Measure(QuietFrames, static () => false));
-        Tell("frame of play", Play());
+        Print("quiet frame", Measure(QuietFrames, static () => false));
+        Print("frame of play", Play());
     }
 
     /// <summary>The time of the frames in which the old level is destroyed and the new one is built and started.</summary>
@@ -59,7 +59,7 @@ static class LevelBench
         return measured;
     }
 
-    static void Tell(string what, List<(double Ms, long Bytes)> frames)
+    static void Print(string what, List<(double Ms, long Bytes)> frames)
     {
         double[] times = [.. frames.Select(static frame => frame.Ms).Order()];
         long[] bytes = [.. frames.Select(static frame => frame.Bytes).Order()];

@@ -46,7 +46,7 @@ public static unsafe class AudioMixer
         Assets.Assets.AddLoader(AudioClip.Load);
         if (!openDevice) return;
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Frequency };
-        AlsaChatter.Silence();
+        AlsaLog.Silence();
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             s_stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
         if (s_stream != null) SDL_ResumeAudioStreamDevice(s_stream);

@@ -58,9 +58,9 @@ public static class FrameLoop
         steps[(int)FrameStep.Update].Add(0, ComponentLoops.Update);
         steps[(int)FrameStep.Routines].Add(0, Routines.Resume);
         steps[(int)FrameStep.LateUpdate].Add(0, ComponentLoops.LateUpdate);
-        steps[(int)FrameStep.Effects].Add(-100, Graveyard.Empty);
+        steps[(int)FrameStep.Effects].Add(-100, DestroyQueue.Flush);
         steps[(int)FrameStep.FrameEnd].Add(0, Routines.ResumeAtFrameEnd);
-        steps[(int)FrameStep.FrameEnd].Add(int.MaxValue, Graveyard.Empty);
+        steps[(int)FrameStep.FrameEnd].Add(int.MaxValue, DestroyQueue.Flush);
         return steps;
     }
 }

@@ -27,8 +27,8 @@ public abstract class Component : EngineObject
             ThrowIfDead();
             if (m_enabled == value) return;
             m_enabled = value;
-            if (value && IsCreated && Owner.IsActive) Lifecycle.Run(this);
-            else if (!value) Lifecycle.Rest(this);
+            if (value && IsCreated && Owner.IsActive) Lifecycle.Enable(this);
+            else if (!value) Lifecycle.Disable(this);
         }
     }
 
@@ -101,10 +101,10 @@ public abstract class Component : EngineObject
 
     public void StopAllRoutines() => Routines.StopAll(this);
 
-    internal sealed override void TakeApart()
+    internal sealed override void TearDown()
     {
-        Lifecycle.Bury(this);
+        Lifecycle.Destroy(this);
         Owner.Forget(this);
-        base.TakeApart();
+        base.TearDown();
     }
 }

@@ -19,7 +19,7 @@ sealed class ComponentKind
         HasUpdate = Overrides(type, nameof(Component.OnUpdate));
         HasLateUpdate = Overrides(type, nameof(Component.OnLateUpdate));
         HasMoved = Overrides(type, nameof(Component.OnMoved));
-        SomeoneHearsStay |= Overrides(type, nameof(Component.OnContactStay)) || Overrides(type, nameof(Component.OnTriggerStay));
+        HasStayListeners |= Overrides(type, nameof(Component.OnContactStay)) || Overrides(type, nameof(Component.OnTriggerStay));
     }
 
     public int Order { get; }
@@ -37,7 +37,7 @@ sealed class ComponentKind
     /// <summary>
     /// Whether any class implements the callback for lasting contacts. Few do, and it costs time in each physics step.
     /// </summary>
-    public static bool SomeoneHearsStay { get; private set; }
+    public static bool HasStayListeners { get; private set; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));
 

@@ -44,16 +44,16 @@ public abstract class EngineObject
     /// <summary>Makes the object read as null now, and tears it down at the frame's end or after the delay.</summary>
     public void Destroy(float delaySeconds = 0)
     {
-        if (delaySeconds > 0) Graveyard.CondemnLater(this, delaySeconds);
-        else if (!IsDestroyed) Graveyard.Condemn(this);
+        if (delaySeconds > 0) DestroyQueue.EnqueueDelayed(this, delaySeconds);
+        else if (!IsDestroyed) DestroyQueue.Enqueue(this);
     }
 
     /// <summary>Tears the object down before the call returns.</summary>
     public void DestroyNow()
     {
         if (Life == LifeState.Dead) return;
-        if (Life == LifeState.Alive) Condemn();
-        TakeApart();
+        if (Life == LifeState.Alive) MarkDestroyed();
+        TearDown();
     }
 
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
@@ -63,10 +63,10 @@ public abstract class EngineObject
     public override string ToString() => $"{m_name} ({GetType().Name})";
 
     /// <summary>Marks the object and its parts as destroyed, so that they are no longer found.</summary>
-    internal virtual void Condemn() => Life = LifeState.Condemned;
+    internal virtual void MarkDestroyed() => Life = LifeState.PendingDestroy;
 
     /// <summary>Runs the last callbacks and frees what the object holds. Afterwards writing to it throws.</summary>
-    internal virtual void TakeApart() => Life = LifeState.Dead;
+    internal virtual void TearDown() => Life = LifeState.Dead;
 
     private protected void ThrowIfDead()
     {

@@ -5,7 +5,7 @@ enum LifeState : byte
     Alive,
 
     /// <summary>Reads as missing; the last callbacks are still to come and may use the object.</summary>
-    Condemned,
+    PendingDestroy,
 
     Dead,
 }

@@ -11,7 +11,7 @@ static class Lifecycle
     static readonly Stack<List<Component>> s_lists = new();
 
     /// <summary>All components below a root that just became active: everything is created before anything is enabled.</summary>
-    public static void WakeUp(SceneObject root)
+    public static void Activate(SceneObject root)
     {
         var components = Collect(root);
         foreach (var component in components)
@@ -21,20 +21,20 @@ static class Lifecycle
 
         foreach (var component in components)
         {
-            if (component.IsActiveAndEnabled && component.IsCreated) Run(component);
+            if (component.IsActiveAndEnabled && component.IsCreated) Enable(component);
         }
 
         Return(components);
     }
 
     /// <summary>All components below a root that has just stopped being active.</summary>
-    public static void PutToRest(SceneObject root)
+    public static void Deactivate(SceneObject root)
     {
         var components = Collect(root);
         foreach (var component in components)
         {
             if (component.Owner.IsActive) continue;
-            Rest(component);
+            Disable(component);
             Routines.StopAll(component);
         }
 
@@ -49,7 +49,7 @@ static class Lifecycle
         catch (Exception e) { EngineLog.CallbackFailed(component, nameof(Component.OnCreate), e); }
     }
 
-    public static void Run(Component component)
+    public static void Enable(Component component)
     {
         if (component.IsRunning) return;
         component.IsRunning = true;
@@ -58,7 +58,7 @@ static class Lifecycle
         catch (Exception e) { EngineLog.CallbackFailed(component, nameof(Component.OnEnable), e); }
     }
 
-    public static void Rest(Component component)
+    public static void Disable(Component component)
     {
         if (!component.IsRunning) return;
         component.IsRunning = false;
@@ -67,9 +67,9 @@ static class Lifecycle
         catch (Exception e) { EngineLog.CallbackFailed(component, nameof(Component.OnDisable), e); }
     }
 
-    public static void Bury(Component component)
+    public static void Destroy(Component component)
     {
-        Rest(component);
+        Disable(component);
         Routines.StopAll(component);
         if (!component.IsCreated) return;
         try { component.OnDestroy(); }

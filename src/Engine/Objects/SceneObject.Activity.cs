@@ -24,8 +24,8 @@ public sealed partial class SceneObject
         bool active = ActiveSelf && Scene is { IsBuilding: false } && (ReferenceEquals(m_parent, null) || m_parent.IsActive);
         if (active == IsActive) return;
         SetActiveBelow(active);
-        if (active) Lifecycle.WakeUp(this);
-        else Lifecycle.PutToRest(this);
+        if (active) Lifecycle.Activate(this);
+        else Lifecycle.Deactivate(this);
     }
 
     void SetActiveBelow(bool active)

@@ -103,7 +103,7 @@ public sealed partial class SceneObject
 
         if (!IsActive) return component;
         Lifecycle.Create(component);
-        if (component.IsActiveAndEnabled) Lifecycle.Run(component);
+        if (component.IsActiveAndEnabled) Lifecycle.Enable(component);
         return component;
     }
 

@@ -46,28 +46,28 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Makes an inert object outside of any scene, to be filled and then cloned.</summary>
     public static SceneObject CreateTemplate(string name, bool activeSelf = true) => new(name, activeSelf);
 
-    internal override void Condemn()
+    internal override void MarkDestroyed()
     {
-        base.Condemn();
-        foreach (var child in m_children) child.Condemn();
-        foreach (var component in m_components) component.Condemn();
+        base.MarkDestroyed();
+        foreach (var child in m_children) child.MarkDestroyed();
+        foreach (var component in m_components) component.MarkDestroyed();
 
         // If the parent is destroyed too, the object stays its child and is torn down with it.
         if (ReferenceEquals(m_parent, null)) Scene?.Forget(this);
         else if (!m_parent.IsDestroyed) m_parent.m_children.Remove(this);
     }
 
-    internal override void TakeApart()
+    internal override void TearDown()
     {
         SetActiveBelow(false);
-        Lifecycle.PutToRest(this);
-        BuryBelow();
+        Lifecycle.Deactivate(this);
+        DestroyComponentsAndChildren();
     }
 
-    void BuryBelow()
+    void DestroyComponentsAndChildren()
     {
         for (int i = m_components.Count - 1; i >= 0 && i < m_components.Count; i--) m_components[i].DestroyNow();
-        for (int i = m_children.Count - 1; i >= 0 && i < m_children.Count; i--) m_children[i].BuryBelow();
-        base.TakeApart();
+        for (int i = m_children.Count - 1; i >= 0 && i < m_children.Count; i--) m_children[i].DestroyComponentsAndChildren();
+        base.TearDown();
     }
 }

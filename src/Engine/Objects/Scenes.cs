@@ -129,7 +129,7 @@ public static class Scenes
         s_operations.Clear();
         foreach (var scene in s_loaded) scene.Clear();
         Lasting.Clear();
-        Graveyard.Close();
+        DestroyQueue.Close();
         s_loaded.Clear();
         s_active = null;
     }

@@ -11,24 +11,24 @@ public static partial class Physics
     /// <summary>The first collider on the way. Colliders around the start don't count.</summary>
     public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance = float.PositiveInfinity,
         int layers = Layers.All, bool hitTriggers = false) =>
-        Question.Ray(origin, direction, maxDistance, layers, hitTriggers, out hit);
+        SceneQuery.Ray(origin, direction, maxDistance, layers, hitTriggers, out hit);
 
     public static bool Raycast(Vector3 origin, Vector3 direction, float maxDistance = float.PositiveInfinity,
         int layers = Layers.All, bool hitTriggers = false) =>
-        Question.Ray(origin, direction, maxDistance, layers, hitTriggers, out _);
+        SceneQuery.Ray(origin, direction, maxDistance, layers, hitTriggers, out _);
 
     public static bool Raycast(in Ray ray, out RayHit hit, float maxDistance = float.PositiveInfinity, int layers = Layers.All,
-        bool hitTriggers = false) => Question.Ray(ray.Origin, ray.Direction, maxDistance, layers, hitTriggers, out hit);
+        bool hitTriggers = false) => SceneQuery.Ray(ray.Origin, ray.Direction, maxDistance, layers, hitTriggers, out hit);
 
     /// <summary>The first collider that a moving sphere meets. Colliders that it touches at the start don't count.</summary>
     public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, out RayHit hit,
         float maxDistance = float.PositiveInfinity, int layers = Layers.All, bool hitTriggers = false) =>
-        Question.Sphere(origin, radius, direction, maxDistance, layers, hitTriggers, out hit);
+        SceneQuery.Sphere(origin, radius, direction, maxDistance, layers, hitTriggers, out hit);
 
     /// <summary>Fills a buffer with colliders reaching into a sphere and tells how many; what doesn't fit is left out.</summary>
     public static int OverlapSphere(Vector3 center, float radius, Span<Collider> into, int layers = Layers.All,
         bool hitTriggers = false) =>
-        Question.Overlap(
+        SceneQuery.Overlap(
             SupportPrimitives.CreateSphere(AtLeastTiny(radius)), Quaternion.Identity, center, into, layers, hitTriggers);
 
     /// <summary>As <see cref="OverlapSphere"/>, for a turned box.</summary>
@@ -36,7 +36,7 @@ public static partial class Physics
         int layers = Layers.All, bool hitTriggers = false)
     {
         var box = new JVector(AtLeastTiny(halfExtents.X), AtLeastTiny(halfExtents.Y), AtLeastTiny(halfExtents.Z));
-        return Question.Overlap(SupportPrimitives.CreateBox(box), rotation, center, into, layers, hitTriggers);
+        return SceneQuery.Overlap(SupportPrimitives.CreateBox(box), rotation, center, into, layers, hitTriggers);
     }
 
     /// <summary>As <see cref="OverlapSphere"/>, for all that lies within a radius of a line.</summary>
@@ -48,13 +48,13 @@ public static partial class Physics
         if (length < 1e-5f) return OverlapSphere(from, radius, into, layers, hitTriggers);
         JQuaternion turn = JQuaternion.CreateFromToRotation(JVector.UnitY, along / length);
         var capsule = SupportPrimitives.CreateCapsule(AtLeastTiny(radius), length / 2);
-        return Question.Overlap(capsule, turn, (from + to) / 2, into, layers, hitTriggers);
+        return SceneQuery.Overlap(capsule, turn, (from + to) / 2, into, layers, hitTriggers);
     }
 
     /// <summary>Whether two colliders overlap, how deep, and the direction that takes the first out the shortest way.</summary>
     public static bool Penetration(Collider a, Collider b, out Vector3 direction, out float depth)
     {
-        PhysicsWorld.TakeOverChanges();
+        PhysicsWorld.ApplyChanges();
         (direction, depth) = (default, 0);
         if (a.Home == null || b.Home == null) return false;
         using var skinOff = ColliderShape.TrueSurfaces();

@@ -24,7 +24,7 @@ public static partial class Physics
     public static void Simulate(float seconds) => PhysicsWorld.Step(seconds);
 
     /// <summary>Copies the transforms of all moved objects to the physics now. Steps and queries do so by themselves.</summary>
-    public static void SyncPlaces() => PhysicsWorld.TakeOverChanges();
+    public static void SyncPlaces() => PhysicsWorld.ApplyChanges();
 
     /// <summary>Whether objects of two layers touch at all; they do unless told otherwise.</summary>
     public static bool LayersTouch(int a, int b) => (s_touchedLayers[a] >> b & 1) != 0;

@@ -84,9 +84,9 @@ public sealed class WebRequest
     /// <summary>For callers that aren't async methods.</summary>
     public void Send(Action<RequestResult>? onResult = null)
     {
-        SendAndTell().Forget();
+        SendAndNotify().Forget();
 
-        async Promise SendAndTell()
+        async Promise SendAndNotify()
         {
             var result = await SendAsync();
             try { onResult?.Invoke(result); }

@@ -61,18 +61,19 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
     /// <param name="includeChildren">All players below the object play, too.</param>
     /// <param name="modifiers">For this shot alone; effects that loop have none.</param>
     public void Play(bool includeChildren = true, EffectModifiers modifiers = default) =>
-        Tell(includeChildren, modifiers, static (p, m) => p.PlayAlone(m));
+        ForEachPlayer(includeChildren, modifiers, static (p, m) => p.PlayAlone(m));
 
     /// <summary>All particles disappear at once.</summary>
-    public void Stop(bool includeChildren = true) => Tell(includeChildren, 0, static (p, _) => p.StopAlone());
+    public void Stop(bool includeChildren = true) => ForEachPlayer(includeChildren, 0, static (p, _) => p.StopAlone());
 
-    public void Pause(bool includeChildren = true) => Tell(includeChildren, true, static (p, isPaused) => p.IsPaused = isPaused);
+    public void Pause(bool includeChildren = true) =>
+        ForEachPlayer(includeChildren, true, static (p, isPaused) => p.IsPaused = isPaused);
 
     public void Resume(bool includeChildren = true) =>
-        Tell(includeChildren, false, static (p, isPaused) => p.IsPaused = isPaused);
+        ForEachPlayer(includeChildren, false, static (p, isPaused) => p.IsPaused = isPaused);
 
     public void SetEmissionEnabled(bool isEnabled, bool includeChildren = true) =>
-        Tell(includeChildren, isEnabled, static (p, isEnabled) => p.EmissionEnabled = isEnabled);
+        ForEachPlayer(includeChildren, isEnabled, static (p, isEnabled) => p.EmissionEnabled = isEnabled);
 
     /// <summary>Begins anew, with nothing but a fresh shot.</summary>
     public void ResetSimulation()
@@ -229,19 +230,19 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
         baked.CustomData1.Evaluate(particle.Age, particle.Rand), baked.CustomData2.Evaluate(particle.Age, particle.Rand),
         new Vector4(particle.Velocity, 0, particle.Age));
 
-    void Tell<T>(bool includeChildren, T context, Action<ParticleEffectPlayer, T> what)
+    void ForEachPlayer<T>(bool includeChildren, T context, Action<ParticleEffectPlayer, T> what)
     {
         what(this, context);
-        if (includeChildren) TellBelow(Owner, context, what);
+        if (includeChildren) ForEachBelow(Owner, context, what);
     }
 
-    static void TellBelow<T>(SceneObject o, T context, Action<ParticleEffectPlayer, T> what)
+    static void ForEachBelow<T>(SceneObject o, T context, Action<ParticleEffectPlayer, T> what)
     {
         foreach (var child in o.Children)
         {
             var player = child.Get<ParticleEffectPlayer>();
             if (player != null) what(player, context);
-            TellBelow(child, context, what);
+            ForEachBelow(child, context, what);
         }
     }
 }

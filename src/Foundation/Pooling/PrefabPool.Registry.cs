@@ -39,7 +39,7 @@ public sealed partial class PrefabPool
     {
         if (instance == null) return;
         if (instance.Pool != null) instance.Pool.TryReturn(instance);
-        else DestroyHomeless(instance, showErrors: true);
+        else DestroyOrphan(instance, showErrors: true);
     }
 
     /// <summary>As <see cref="TryReturnInstance"/>, but reports what is missing or not in use.</summary>
@@ -47,7 +47,7 @@ public sealed partial class PrefabPool
     {
         if (instance == null) EngineLog.Exception(new InvalidOperationException("Cannot return null to pool"));
         else if (instance.Pool != null) instance.Pool.Return(instance);
-        else DestroyHomeless(instance, showErrors);
+        else DestroyOrphan(instance, showErrors);
     }
 
     public static PrefabPool GetPool(PoolObject template)
@@ -93,7 +93,7 @@ public sealed partial class PrefabPool
 
     static PrefabPool? FindPool(PoolObject template) => s_map.TryGetValue(template, out var pool) && pool != null ? pool : null;
 
-    static void DestroyHomeless(PoolObject instance, bool showErrors)
+    static void DestroyOrphan(PoolObject instance, bool showErrors)
     {
         // A pool that ended with its scene is the usual way to get here; anything else is a mistake.
         bool hadPool = !ReferenceEquals(instance.Template, null);

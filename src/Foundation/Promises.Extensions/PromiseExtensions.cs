@@ -108,7 +108,7 @@ public static partial class PromiseExtensions
         {
             if ((Time.SinceStart - start) * 1000 > milliseconds)
             {
-                promise.LetGo();
+                promise.ReleaseHold();
                 return false;
             }
             await Promise.Yield();

@@ -37,7 +37,7 @@ public sealed class PreservedPromiseCollection : IDisposable
 
     public void Dispose()
     {
-        foreach (var promise in m_promises) promise.LetGo();
+        foreach (var promise in m_promises) promise.ReleaseHold();
         m_promises.Clear();
     }
 }

@@ -11,12 +11,12 @@ public readonly partial struct Promise
     /// <summary>Whether a method is suspended on it.</summary>
     internal bool IsAwaited => Source is { } source && source.HasWaiter(Handle);
 
-    /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="LetGo"/>.</summary>
+    /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="ReleaseHold"/>.</summary>
     /// <returns>Whether it has completed.</returns>
     internal bool Hold() => Source is not { } source || source.AddHolder(Handle);
 
     /// <summary>Ends the hold without an outcome.</summary>
-    internal void LetGo()
+    internal void ReleaseHold()
     {
         if (Source is { } source && source.IsValid(Handle)) source.PassOverResult(Handle);
     }
@@ -54,7 +54,7 @@ public readonly partial struct Promise
     {
         if (LocalException is { } localException) ExceptionDispatchInfo.Throw(localException);
         if (PromiseExceptions.Count == 0 || !PromiseExceptions.TryConsume(this, out var exception)) return;
-        LetGo();
+        ReleaseHold();
         ExceptionDispatchInfo.Throw(exception);
     }
 

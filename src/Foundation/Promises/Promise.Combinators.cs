@@ -22,7 +22,7 @@ public readonly partial struct Promise
         }
         finally
         {
-            while (taken < held) promises[taken++].LetGo();
+            while (taken < held) promises[taken++].ReleaseHold();
         }
     }
 
@@ -34,7 +34,7 @@ public readonly partial struct Promise
         b.Hold();
         while (!a.IsCompleted && !b.IsCompleted) await Yield();
         var (winner, loser) = a.IsCompleted ? (a, b) : (b, a);
-        loser.LetGo();
+        loser.ReleaseHold();
         winner.TakeOutcome();
         return winner;
     }

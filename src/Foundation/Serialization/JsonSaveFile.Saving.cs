@@ -48,7 +48,7 @@ public sealed partial class JsonSaveFile
                 write();
             }
 
-            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || IsPutOff()) return;
+            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || DeferIfInStep()) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }
@@ -80,7 +80,7 @@ public sealed partial class JsonSaveFile
     }
 
     /// <summary>Within a step, the save follows at its end.</summary>
-    bool IsPutOff()
+    bool DeferIfInStep()
     {
         bool isHeld = m_openSteps > 0 || m_writeFirst != null;
         m_isSaveDue |= isHeld;
@@ -115,7 +115,7 @@ public sealed partial class JsonSaveFile
         lock (m_stateLock)
         {
             changes = m_changes;
-            if (IsPutOff()) return m_isSaving = false;
+            if (DeferIfInStep()) return m_isSaving = false;
             m_snapshot.Clear();
             m_snapshot.AddRange(m_values);
             return true;

@@ -47,7 +47,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
         {
             state = state.Original;
             Change(() => PushStateInternal(state, pushMode));
-            Tell(StateAdded, nameof(StateAdded), state);
+            Notify(StateAdded, nameof(StateAdded), state);
         }
     }
 
@@ -70,14 +70,14 @@ public sealed partial class UIStateManager : Service<UIStateManager>
         }
 
         LeaveBreadcrumb("Pop", state);
-        Tell(StateRemoved, nameof(StateRemoved), state);
+        Notify(StateRemoved, nameof(StateRemoved), state);
         Change(() => RemoveStateInternal(state.Original));
     }
 
     public void RemoveAllStates()
     {
         for (int i = m_stack.Count - 1; i >= 0; i--)
-            Tell(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
+            Notify(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
         Change(() =>
         {
             m_logger.Log("Removing all states");
@@ -165,7 +165,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
         if (!TryFind(state, out int index)) return;
         while (--index >= 0)
         {
-            Tell(StateRemoved, nameof(StateRemoved), m_stack[index].State, " within RemoveAllStatesBefore.");
+            Notify(StateRemoved, nameof(StateRemoved), m_stack[index].State, " within RemoveAllStatesBefore.");
             RemoveFrameAt(index);
         }
     }
@@ -194,6 +194,6 @@ public sealed partial class UIStateManager : Service<UIStateManager>
 
     void Refuse(string message) => m_logger.LogException(new InvalidOperationException(message));
 
-    void Tell(Action<UIState>? listeners, string what, UIState state, string where = "") =>
+    void Notify(Action<UIState>? listeners, string what, UIState state, string where = "") =>
         Guard(() => listeners?.Invoke(state), $"Error invoking On{what} for state {state.Name}{where}");
 }

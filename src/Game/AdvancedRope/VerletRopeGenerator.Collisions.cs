@@ -48,7 +48,7 @@ public sealed partial class VerletRopeGenerator
                 else PushApart(node, collider);
             }
 
-            if (EnableSelfCollision) KeepFromOthers(i);
+            if (EnableSelfCollision) ResolveSelfCollision(i);
         }
     }
 
@@ -77,10 +77,10 @@ public sealed partial class VerletRopeGenerator
         if (body == null || body.IsKinematic) return;
         var push = away * ((RopeRadius - distance) * CollisionPushPower / ConstraintIterations);
         body.AddForceAt(-push, node.Position, ForceMode.Impulse);
-        Rub(node, body, away, push.Length() * ContactFriction);
+        ApplyFriction(node, body, away, push.Length() * ContactFriction);
     }
 
-    void Rub(RopeNode node, Rigidbody body, Vector3 normal, float force)
+    void ApplyFriction(RopeNode node, Rigidbody body, Vector3 normal, float force)
     {
         var slide = body.VelocityAt(node.Position) - (node.Position - node.PrevPosition) / Time.PhysicsStep;
         slide -= Vector3.Dot(slide, normal) * normal;
@@ -101,7 +101,7 @@ public sealed partial class VerletRopeGenerator
         if (meets && hit.Collider == collider) node.Position = hit.Point + hit.Normal * (RopeRadius * 1.1f);
     }
 
-    void KeepFromOthers(int index)
+    void ResolveSelfCollision(int index)
     {
         var node = m_nodes[index];
         for (int i = 0; i < m_nodes.Count; i++)

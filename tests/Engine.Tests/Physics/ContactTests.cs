@@ -43,7 +43,7 @@ public sealed class ContactTests : PhysicsTest
         Box(default).Owner.Add<Vanisher>();
         var ball = Ball(new Vector3(-3, height, 0));
         var ear = Listen(ball);
-        (ball.HearsContactsFirst, ball.Velocity) = (hearsFirst, new Vector3(12, 0, 0));
+        (ball.ReceivesContactsFirst, ball.Velocity) = (hearsFirst, new Vector3(12, 0, 0));
         RunSeconds(0.5f);
         AssertNear(new Vector3(-12, 0, 0), Assert.Single(ear.Begun).Velocity, 0.1f);
     }

@@ -42,7 +42,7 @@ sealed partial class Pose
             if (target is IAnimated listener && !m_listeners.Contains(listener)) m_listeners.Add(listener);
         }
 
-        mistake = track.Misfit(member);
+        mistake = track.DescribeMismatch(member);
         if (mistake.Length > 0) return null;
         int offset = member is AnimatedSprite sprite ? sprite.Add(track.Sprites) : 0;
         return number < 0

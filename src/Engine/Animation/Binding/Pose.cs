@@ -40,7 +40,7 @@ sealed partial class Pose
             foreach (var track in clip.Tracks) m_isUsed.AsSpan(track.First, track.Count).Fill(true);
         }
 
-        TakeRest();
+        CaptureRestPose();
     }
 
     /// <summary>Every track is bound, and all targets still exist.</summary>
@@ -57,7 +57,7 @@ sealed partial class Pose
     }
 
     /// <summary>Records the members' current values as the rest pose.</summary>
-    public void TakeRest()
+    public void CaptureRestPose()
     {
         foreach (var member in m_members)
         {

@@ -18,18 +18,18 @@ sealed class ClipEvent
     [Authored] public string Argument { get; private set; } = "";
 
     /// <summary>A listener may advance the player, which reuses the list, so the list is emptied first.</summary>
-    public static void TellAll(List<ClipEvent> events, Component player)
+    public static void DispatchAll(List<ClipEvent> events, Component player)
     {
         while (events.Count > 0)
         {
             var next = events[0];
             events.RemoveAt(0);
-            if (!player.IsDestroyed) next.Tell(player.Owner);
+            if (!player.IsDestroyed) next.Dispatch(player.Owner);
         }
     }
 
     /// <summary>Calls the method on every component of the object that has it. No receiver is required.</summary>
-    void Tell(SceneObject o)
+    void Dispatch(SceneObject o)
     {
         if (Argument.Length == 0)
         {

@@ -106,6 +106,6 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
             if (state.Enabled && state.HasEnded) state.Stop();
         }
 
-        ClipEvent.TellAll(m_events, this);
+        ClipEvent.DispatchAll(m_events, this);
     }
 }

@@ -51,7 +51,7 @@ sealed class Track : ISelfCheck
     }
 
     /// <summary>Why the track can't animate a member; empty if it can.</summary>
-    public string Misfit(AnimatedMember member)
+    public string DescribeMismatch(AnimatedMember member)
     {
         if (Path.Number >= member.Count) return "it has no such number.";
         if (Colors != null) return member is AnimatedFloats<Color> && Path.Number < 0 ? "" : "it is no colour.";

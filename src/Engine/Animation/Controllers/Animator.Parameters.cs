@@ -34,7 +34,7 @@ public sealed partial class Animator
     void Set(int hash, double value, string? name = null)
     {
         ThrowIfDead();
-        GetLayersReady();
+        EnsureLayers();
         int index = m_controller != null ? m_controller.IndexOf(hash) : -1;
         if (index >= 0) m_parameters[index] = value;
         else EngineLog.Warning($"The animator of {Owner.Name} has no parameter {name ?? hash.ToString()}.", this);

@@ -22,7 +22,7 @@ public sealed partial class Animator
 
     public AnimatorStateInfo GetState(int layer = 0)
     {
-        GetLayersReady();
+        EnsureLayers();
         if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
         return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length, state.Loops);
     }
@@ -35,7 +35,7 @@ public sealed partial class Animator
     void Play(int hash, int layer, float normalizedTime, string? name)
     {
         ThrowIfDead();
-        GetLayersReady();
+        EnsureLayers();
         for (int i = Math.Max(layer, 0); i < m_layers.Length && (layer < 0 || i == layer); i++)
         {
             if (m_layers[i].Layer.Find(hash) is not { } state) continue;
@@ -69,6 +69,6 @@ public sealed partial class Animator
             }
         }
 
-        ClipEvent.TellAll(m_events, this);
+        ClipEvent.DispatchAll(m_events, this);
     }
 }

@@ -70,7 +70,7 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
     public void Rebind()
     {
         WriteDefaults();
-        if (Pose != null && Pose.IsComplete) Pose.TakeRest();
+        if (Pose != null && Pose.IsComplete) Pose.CaptureRestPose();
         else Pose = null;
         Restart();
         HasJustBegun = true;
@@ -96,14 +96,14 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
     void GetReady()
     {
         if (m_controller == null) return;
-        GetLayersReady();
+        EnsureLayers();
         if (Pose != null) return;
         Pose = new Pose(m_controller.Clips, new SceneTargets(Owner));
         foreach (var layer in m_layers) layer.Bind(Pose);
     }
 
     /// <summary>Parameters and states can be set before the object is first switched on.</summary>
-    void GetLayersReady()
+    void EnsureLayers()
     {
         if (m_layers.Length > 0 || m_controller == null) return;
         m_parameters = new double[m_controller.Parameters.Count];

@@ -70,7 +70,7 @@ public sealed class SkeletonPlayer : AnimationPlayer
         Pose.Write();
         Figure.Update();
         Posed?.Invoke();
-        ClipEvent.TellAll(m_events, this);
+        ClipEvent.DispatchAll(m_events, this);
         while (m_ended.Count > 0)
         {
             string ended = m_ended[0];

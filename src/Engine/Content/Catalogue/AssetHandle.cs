@@ -49,10 +49,10 @@ public abstract class AssetHandle : IOperation
     {
         if (!IsValid) return;
         IsValid = false;
-        LetGo();
+        ReleaseResult();
     }
 
     private protected abstract void Work();
 
-    private protected abstract void LetGo();
+    private protected abstract void ReleaseResult();
 }

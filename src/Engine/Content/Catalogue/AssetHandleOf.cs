@@ -24,7 +24,7 @@ public sealed class AssetHandle<T> : AssetHandle
 
     private protected override void Work() => Result = m_work();
 
-    private protected override void LetGo()
+    private protected override void ReleaseResult()
     {
         Result = default;
         m_release?.Invoke();

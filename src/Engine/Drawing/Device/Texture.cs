@@ -169,11 +169,11 @@ public sealed unsafe class Texture : EngineObject
         return picture.GetPixelSpan().ToArray();
     }
 
-    internal override void TakeApart()
+    internal override void TearDown()
     {
         Unload();
         Delete();
-        base.TakeApart();
+        base.TearDown();
     }
 
     void Delete()

@@ -31,6 +31,6 @@ struct SceneBlock
     /// <summary>See <see cref="ShadowMinMaxPass.ParamsFor"/>.</summary>
     public Vector4 ShadowTiling;
 
-    public Lamps.Slots LampPlaces;
-    public Lamps.Slots LampColors;
+    public PointLights.Slots LampPlaces;
+    public PointLights.Slots LampColors;
 }

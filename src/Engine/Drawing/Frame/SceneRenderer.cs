@@ -160,7 +160,7 @@ sealed unsafe class SceneRenderer
 
     void FillSceneBlock(Camera camera, in Matrix4x4 viewProjection, Matrix4x4? shadowMatrix, Vector2 pixels)
     {
-        var lamps = default(Lamps);
+        var lamps = default(PointLights);
         ParticleLoop.Shine(camera, ref lamps);
         var block = new SceneBlock
         {

@@ -66,11 +66,11 @@ public sealed unsafe partial class Mesh
             PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
     }
 
-    internal override void TakeApart()
+    internal override void TearDown()
     {
         if (GraphicsDevice.Current != null) Free();
         if (m_coarse != null) m_coarse.DestroyNow();
-        base.TakeApart();
+        base.TearDown();
     }
 
     static ReadOnlySpan<VertexAttribute> InstanceLayout(int offset)

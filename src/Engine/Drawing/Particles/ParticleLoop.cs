@@ -19,7 +19,7 @@ static class ParticleLoop
     }
 
     /// <summary>Collects the light that particles give to a camera's picture.</summary>
-    public static void Shine(Camera camera, ref Lamps lamps)
+    public static void Shine(Camera camera, ref PointLights lamps)
     {
         foreach (var system in s_systems)
         {

@@ -8,7 +8,7 @@ namespace Engine.Drawing;
 public sealed partial class ParticleShape
 {
     /// <summary>By sprite, since systems that share the effect may have different sources.</summary>
-    readonly Dictionary<Sprite, PicturePlaces> m_places = [];
+    readonly Dictionary<Sprite, SpriteEmissionPoints> m_places = [];
 
     /// <summary>Reads the picture now, not at the first birth.</summary>
     internal void Prepare(Renderer? source)
@@ -25,10 +25,10 @@ public sealed partial class ParticleShape
 
     Sprite? PictureOf(Renderer? source) => source is SpriteRenderer shown && shown != null ? shown.Sprite : Picture;
 
-    PicturePlaces PlacesOf(Sprite picture)
+    SpriteEmissionPoints PlacesOf(Sprite picture)
     {
         if (m_places.TryGetValue(picture, out var places) && places.Threshold == PictureThreshold) return places;
-        return m_places[picture] = new PicturePlaces(picture, PictureThreshold);
+        return m_places[picture] = new SpriteEmissionPoints(picture, PictureThreshold);
     }
 
     ParticleStart InPicture(Rng random, Sprite picture, SpriteRenderer? shown)

@@ -14,7 +14,7 @@ public sealed partial class ParticleSystem
 
     void DrawBodies(in DrawContext context, ParticleLook look)
     {
-        context.Quads.MakeWay();
+        context.Quads.EndBatch();
         s_viewOfBodies = AxesOf(context.Camera.Owner, look.AllowRoll);
         if (look.Order >= ParticleOrder.FarthestFirst) SortByDistance(context.Camera, PlaceOfSpace(out _));
         var picture = look.Sprites.Length > 0 ? look.Sprites[0].Texture : null;

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 /// <summary>The lights that particles emit.</summary>
 public sealed partial class ParticleSystem
 {
-    internal void Shine(ref Lamps lamps)
+    internal void Shine(ref PointLights lamps)
     {
         if (m_effect == null || m_effect.Lights is not { } lights) return;
         var place = PlaceOfSpace(out float scale);

@@ -17,7 +17,7 @@ public sealed partial class ParticleSystem
 
     void DrawTrails(in DrawContext context, ParticleTrails trails)
     {
-        context.Quads.MakeWay();
+        context.Quads.EndBatch();
         var place = PlaceOfSpace(out float scale);
         var eye = context.Camera.Owner.Position;
         if (trails.Ribbons > 0) AddThreads(trails, place, scale, eye);

@@ -83,19 +83,19 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     }
 
     /// <summary>Begins, or goes on after a pause. Does nothing while new particles are still to come.</summary>
-    public void Play(bool withChildren = true) => Tell(withChildren, static s => s.PlayAlone());
+    public void Play(bool withChildren = true) => ForEachSystem(withChildren, static s => s.PlayAlone());
 
     /// <summary>Ends the emission. Living particles finish their lives unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
-        if (clear) Tell(withChildren, static s => s.StopAlone(clear: true));
-        else Tell(withChildren, static s => s.StopAlone(clear: false));
+        if (clear) ForEachSystem(withChildren, static s => s.StopAlone(clear: true));
+        else ForEachSystem(withChildren, static s => s.StopAlone(clear: false));
     }
 
-    public void Pause(bool withChildren = true) => Tell(withChildren, static s => s.IsPaused = s.IsPlaying);
+    public void Pause(bool withChildren = true) => ForEachSystem(withChildren, static s => s.IsPaused = s.IsPlaying);
 
     /// <summary>Removes all particles. The emission goes on.</summary>
-    public void Clear(bool withChildren = true) => Tell(withChildren, static s => s.m_count = s.m_oldest = 0);
+    public void Clear(bool withChildren = true) => ForEachSystem(withChildren, static s => s.m_count = s.m_oldest = 0);
 
     /// <summary>Something moves or is still to come.</summary>
     public bool IsAlive(bool withChildren = true) => IsAlive(Owner, this, withChildren);
@@ -165,19 +165,19 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         return false;
     }
 
-    void Tell(bool withChildren, Action<ParticleSystem> what)
+    void ForEachSystem(bool withChildren, Action<ParticleSystem> what)
     {
         what(this);
-        if (withChildren) TellBelow(Owner, what);
+        if (withChildren) ForEachBelow(Owner, what);
     }
 
-    static void TellBelow(SceneObject o, Action<ParticleSystem> what)
+    static void ForEachBelow(SceneObject o, Action<ParticleSystem> what)
     {
         foreach (var child in o.Children)
         {
             var system = child.Get<ParticleSystem>();
             if (system != null) what(system);
-            TellBelow(child, what);
+            ForEachBelow(child, what);
         }
     }
 }

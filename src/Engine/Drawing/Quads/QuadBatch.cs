@@ -83,7 +83,7 @@ public sealed class QuadBatch
     }
 
     /// <summary>Flushes the batch and frees the device for drawing without it.</summary>
-    internal void MakeWay()
+    internal void EndBatch()
     {
         Flush();
         Masks.Clear(this);

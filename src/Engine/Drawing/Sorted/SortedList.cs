@@ -24,7 +24,7 @@ sealed class SortedList
             : a.Age.CompareTo(b.Age));
         foreach (var entry in entries)
         {
-            if (entry.Drawable is not IQuadDrawable) context.Quads.MakeWay();
+            if (entry.Drawable is not IQuadDrawable) context.Quads.EndBatch();
             entry.Drawable.Draw(context);
         }
 

@@ -40,7 +40,7 @@ public sealed partial class Rigidbody
     {
         get
         {
-            PhysicsWorld.TakeOverChanges();
+            PhysicsWorld.ApplyChanges();
             return Live != null ? Live.Solver.Position : Owner.ToWorld(m_centerOfMass ?? default);
         }
     }
@@ -53,7 +53,7 @@ public sealed partial class Rigidbody
         get
         {
             if (m_inertia is { } own) return own;
-            PhysicsWorld.TakeOverChanges();
+            PhysicsWorld.ApplyChanges();
             if (Live == null) return Vector3.One;
             JSymmetricMatrix.Inverse(Live.Solver.InverseInertia, out var inertia);
             return new Vector3(inertia.M11, inertia.M22, inertia.M33);

@@ -25,7 +25,7 @@ public sealed partial class Rigidbody
     {
         get
         {
-            if (m_isMoved) PhysicsWorld.TakeOverChanges();
+            if (m_isMoved) PhysicsWorld.ApplyChanges();
             return Live != null ? Live.Position : Owner.Position;
         }
         set => Owner.Position = value;
@@ -35,7 +35,7 @@ public sealed partial class Rigidbody
     {
         get
         {
-            if (m_isMoved) PhysicsWorld.TakeOverChanges();
+            if (m_isMoved) PhysicsWorld.ApplyChanges();
             return Live != null ? Live.Rotation : Owner.Rotation;
         }
         set => Owner.Rotation = value;
@@ -75,7 +75,7 @@ public sealed partial class Rigidbody
     }
 
     /// <summary>The object or one of its parents was moved: the body follows.</summary>
-    internal void TakeOverPlace()
+    internal void SyncFromTransform()
     {
         m_isMoved = false;
         if (Live == null) return;

@@ -40,7 +40,7 @@ public sealed partial class Rigidbody
         var island = Live.Solver.Island;
         foreach (var solver in island.Bodies)
         {
-            if (solver.IsActive && solver != Live.Solver && !WantsRest(solver)) return;
+            if (solver.IsActive && solver != Live.Solver && !WantsToSleep(solver)) return;
         }
 
         PhysicsWorld.Solver.ForceSleepIsland(island);
@@ -52,7 +52,7 @@ public sealed partial class Rigidbody
         }
     }
 
-    static bool WantsRest(RigidBody solver)
+    static bool WantsToSleep(RigidBody solver)
     {
         var body = ((PhysicsBody)solver.Tag!).Component;
         return ReferenceEquals(body, null) || body.m_isSleepAsked || (body.m_isKinematic && !body.m_isMoving);

@@ -40,7 +40,7 @@ public sealed partial class Rigidbody : Component
     public bool IsSwept { get; set; }
 
     /// <summary>For projectiles: gets a new contact's callback first, while what it hit is still whole.</summary>
-    public bool HearsContactsFirst { get; set; }
+    public bool ReceivesContactsFirst { get; set; }
 
     /// <summary>Off: the body passes through everything, and queries don't find it.</summary>
     [Authored]
@@ -99,9 +99,9 @@ public sealed partial class Rigidbody : Component
 
     public override void OnDisable() => Leave();
 
-    internal override void Condemn()
+    internal override void MarkDestroyed()
     {
-        base.Condemn();
+        base.MarkDestroyed();
         Leave();
     }
 

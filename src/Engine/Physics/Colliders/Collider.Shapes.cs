@@ -42,9 +42,9 @@ public abstract partial class Collider : IParentChanged
         if (PhysicsWorld.MovingBody == null || PhysicsWorld.MovingBody != m_home) NoteChange();
     }
 
-    internal sealed override void Condemn()
+    internal sealed override void MarkDestroyed()
     {
-        base.Condemn();
+        base.MarkDestroyed();
         Leave();
     }
 
@@ -57,7 +57,7 @@ public abstract partial class Collider : IParentChanged
     }
 
     /// <summary>Updates body, shapes and their poses from the object hierarchy.</summary>
-    internal void TakeOver()
+    internal void ApplyChange()
     {
         m_isChanged = false;
         if (!IsRunning || IsDestroyed) return;
@@ -165,7 +165,7 @@ public abstract partial class Collider : IParentChanged
     /// <summary>The shapes' current pose for queries; a disabled collider uses its object's transform.</summary>
     (JQuaternion Rotation, JVector Position) FindPoseForQuery()
     {
-        PhysicsWorld.TakeOverChanges();
+        PhysicsWorld.ApplyChanges();
         if (m_home != null) return (m_home.Solver.Orientation, m_home.Solver.Position);
         Build(Owner.LossyScale);
         var (position, rotation) = FindPlace(Owner);

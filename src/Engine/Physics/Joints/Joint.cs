@@ -37,7 +37,7 @@ public abstract class Joint : Component
             if (ReferenceEquals(m_connectedBody, value)) return;
             m_connectedBody = value;
             m_hasPose = false;
-            LetGo();
+            ReleaseBodies();
         }
     }
 
@@ -63,17 +63,17 @@ public abstract class Joint : Component
 
     public sealed override void OnEnable() => NoteChange();
 
-    public sealed override void OnDisable() => LetGo();
+    public sealed override void OnDisable() => ReleaseBodies();
 
     /// <summary>Before a step: joints begin to hold and take over new settings.</summary>
-    internal static void TakeOverChanges()
+    internal static void ApplyChanges()
     {
         int waiting = 0;
         for (int i = 0; i < s_changed.Count; i++)
         {
             var joint = s_changed[i];
             if (joint.IsRunning && !joint.IsDestroyed && joint.MustWait()) s_changed[waiting++] = joint;
-            else joint.TakeOver();
+            else joint.ApplyChange();
         }
 
         s_changed.RemoveRange(waiting, s_changed.Count - waiting);
@@ -81,10 +81,10 @@ public abstract class Joint : Component
 
     internal static void ClearChanges() => s_changed.Clear();
 
-    internal sealed override void Condemn()
+    internal sealed override void MarkDestroyed()
     {
-        base.Condemn();
-        LetGo();
+        base.MarkDestroyed();
+        ReleaseBodies();
     }
 
     /// <summary>Something about the joint or its bodies changed.</summary>
@@ -102,7 +102,7 @@ public abstract class Joint : Component
     internal PhysicsBody? OtherThan(PhysicsBody body) => m_own == body ? m_other : m_own;
 
     /// <summary>Releases both bodies. The joint holds again, in its old pose, once both are there again.</summary>
-    internal void LetGo()
+    internal void ReleaseBodies()
     {
         EndConstraint();
         m_own?.Joints.Remove(this);
@@ -131,7 +131,7 @@ public abstract class Joint : Component
         return body == null || body.Live == null || (m_connectedBody != null && m_connectedBody.Live == null);
     }
 
-    void TakeOver()
+    void ApplyChange()
     {
         m_isChanged = false;
         bool isOrphaned = !ReferenceEquals(m_connectedBody, null) && m_connectedBody.IsDestroyed;

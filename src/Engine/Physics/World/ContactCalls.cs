@@ -6,7 +6,7 @@ namespace Engine.Physics;
 /// <summary>Dispatches contact and trigger callbacks to the components that implement them.</summary>
 static class ContactCalls
 {
-    public enum News
+    public enum ContactPhase
     {
         Begin,
         Stay,
@@ -16,23 +16,24 @@ static class ContactCalls
     /// <summary>
     /// Both sides are called, each from its own point of view, even if the first destroys itself in its callback.
     /// </summary>
-    public static void Tell(ContactPair pair, News news)
+    public static void Dispatch(ContactPair pair, ContactPhase phase)
     {
         if (pair.IsOver) return;
-        var (first, second, sign) = HearsFirst(pair.B) ? (pair.B, pair.A, 1) : (pair.A, pair.B, -1);
-        TellSide(pair, news, first, second, sign);
-        if (second != null) TellSide(pair, news, second, first, -sign);
+        var (first, second, sign) = IsNotifiedFirst(pair.B) ? (pair.B, pair.A, 1) : (pair.A, pair.B, -1);
+        DispatchToSide(pair, phase, first, second, sign);
+        if (second != null) DispatchToSide(pair, phase, second, first, -sign);
     }
 
-    public static bool HearsFirst(Collider collider) => collider.Body is var body && body != null && body.HearsContactsFirst;
+    public static bool IsNotifiedFirst(Collider collider) =>
+        collider.Body is var body && body != null && body.ReceivesContactsFirst;
 
-    public static void TellTrigger(Collider trigger, Collider visitor, News news)
+    public static void DispatchTrigger(Collider trigger, Collider visitor, ContactPhase phase)
     {
-        if (trigger != null && visitor != null) TellTriggerSide(trigger, visitor, news);
-        if (trigger != null && visitor != null) TellTriggerSide(visitor, trigger, news);
+        if (trigger != null && visitor != null) DispatchTriggerToSide(trigger, visitor, phase);
+        if (trigger != null && visitor != null) DispatchTriggerToSide(visitor, trigger, phase);
     }
 
-    static void TellSide(ContactPair pair, News news, Collider own, Collider other, float sign)
+    static void DispatchToSide(ContactPair pair, ContactPhase phase, Collider own, Collider other, float sign)
     {
         Span<ContactPoint> points = stackalloc ContactPoint[pair.Points.Length];
         for (int i = 0; i < points.Length; i++) points[i] = pair.Points[i] with { Normal = pair.Points[i].Normal * sign };
@@ -46,15 +47,15 @@ static class ContactCalls
         };
 
         var first = ReceiverOf(own);
-        TellObject(first, news, contact);
-        if (!ReferenceEquals(first, own.Owner)) TellObject(own.Owner, news, contact);
+        DispatchToObject(first, phase, contact);
+        if (!ReferenceEquals(first, own.Owner)) DispatchToObject(own.Owner, phase, contact);
     }
 
-    static void TellTriggerSide(Collider own, Collider other, News news)
+    static void DispatchTriggerToSide(Collider own, Collider other, ContactPhase phase)
     {
         var first = ReceiverOf(own);
-        TellObject(first, news, other);
-        if (!ReferenceEquals(first, own.Owner)) TellObject(own.Owner, news, other);
+        DispatchToObject(first, phase, other);
+        if (!ReferenceEquals(first, own.Owner)) DispatchToObject(own.Owner, phase, other);
     }
 
     static SceneObject ReceiverOf(Collider collider)
@@ -65,7 +66,7 @@ static class ContactCalls
 
     // Callbacks may add and remove components, so these loops look at the list anew each time.
 
-    static void TellObject(SceneObject receiver, News news, in Contact contact)
+    static void DispatchToObject(SceneObject receiver, ContactPhase phase, in Contact contact)
     {
         for (int i = 0; i < receiver.Components.Length; i++)
         {
@@ -73,15 +74,15 @@ static class ContactCalls
             if (!component.IsRunning || component.IsDestroyed) continue;
             try
             {
-                if (news == News.Begin) component.OnContactBegin(contact);
-                else if (news == News.Stay) component.OnContactStay(contact);
+                if (phase == ContactPhase.Begin) component.OnContactBegin(contact);
+                else if (phase == ContactPhase.Stay) component.OnContactStay(contact);
                 else component.OnContactEnd(contact);
             }
-            catch (Exception e) { EngineLog.CallbackFailed(component, "OnContact" + news, e); }
+            catch (Exception e) { EngineLog.CallbackFailed(component, "OnContact" + phase, e); }
         }
     }
 
-    static void TellObject(SceneObject receiver, News news, Collider other)
+    static void DispatchToObject(SceneObject receiver, ContactPhase phase, Collider other)
     {
         for (int i = 0; i < receiver.Components.Length; i++)
         {
@@ -89,13 +90,13 @@ static class ContactCalls
             if (!component.IsRunning || component.IsDestroyed) continue;
             try
             {
-                if (news == News.Begin) component.OnTriggerEnter(other);
-                else if (news == News.Stay) component.OnTriggerStay(other);
+                if (phase == ContactPhase.Begin) component.OnTriggerEnter(other);
+                else if (phase == ContactPhase.Stay) component.OnTriggerStay(other);
                 else component.OnTriggerExit(other);
             }
             catch (Exception e)
             {
-                string end = news == News.Begin ? "Enter" : news == News.Stay ? "Stay" : "Exit";
+                string end = phase == ContactPhase.Begin ? "Enter" : phase == ContactPhase.Stay ? "Stay" : "Exit";
                 EngineLog.CallbackFailed(component, "OnTrigger" + end, e);
             }
         }

@@ -39,10 +39,10 @@ sealed class ContactPair
     public void Begin(Collider a, Collider b)
     {
         (A, B, Touches, IsReported, IsOver, PartedAt) = (a, b, 0, false, false, -1);
-        ClearBlow();
+        ClearImpact();
     }
 
-    public void ClearBlow() => (RelativeVelocity, Impulse, PointCount) = (default, default, 0);
+    public void ClearImpact() => (RelativeVelocity, Impulse, PointCount) = (default, default, 0);
 
     public void AddPoint(Vector3 position, Vector3 normal)
     {

@@ -79,17 +79,17 @@ static class ContactPairs
     public static void Report()
     {
         s_hits.Clear();
-        if (ComponentKind.SomeoneHearsStay) FindStaying();
+        if (ComponentKind.HasStayListeners) FindStaying();
         for (int i = 0; i < s_begun.Count; i++)
         {
-            if (ContactCalls.HearsFirst(s_begun[i].A) || ContactCalls.HearsFirst(s_begun[i].B)) ReportBegin(s_begun[i]);
+            if (ContactCalls.IsNotifiedFirst(s_begun[i].A) || ContactCalls.IsNotifiedFirst(s_begun[i].B)) ReportBegin(s_begun[i]);
         }
 
         for (int i = 0; i < s_begun.Count; i++) ReportBegin(s_begun[i]);
         s_begun.Clear();
-        for (int i = 0; i < s_staying.Count; i++) ContactCalls.Tell(s_staying[i], ContactCalls.News.Stay);
+        for (int i = 0; i < s_staying.Count; i++) ContactCalls.Dispatch(s_staying[i], ContactCalls.ContactPhase.Stay);
         s_staying.Clear();
-        ReportParting();
+        ReportEndedContacts();
     }
 
     public static void Clear()
@@ -104,10 +104,10 @@ static class ContactPairs
     {
         if (pair.IsReported) return;
         pair.IsReported = true;
-        ContactCalls.Tell(pair, ContactCalls.News.Begin);
+        ContactCalls.Dispatch(pair, ContactCalls.ContactPhase.Begin);
     }
 
-    static void ReportParting()
+    static void ReportEndedContacts()
     {
         for (int i = s_parting.Count - 1; i >= 0; i--)
         {
@@ -115,8 +115,8 @@ static class ContactPairs
             if (pair.PartedAt >= 0 && s_step - pair.PartedAt < StepsToPart) continue;
             s_parting.RemoveAt(i);
             if (pair.IsOver || pair.PartedAt < 0) continue;
-            pair.ClearBlow();
-            ContactCalls.Tell(pair, ContactCalls.News.End);
+            pair.ClearImpact();
+            ContactCalls.Dispatch(pair, ContactCalls.ContactPhase.End);
             if (!pair.IsOver) Remove(pair);
         }
     }
@@ -132,7 +132,7 @@ static class ContactPairs
             if (!s_staying.Contains(pair))
             {
                 s_staying.Add(pair);
-                pair.ClearBlow();
+                pair.ClearImpact();
             }
 
             float sign = pair.A == a ? 1 : -1;

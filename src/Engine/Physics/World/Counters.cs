@@ -17,7 +17,7 @@ static class Counters
 
     public enum Work
     {
-        Question,
+        Query,
         TreeChange,
         SyncedCollider,
         SyncedBody,
@@ -45,7 +45,7 @@ static class Counters
             "Contacts" => solver.RawData.Contacts.Length,
             "Trigger Overlaps" => Triggers.OverlapCount,
             "Active Constraints" => solver.RawData.ActiveConstraints.Length + solver.RawData.ActiveSmallConstraints.Length,
-            "Physics Queries" => LastFrame(Work.Question),
+            "Physics Queries" => LastFrame(Work.Query),
             "Broadphase Adds/Removes" => LastFrame(Work.TreeChange),
             "Narrowphase Touches" => solver.RawData.ActiveContacts.Length,
             "Colliders Synced" => LastFrame(Work.SyncedCollider),

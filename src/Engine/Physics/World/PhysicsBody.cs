@@ -198,7 +198,7 @@ sealed class PhysicsBody
     /// <summary>Takes the body out of the solver.</summary>
     public void End()
     {
-        while (Joints.Count > 0) Joints[^1].LetGo();
+        while (Joints.Count > 0) Joints[^1].ReleaseBodies();
         PhysicsWorld.Solver.Remove(Solver);
     }
 

@@ -34,11 +34,11 @@ static partial class PhysicsWorld
         if (!s_reweighedBodies.Contains(body)) s_reweighedBodies.Add(body);
     }
 
-    public static void TakeOverChanges()
+    public static void ApplyChanges()
     {
         if (s_movedBodies.Count + s_changedColliders.Count + s_reweighedBodies.Count + s_shiftedBodies.Count == 0) return;
-        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].TakeOverPlace();
-        for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].TakeOver();
+        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].SyncFromTransform();
+        for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].ApplyChange();
         foreach (var body in s_reweighedBodies)
         {
             if (body.IsAlive && !body.IsScenery) body.Component!.ApplyMass(body);

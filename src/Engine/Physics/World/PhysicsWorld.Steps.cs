@@ -26,7 +26,7 @@ static partial class PhysicsWorld
     {
         if (s_isStepping) throw new InvalidOperationException("The physics can't be stepped from within one of its own steps.");
         if (!(seconds > 0)) return;
-        TakeOverChanges();
+        ApplyChanges();
         if (!Exists) return;
         s_isStepping = true;
         StepNumber++;
@@ -47,13 +47,13 @@ static partial class PhysicsWorld
         var solver = Solver;
         solver.SolverIterations = Iterations;
         solver.Gravity = Physics.Gravity;
-        Joint.TakeOverChanges();
+        Joint.ApplyChanges();
         float substep = seconds / Substeps;
         foreach (var active in solver.RigidBodies.Active)
         {
             var body = ComponentOf(active);
             if (!ReferenceEquals(body, null)) body.BeforeStep(seconds, substep);
-            Stirring.KeepAwake(active);
+            IslandSleep.KeepAwake(active);
         }
 
         for (int i = 0; i < s_prepared.Count; i++)
@@ -89,7 +89,7 @@ static partial class PhysicsWorld
     static void BeginPhysicsStep()
     {
         EndShowBetweenSteps();
-        TakeOverChanges();
+        ApplyChanges();
     }
 
     static void RunPhysicsStep()
@@ -108,7 +108,7 @@ static partial class PhysicsWorld
     static void ShowBetweenSteps()
     {
         if (s_shown.Count == 0) return;
-        TakeOverChanges();
+        ApplyChanges();
         float blend = Physics.Mode == PhysicsMode.FixedStep ? Time.PhysicsBlend : 1;
         IsShowing = true;
         for (int i = 0; i < s_shown.Count; i++) s_shown[i].ShowBetweenSteps(blend);

@@ -9,7 +9,7 @@ namespace Engine.Physics;
 static class Triggers
 {
     static readonly List<Watch> s_watches = [];
-    static readonly List<(Collider Trigger, Collider Visitor, ContactCalls.News News)> s_news = [];
+    static readonly List<(Collider Trigger, Collider Visitor, ContactCalls.ContactPhase ContactPhase)> s_events = [];
     static Found s_found = new([]);
     static int s_step;
 
@@ -38,7 +38,7 @@ static class Triggers
     public static void Clear()
     {
         s_watches.Clear();
-        s_news.Clear();
+        s_events.Clear();
     }
 
     public static void Check()
@@ -50,20 +50,20 @@ static class Triggers
         {
             var watch = s_watches[i];
             if (!watch.IsOff) Look(watch);
-            NoteLeavers(watch);
+            CollectExits(watch);
             if (watch.IsOff) s_watches.RemoveAt(i);
         }
     }
 
     public static void Report()
     {
-        for (int i = 0; i < s_news.Count; i++)
+        for (int i = 0; i < s_events.Count; i++)
         {
-            var (trigger, visitor, news) = s_news[i];
-            ContactCalls.TellTrigger(trigger, visitor, news);
+            var (trigger, visitor, phase) = s_events[i];
+            ContactCalls.DispatchTrigger(trigger, visitor, phase);
         }
 
-        s_news.Clear();
+        s_events.Clear();
     }
 
     static void Look(Watch watch)
@@ -74,7 +74,7 @@ static class Triggers
             PhysicsWorld.Solver.DynamicTree.Query(ref s_found, shape.WorldBoundingBox);
             foreach (var other in s_found.Shapes)
             {
-                if (MayMeet(watch.Trigger, other.Collider)) Meet(watch, shape, other);
+                if (MayOverlap(watch.Trigger, other.Collider)) Meet(watch, shape, other);
             }
         }
     }
@@ -88,22 +88,23 @@ static class Triggers
         bool isStill = wasInside && !own.IsActive && !its.IsActive;
         if (!isStill && !NarrowPhase.Overlap(shape, other, own.Orientation, its.Orientation, own.Position, its.Position)) return;
         watch.Inside[other.Collider] = s_step;
-        if (!wasInside) s_news.Add((watch.Trigger, other.Collider, ContactCalls.News.Begin));
-        else if (Objects.ComponentKind.SomeoneHearsStay) s_news.Add((watch.Trigger, other.Collider, ContactCalls.News.Stay));
+        if (!wasInside) s_events.Add((watch.Trigger, other.Collider, ContactCalls.ContactPhase.Begin));
+        else if (Objects.ComponentKind.HasStayListeners)
+            s_events.Add((watch.Trigger, other.Collider, ContactCalls.ContactPhase.Stay));
     }
 
-    static void NoteLeavers(Watch watch)
+    static void CollectExits(Watch watch)
     {
         foreach (var (visitor, step) in watch.Inside)
         {
             if (step == s_step) continue;
             watch.Inside.Remove(visitor);
-            s_news.Add((watch.Trigger, visitor, ContactCalls.News.End));
+            s_events.Add((watch.Trigger, visitor, ContactCalls.ContactPhase.End));
         }
     }
 
     /// <summary>Scenery never enters scenery; two triggers are looked at from one side only.</summary>
-    static bool MayMeet(Collider trigger, Collider other)
+    static bool MayOverlap(Collider trigger, Collider other)
     {
         PhysicsBody home = trigger.Home!, otherHome = other.Home!;
         if (home == otherHome || (home.IsScenery && otherHome.IsScenery)) return false;

@@ -17,8 +17,8 @@ public sealed partial class EventSystem
         if (ReferenceEquals(o, m_selected)) return;
         var old = m_selected;
         m_selected = o;
-        Tell(old, static (ISelect s) => s.OnDeselect());
-        if (ReferenceEquals(o, m_selected)) Tell(o, static (ISelect s) => s.OnSelect());
+        Dispatch(old, static (ISelect s) => s.OnDeselect());
+        if (ReferenceEquals(o, m_selected)) Dispatch(o, static (ISelect s) => s.OnSelect());
     }
 
     /// <summary>A press anywhere else ends the selection.</summary>
@@ -30,11 +30,11 @@ public sealed partial class EventSystem
     void SendKeys()
     {
         if (ReferenceEquals(m_selected, null)) return;
-        if (PlayerInput.WasPressed(Key.Enter)) Tell(Selected, static (ISubmit s) => s.OnSubmit());
-        if (PlayerInput.WasPressed(Key.Escape)) Tell(Selected, static (ICancel c) => c.OnCancel());
+        if (PlayerInput.WasPressed(Key.Enter)) Dispatch(Selected, static (ISubmit s) => s.OnSubmit());
+        if (PlayerInput.WasPressed(Key.Escape)) Dispatch(Selected, static (ICancel c) => c.OnCancel());
     }
 
-    static void Tell<T>(SceneObject? o, Action<T> call) where T : class
+    static void Dispatch<T>(SceneObject? o, Action<T> call) where T : class
     {
         for (int i = 0; o != null && i < o.Components.Length; i++)
         {

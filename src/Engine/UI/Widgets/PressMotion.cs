@@ -31,12 +31,12 @@ public sealed class PressMotion : Component, IControlLook
     public void Show(ControlState state, bool instantly)
     {
         m_isPressed = state.IsPressed;
-        if (m_isPressed && m_moving == null && IsActiveAndEnabled) StartRoutine(GiveWay());
+        if (m_isPressed && m_moving == null && IsActiveAndEnabled) StartRoutine(AnimatePress());
     }
 
     public override void OnDisable() => Rest();
 
-    IEnumerator GiveWay()
+    IEnumerator AnimatePress()
     {
         m_moving = Face != null ? Face.Owner : Owner;
         (m_restScale, m_restPosition) = (m_moving.LocalScale, m_moving.LocalPosition);

@@ -124,7 +124,7 @@ public partial class ScrollView : Component
     {
         if (m_content == null) return;
         Run(Loop.Time.UnscaledDelta);
-        Tell();
+        NotifyIfScrolled();
     }
 
     protected void MoveBy(Vector2 way)
@@ -132,7 +132,7 @@ public partial class ScrollView : Component
         if (way != default) m_content.AnchoredPosition += way;
     }
 
-    void Tell()
+    void NotifyIfScrolled()
     {
         var range = ScrollRange.Of(this);
         if (range.Position == m_shownPosition && range.Room == m_shownRoom) return;

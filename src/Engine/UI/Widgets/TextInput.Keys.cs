@@ -25,7 +25,7 @@ public sealed partial class TextInput
 
         if (!isTouched) return;
         m_composition = PlayerInput.Composition;
-        TakeOver();
+        SyncFromEditor();
     }
 
     void Press(Key key)
@@ -69,7 +69,7 @@ public sealed partial class TextInput
 
     void Submit()
     {
-        TakeOver();
+        SyncFromEditor();
         Leave();
         Submitted.Invoke(m_text);
     }
@@ -78,7 +78,7 @@ public sealed partial class TextInput
     void Cancel()
     {
         m_editor.Text = m_textBefore;
-        TakeOver();
+        SyncFromEditor();
         Leave();
     }
 
@@ -94,7 +94,7 @@ public sealed partial class TextInput
         m_editor.Delete(1);
     }
 
-    void TakeOver()
+    void SyncFromEditor()
     {
         bool isChanged = m_text != m_editor.Text;
         m_text = m_editor.Text;

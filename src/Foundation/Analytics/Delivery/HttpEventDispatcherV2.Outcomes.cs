@@ -63,7 +63,7 @@ public sealed partial class HttpEventDispatcherV2
             return;
         }
 
-        foreach (var evt in batch.Events) evt.TravelsAlone = true;
+        foreach (var evt in batch.Events) evt.IsSentAlone = true;
         PutBack(batch);
     }
 

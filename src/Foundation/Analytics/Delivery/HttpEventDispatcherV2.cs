@@ -68,10 +68,10 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
         var events = new List<SerializedEvent>(MaxBatchSize);
         while (events.Count < MaxBatchSize && m_queueV2.Min is { } next)
         {
-            if (next.TravelsAlone && events.Count > 0) break;
+            if (next.IsSentAlone && events.Count > 0) break;
             m_queueV2.Remove(next);
             events.Add(next);
-            if (next.TravelsAlone) break;
+            if (next.IsSentAlone) break;
         }
 
         return new EventBatch(events);

@@ -27,7 +27,7 @@ public sealed class SerializedEvent(string eventId, string eventName, long times
     public string FileName { get; } = $"{eventName}_{eventId}.txt";
 
     /// <summary>The collector refused a batch that this event was in, so it is retried alone to find the cause.</summary>
-    public bool TravelsAlone { get; set; }
+    public bool IsSentAlone { get; set; }
 
     /// <summary>The file's form: an object whose "m_contentStr" holds the event's JSON as a text.</summary>
     public static SerializedEvent FromRecord(byte[] record)

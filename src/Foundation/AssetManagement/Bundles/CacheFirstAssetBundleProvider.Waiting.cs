@@ -14,7 +14,7 @@ public sealed partial class CacheFirstAssetBundleProvider
 
     async Promise WaitForQuickDownloadOrFallbackAsync(Request request)
     {
-        if (s_downloadingBundles.TryGetValue(request.Url, out var download)) await WaitQuickly(request, download);
+        if (s_downloadingBundles.TryGetValue(request.Url, out var download)) await WaitWithTimeout(request, download);
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
@@ -38,11 +38,11 @@ public sealed partial class CacheFirstAssetBundleProvider
 
         m_logger.LogError($"No cached version matching hash {request.HashText} found for bundle {request.Options.BundleName}. "
             + "Waiting for download to complete.");
-        if (s_downloadingBundles.TryGetValue(request.Url, out download)) await WaitPatiently(request, download);
+        if (s_downloadingBundles.TryGetValue(request.Url, out download)) await WaitWithoutTimeout(request, download);
         else base.Provide(request.Handle);
     }
 
-    async Promise WaitQuickly(Request request, BundleDownloadOperation download)
+    async Promise WaitWithTimeout(Request request, BundleDownloadOperation download)
     {
         float remaining = download.StartTime + QuickDownloadTimeout - TimeUtility.Time;
         if (remaining <= 0)
@@ -72,7 +72,7 @@ public sealed partial class CacheFirstAssetBundleProvider
         download.Awaiters--;
     }
 
-    async Promise WaitPatiently(Request request, BundleDownloadOperation download)
+    async Promise WaitWithoutTimeout(Request request, BundleDownloadOperation download)
     {
         download.RetryPolicy.SetMaxInterval(ImpatientInterval).SetMaxRetries(-1);
         download.Awaiters++;

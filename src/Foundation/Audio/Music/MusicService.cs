@@ -51,8 +51,8 @@ public sealed partial class MusicService :
             m_duckVolume.MoveTo(1, UnduckSeconds);
         }
 
-        bool isScripted = m_scriptingVolume.MoveOn(TimeUtility.ClampedDeltaTime);
-        if (m_duckVolume.MoveOn(TimeUtility.UnscaledDeltaTime) || isScripted) UpdateVolume();
+        bool isScripted = m_scriptingVolume.Advance(TimeUtility.ClampedDeltaTime);
+        if (m_duckVolume.Advance(TimeUtility.UnscaledDeltaTime) || isScripted) UpdateVolume();
     }
 
     public override void OnFocus(bool hasFocus)

@@ -22,7 +22,7 @@ sealed class VolumeFade
     public void Stop() => m_target = Value;
 
     /// <returns>Whether the volume has changed.</returns>
-    public bool MoveOn(float seconds)
+    public bool Advance(float seconds)
     {
         if (Value == m_target) return false;
         Value = Mathx.MoveTowards(Value, m_target, m_speed * seconds);

@@ -86,7 +86,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
         }
 
         var sum = Vector4.Zero;
-        for (int i = m_activeShakes.Count - 1; i >= 0; i--) sum += MoveOn(i);
+        for (int i = m_activeShakes.Count - 1; i >= 0; i--) sum += Advance(i);
         sum *= m_amplitudeMultiplier * (ApplicationUtility.IsIOS ? m_iOSAmplitudeMultiplier : m_androidAmplitudeMultiplier);
         float size = MathF.Pow(sum.W < 0 ? m_minOrthoSizeScale : m_maxOrthoSizeScale, MathF.Abs(sum.W));
         Show(new Vector2(sum.X, sum.Y) * m_maxPositionDistance, sum.Z * m_maxRotationAngles, size);
@@ -101,7 +101,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     }
 
     /// <summary>What a shake adds in this frame: x, y, turn and size.</summary>
-    Vector4 MoveOn(int index)
+    Vector4 Advance(int index)
     {
         ref var shake = ref CollectionsMarshal.AsSpan(m_activeShakes)[index];
         var decay = m_strengthDecayCurve ?? shake.Args.DecayCurve;

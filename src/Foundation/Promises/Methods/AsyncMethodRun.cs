@@ -57,18 +57,18 @@ struct AsyncMethodRun
 
     public void Succeed()
     {
-        if (m_container is not null) Source.Succeed(GiveBack(m_container));
+        if (m_container is not null) Source.Succeed(ReleaseContainer(m_container));
     }
 
     public void Succeed<T>(T result)
     {
-        if (m_container is not null) Source.Succeed(GiveBack(m_container), result);
+        if (m_container is not null) Source.Succeed(ReleaseContainer(m_container), result);
     }
 
     public void Fail(Exception exception)
     {
         m_exception = exception;
-        if (m_container is { } container) Source.FailMethod(GiveBack(container), container.MethodName, exception);
+        if (m_container is { } container) Source.FailMethod(ReleaseContainer(container), container.MethodName, exception);
     }
 
     /// <summary>
@@ -90,7 +90,7 @@ struct AsyncMethodRun
     }
 
     /// <summary>Releasing the container also frees this run's memory: no field may be touched afterwards.</summary>
-    readonly PromiseHandle GiveBack(StateMachineContainer container)
+    readonly PromiseHandle ReleaseContainer(StateMachineContainer container)
     {
         var handle = m_handle;
         container.Release();

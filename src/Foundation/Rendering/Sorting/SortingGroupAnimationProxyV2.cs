@@ -39,10 +39,10 @@ public sealed class SortingGroupAnimationProxyV2 : Component, IAnimated
         if (SortingGroup == null || (m_sorting.LayerId == m_prevLayerId && m_sorting.OrderInLayer == m_prevOrderInLayer)) return;
         if (m_sorting.LayerId != m_prevLayerId) SortingGroup.SortingLayer = m_prevLayerId = m_sorting.LayerId;
         if (m_sorting.OrderInLayer != m_prevOrderInLayer) SortingGroup.SortingOrder = m_prevOrderInLayer = m_sorting.OrderInLayer;
-        TellAbove(SortingGroup);
+        NotifyAncestors(SortingGroup);
     }
 
-    void TellAbove(SortingGroup group)
+    void NotifyAncestors(SortingGroup group)
     {
         for (var o = Owner; o != null; o = o.Parent)
         {

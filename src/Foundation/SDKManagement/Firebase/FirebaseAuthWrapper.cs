@@ -72,7 +72,7 @@ public sealed partial class FirebaseAuthWrapper
         if (Service.AppIsQuitting) return;
         var user = m_firebase!.Auth.CurrentUser;
         if (!m_isStateKnown) NoteRetainedUser(user);
-        if (user == null) ReactToNobody();
+        if (user == null) OnNoUser();
         else if (user.UserId != m_currentUser?.UserId) Accept(user);
     }
 
@@ -86,7 +86,7 @@ public sealed partial class FirebaseAuthWrapper
         TalvenAnalytics.SendEvent(new AppResetAnalyticsEvent());
     }
 
-    void ReactToNobody()
+    void OnNoUser()
     {
         if (!IdentityOwnedByBackend) Platform.ErrorReporter.SetUser(null);
         if (m_currentUser == null)

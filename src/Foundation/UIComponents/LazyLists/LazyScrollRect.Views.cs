@@ -69,7 +69,7 @@ public partial class LazyScrollRect
     {
         var rect = item.ViewTransform;
         if (rect.Owner.Parent != Content.Owner) rect.Owner.SetParent(Content.Owner, keepWorldPlace: false);
-        HangOnBeginning(rect); // or it would move whenever the content grows
+        AnchorToStart(rect); // or it would move whenever the content grows
         float x = m_useLocalHorizontalPositionAsBase ? rect.Owner.LocalPosition.X : (m_padding.X - m_padding.Z) / 2;
         double y = GetItemVisualPosition(item.Index, 0);
         if (m_adjustForCustomPivot)

@@ -142,12 +142,12 @@ public partial class LazyScrollRect : ScrollView
     {
         m_rows.Spacing = Spacing;
         (m_rows.LeadingPad, m_rows.TrailingPad) = IsTopDown ? (m_padding.Y, m_padding.W) : (m_padding.W, m_padding.Y);
-        HangOnBeginning(Content);
+        AnchorToStart(Content);
         Content.Pivot = Content.Pivot with { Y = IsTopDown ? 1 : 0 };
     }
 
     /// <summary>Anchors the rectangle to the end of the parent where the first row lies.</summary>
-    void HangOnBeginning(Rect rect)
+    void AnchorToStart(Rect rect)
     {
         float end = IsTopDown ? 1 : 0;
         (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = end }, rect.AnchorMax with { Y = end });

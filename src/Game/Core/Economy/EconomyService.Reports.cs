@@ -58,11 +58,11 @@ public sealed partial class EconomyService
     void Report(EconomyChange change, EconomyLedgerAnalyticsEvent? evt)
     {
         TalvenAnalytics.SendEvent(evt);
-        foreach (var (type, amount) in change.Done) TellAdNetwork(type, change.IsIncome ? amount : -amount);
-        foreach (var (type, _) in change.Requested) Listeners.Tell(Changed, type);
+        foreach (var (type, amount) in change.Done) ReportToAdNetwork(type, change.IsIncome ? amount : -amount);
+        foreach (var (type, _) in change.Requested) Listeners.Notify(Changed, type);
     }
 
-    static void TellAdNetwork(GameResourceType type, long signedAmount)
+    static void ReportToAdNetwork(GameResourceType type, long signedAmount)
     {
         string kind = type switch
         {

@@ -52,7 +52,7 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     public void OnPlayerSaveReset()
     {
         m_paidGrants.Forget();
-        foreach (var currency in m_currencies) Listeners.Tell(Changed, currency.Type);
+        foreach (var currency in m_currencies) Listeners.Notify(Changed, currency.Type);
     }
 
     public bool HasCurrency(GameResourceType type) => m_byType.ContainsKey(type);

@@ -5,7 +5,7 @@ namespace Core.Economy;
 /// <summary>Invokes an event's handlers one by one. An exception is logged and doesn't stop the others.</summary>
 static class Listeners
 {
-    public static void Tell(Action? listeners)
+    public static void Notify(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
@@ -14,7 +14,7 @@ static class Listeners
         }
     }
 
-    public static void Tell<T>(Action<T>? listeners, T value)
+    public static void Notify<T>(Action<T>? listeners, T value)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {

@@ -125,7 +125,7 @@ public sealed partial class PreLevelUnlimitedApplier
         ActivateAllPending();
         foreach (var window in s_windowTypes)
         {
-            if (IsActive(window)) Listeners.Tell(Changed, window);
+            if (IsActive(window)) Listeners.Notify(Changed, window);
         }
     }
 
@@ -133,7 +133,7 @@ public sealed partial class PreLevelUnlimitedApplier
     {
         if (ms <= 0) return;
         Clock.StartRepeatingCountdown(CountdownKey(window), RemainingMs(window) + ms, isPersistent: true);
-        Listeners.Tell(Changed, window);
+        Listeners.Notify(Changed, window);
     }
 
     static void Close(GameResourceType window, string source, DateTime endUtc)
@@ -147,7 +147,7 @@ public sealed partial class PreLevelUnlimitedApplier
             SetRunMinutes(window, 0);
         }
 
-        Listeners.Tell(Changed, window);
+        Listeners.Notify(Changed, window);
     }
 
     static long Read(string prefix, GameResourceType window) => Config.Get(prefix + ResourceNames.Of(window), 0L);

@@ -79,7 +79,7 @@ public sealed partial class LifeService
                 Clock.SetEndTime(RegenKey, attempt.EndedUtc + period);
         }
 
-        Listeners.Tell(LivesChanged);
+        Listeners.Notify(LivesChanged);
     }
 
     readonly record struct AbandonedAttempt(DateTime EndedUtc, string? GameGuid);

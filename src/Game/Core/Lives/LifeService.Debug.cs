@@ -36,7 +36,7 @@ public sealed partial class LifeService
         if (!HasUnlimited) return;
         CloseUnlimitedRun(AdminSource, Time.UtcNow.UtcDateTime);
         Clock.StopCountdown(UnlimitedKey);
-        Listeners.Tell(LivesChanged);
+        Listeners.Notify(LivesChanged);
     }
 
     /// <summary>Moves the next life's regeneration later, or earlier if negative.</summary>
@@ -46,6 +46,6 @@ public sealed partial class LifeService
         long remaining = Math.Max(RegenRemainingMs + deltaMs, 0);
         if (remaining > RegenMs) Clock.StartRepeatingCountdown(RegenKey, remaining, isPersistent: true);
         else Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
-        Listeners.Tell(LivesChanged);
+        Listeners.Notify(LivesChanged);
     }
 }

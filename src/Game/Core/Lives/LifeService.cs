@@ -127,7 +127,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         Lives = Within(m_livesCount.Min, before - amount);
         if (Lives == 0 && before > 0) AppLovinMaxService.TrackGameEvent("energy_depleted");
         StartRegenIfNeeded();
-        Listeners.Tell(LivesChanged);
+        Listeners.Notify(LivesChanged);
         return Applied(before - Lives, amount);
     }
 
@@ -158,7 +158,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
             else StartRegen();
         }
 
-        Listeners.Tell(LivesChanged);
+        Listeners.Notify(LivesChanged);
     }
 
     void StartRegenIfNeeded()

@@ -141,7 +141,7 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
         }
 
         Trace($"Pending after {reason}: {m_pending.Count} item(s).");
-        Listeners.Tell(PendingChanged);
+        Listeners.Notify(PendingChanged);
         MenuFlows.Enqueue<NewsRewardSequence>();
     }
 

@@ -45,7 +45,8 @@ public sealed class SegmentationService : Service<SegmentationService>
         m_resolvedCampaignType = Config.Get(CampaignTypeKey, DefaultSegment);
         m_debugOverride = Preferences.GetText(DebugOverrideKey);
         if (HasDebugOverride)
-            Say($"QA segment override restored from a previous session -> {m_debugOverride} (real value {m_resolvedCampaignType})");
+            LogInfo($"QA segment override restored from a previous session -> {m_debugOverride} "
+                + $"(real value {m_resolvedCampaignType})");
         IsDetermined = Config.Exists(CampaignTypeKey);
 
         AppsFlyerManager.ConversionCampaignReceived += SetCampaign;
@@ -68,7 +69,7 @@ public sealed class SegmentationService : Service<SegmentationService>
         Config.Set(CampaignTypeKey, m_resolvedCampaignType);
 
         string now = UserCampaignType;
-        Say($"segment {(before == now ? "unchanged" : $"CHANGED {before} -> {now}")} from campaign '{rawCampaign}' "
+        LogInfo($"segment {(before == now ? "unchanged" : $"CHANGED {before} -> {now}")} from campaign '{rawCampaign}' "
             + $"(determined={IsDetermined} backendConfirmed={confirmed}"
             + (HasDebugOverride ? $", QA OVERRIDE '{m_debugOverride}' still in force)" : ")"));
         bool isNews = !wasDetermined || before != now;
@@ -89,7 +90,7 @@ public sealed class SegmentationService : Service<SegmentationService>
             return;
         }
 
-        Say($"forwarding backend verdict to AppsFlyerManager: status={verdict.Status} segment={verdict.Segment} "
+        LogInfo($"forwarding backend verdict to AppsFlyerManager: status={verdict.Status} segment={verdict.Segment} "
             + $"campaign='{verdict.Campaign}'");
         m_backendSegment = string.IsNullOrWhiteSpace(verdict.Segment) ? null : verdict.Segment.Trim().ToLowerInvariant();
         m_lastVerdict = verdict;
@@ -108,13 +109,13 @@ public sealed class SegmentationService : Service<SegmentationService>
         else Preferences.Delete(DebugOverrideKey);
         Preferences.Save();
         OverrideForAds();
-        Say(HasDebugOverride
+        LogInfo(HasDebugOverride
             ? $"QA segment override -> {UserCampaignType} (real value stays {m_resolvedCampaignType})"
             : $"QA segment override cleared -> back to {UserCampaignType}");
         if (UserCampaignType != before) SegmentChanged?.Invoke(UserCampaignType);
     }
 
-    static void Say(string message) => EngineLog.Message("[MMP] " + message);
+    static void LogInfo(string message) => EngineLog.Message("[MMP] " + message);
 
     void OverrideForAds()
     {

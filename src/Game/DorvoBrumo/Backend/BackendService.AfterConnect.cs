@@ -54,7 +54,7 @@ public sealed partial class BackendService
     {
         if (IsHubOnOldHost)
         {
-            Say($"Route moved to '{Route!.HubUrl}' — leaving this connection to '{hub.Settings.Url}'.");
+            LogInfo($"Route moved to '{Route!.HubUrl}' — leaving this connection to '{hub.Settings.Url}'.");
             Player = null;
             return null;
         }
@@ -66,7 +66,7 @@ public sealed partial class BackendService
 
         Player = null;
         if (isAnswered) LogWarning("GetPlayer failed on a live connection — reconnecting shortly.");
-        else Say($"Route moved to '{Route.HubUrl}' — leaving this connection.");
+        else LogInfo($"Route moved to '{Route.HubUrl}' — leaving this connection.");
         Fire(DelayedReconnectAsync(AfterFailedConnectSeconds));
         return null;
     }
@@ -78,7 +78,7 @@ public sealed partial class BackendService
         await AcknowledgeSwitchAsync();
         if (SwitchInProgress || await ResumeLostSwitchAsync() is not { } lost || SwitchResumeRequested == null) return false;
 
-        Say($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
+        LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
         SwitchInProgress = true;
         if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.CanReset = false;
         Player = null;
@@ -101,7 +101,7 @@ public sealed partial class BackendService
             return;
         }
 
-        Say("[MMP] no backend attribution on the player yet "
+        LogInfo("[MMP] no backend attribution on the player yet "
             + $"(player.mmpId={(string.IsNullOrEmpty(player.MmpId) ? "NONE" : player.MmpId)}) "
             + "— waiting for the push notification; poll is the fallback.");
         MaybeStartAttributionPoll();
@@ -112,7 +112,7 @@ public sealed partial class BackendService
         // Hooked first: a reset that the save triggers can finish before the remaining steps do.
         HookSaveReset();
         if (PlayerSaveService.HasInstance) await PlayerSaveService.Instance.OnConnected(saveTimestamp);
-        await RemoteConfig.RefreshAsync(hub, Say);
+        await RemoteConfig.RefreshAsync(hub, LogInfo);
         if (!RemoteConfig.HasFetched) Fire(EnsureFirstFetchAsync());
         await SyncProfileAsync();
         await SyncProgressAsync();
@@ -125,7 +125,7 @@ public sealed partial class BackendService
             int seconds = Math.Min(MaxRetryDelaySeconds, 5 * attempt);
             LogWarning($"RemoteConfig: first fetch of the session not in yet — retrying in {seconds}s (attempt {attempt}).");
             await BackendClock.Delay(seconds);
-            if (IsMissing()) await RemoteConfig.RefreshAsync(m_hub!, Say);
+            if (IsMissing()) await RemoteConfig.RefreshAsync(m_hub!, LogInfo);
         }
 
         bool IsMissing() => IsConnected && !RemoteConfig.HasFetched && !AppIsQuitting;

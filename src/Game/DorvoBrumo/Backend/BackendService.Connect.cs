@@ -32,7 +32,7 @@ public sealed partial class BackendService
     {
         if (IsConnecting || IsConnected)
         {
-            Say($"Connect skipped: {(IsConnected ? "already connected" : "a connect is already in flight")}.");
+            LogInfo($"Connect skipped: {(IsConnected ? "already connected" : "a connect is already in flight")}.");
             return;
         }
 
@@ -44,41 +44,41 @@ public sealed partial class BackendService
             await WaitForAuthAsync(stop.Token);
             if (m_hub == null) await WaitForMmpIdAsync(stop.Token);
             if (!await DialUntilConnectedAsync(stop.Token)) return;
-            Say($"Connected to {m_hub!.Settings.Url} as game '{BackendConfig.GameId}', player {PlayerId}.");
+            LogInfo($"Connected to {m_hub!.Settings.Url} as game '{BackendConfig.GameId}', player {PlayerId}.");
             await AfterConnectAsync();
         }
         finally
         {
             IsConnecting = false;
             // A close or player change during the connect was ignored, so schedule a retry unless the hub is healthy.
-            if (!IsHubInOrder && !SwitchInProgress) Fire(DelayedReconnectAsync(IsConnected ? AfterFailedConnectSeconds : 1));
+            if (!IsHubHealthy && !SwitchInProgress) Fire(DelayedReconnectAsync(IsConnected ? AfterFailedConnectSeconds : 1));
         }
     }
 
     async Task WaitForAuthAsync(CancellationToken cancellationToken)
     {
-        if (!Auth!.IsReady) Say("Waiting for the backend login before connecting...");
+        if (!Auth!.IsReady) LogInfo("Waiting for the backend login before connecting...");
         while (!await Auth.Ready.EndsWithin(s_loginReminder, cancellationToken))
         {
             cancellationToken.ThrowIfCancellationRequested();
-            Say("Still waiting for the backend login...");
+            LogInfo("Still waiting for the backend login...");
         }
 
         if (HasBackendLogin || !string.IsNullOrEmpty(FirebaseIdToken)) return;
-        Say("Waiting for Firebase authentication before connecting...");
+        LogInfo("Waiting for Firebase authentication before connecting...");
         for (int quarters = 1; string.IsNullOrEmpty(FirebaseIdToken); quarters++)
         {
             await BackendClock.Delay(0.25, cancellationToken);
-            if (quarters % 40 == 0) Say("Still waiting for Firebase authentication...");
+            if (quarters % 40 == 0) LogInfo("Still waiting for Firebase authentication...");
         }
 
-        Say("Firebase authenticated — proceeding to connect.");
+        LogInfo("Firebase authenticated — proceeding to connect.");
     }
 
     async Task<bool> DialUntilConnectedAsync(CancellationToken cancellationToken)
     {
         var with = ReadHubSettings(Route!.HubUrl);
-        Say($"Connecting to '{with.Url}' as game '{with.GameId}', player {with.PlayerId} [build={with.Build} "
+        LogInfo($"Connecting to '{with.Url}' as game '{with.GameId}', player {with.PlayerId} [build={with.Build} "
             + $"installBuild={with.InstallBuild} version={with.Version} platform={with.Platform} "
             + $"mmp={(string.IsNullOrEmpty(with.MmpId) ? "NONE" : with.MmpId)}] (unlimited attempts)...");
         for (int attempt = 1; ; attempt++)
@@ -88,11 +88,11 @@ public sealed partial class BackendService
             await Auth!.GetAccessTokenAsync(cancellationToken);
             if (IsConnected)
             {
-                Say("Connect: the hub reconnected itself while we were retrying — standing down.");
+                LogInfo("Connect: the hub reconnected itself while we were retrying — standing down.");
                 return false;
             }
 
-            if (IsHubOnOldHost) Say($"Route: dialing {Route.HubUrl} instead of {m_hub!.Settings.Url}.");
+            if (IsHubOnOldHost) LogInfo($"Route: dialing {Route.HubUrl} instead of {m_hub!.Settings.Url}.");
             bool isUsable = m_hub is { IsClosed: false } && m_hub.Settings.PlayerId == PlayerId && !IsHubOnOldHost;
             if (!isUsable && !await CreateHubAsync()) return false;
 
@@ -138,7 +138,7 @@ public sealed partial class BackendService
         m_hub = null;
         if (hostChanged.IsCancellationRequested)
         {
-            Say($"{name} dropped: the route moved to '{Route.HubUrl}'.");
+            LogInfo($"{name} dropped: the route moved to '{Route.HubUrl}'.");
             return DialResult.RouteMoved;
         }
 
@@ -151,7 +151,7 @@ public sealed partial class BackendService
     {
         if (IsConnected)
         {
-            Say("Connect: the hub reconnected itself mid-attempt — standing down.");
+            LogInfo("Connect: the hub reconnected itself mid-attempt — standing down.");
             return DialResult.Superseded;
         }
 

@@ -128,15 +128,15 @@ public sealed partial class BackendService
     {
         if (!push.NotModified)
         {
-            RemoteConfig.ApplyPushed(push, Say);
+            RemoteConfig.ApplyPushed(push, LogInfo);
         }
         else if (push.Version == RemoteConfig.Version)
         {
-            Say($"RemoteConfig push: version {push.Version} already held — nothing fetched.");
+            LogInfo($"RemoteConfig push: version {push.Version} already held — nothing fetched.");
         }
         else
         {
-            Say($"RemoteConfig push: version {push.Version} differs from {RemoteConfig.Version} — fetching.");
+            LogInfo($"RemoteConfig push: version {push.Version} differs from {RemoteConfig.Version} — fetching.");
             RefreshRemoteConfig();
         }
     }

@@ -17,7 +17,7 @@ public sealed partial class BackendService
 
     bool m_isReconnectScheduled;
 
-    bool IsHubInOrder => IsPlayerReady && m_hub!.Settings.PlayerId == PlayerId;
+    bool IsHubHealthy => IsPlayerReady && m_hub!.Settings.PlayerId == PlayerId;
 
     /// <summary>
     /// Reconnects after the delay unless the hub is healthy by then, and retries with backoff. Only one such loop runs.
@@ -32,12 +32,12 @@ public sealed partial class BackendService
             {
                 await BackendClock.Delay(seconds);
                 // A running connect schedules its own retry if it fails.
-                if (!App.IsPlaying || IsConnecting || IsHubInOrder) return;
+                if (!App.IsPlaying || IsConnecting || IsHubHealthy) return;
                 seconds = Math.Min(Math.Max(seconds, 5) * 2, MaxReconnectDelaySeconds);
                 try { await ReconnectAsync(); }
                 catch (Exception e) { LogWarning($"Delayed reconnect failed: {Describe(e)} — trying again in {seconds}s."); }
             }
-            while (!IsHubInOrder && !(SwitchInProgress && IsConnected));
+            while (!IsHubHealthy && !(SwitchInProgress && IsConnected));
         }
         finally
         {
@@ -83,7 +83,7 @@ public sealed partial class BackendService
         bool hasLasted = BackendClock.UtcNow - m_connectedAtUtc > TimeSpan.FromMinutes(1);
         m_closedRedials = hasLasted ? 0 : m_closedRedials + 1;
         int seconds = BackoffSeconds(m_closedRedials);
-        Say($"The server closed the connection — dialing again in {seconds}s.");
+        LogInfo($"The server closed the connection — dialing again in {seconds}s.");
         Fire(RedialAfterCloseAsync(hub, seconds));
     }
 

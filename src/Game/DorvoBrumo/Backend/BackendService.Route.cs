@@ -51,14 +51,14 @@ public sealed partial class BackendService
             Preferences.GetInt(ForceRelayPrefsKey) == 1, BackendConfig.RelayFallbackEnabled, BackendConfig.StallSeconds);
         route.HostChanged += OnRouteHostChanged;
         route.ServerAnswerChanged += useRelay => StoreSwitch(UseRelayPrefsKey, useRelay);
-        Say($"Route: {route.Describe()}, relay url='{route.RelayHubUrl}'.");
+        LogInfo($"Route: {route.Describe()}, relay url='{route.RelayHubUrl}'.");
         if (route.UsesRelay) SendRouteAnalytics(true, route.Forced ? "debug" : "server");
         return route;
     }
 
     void OnRouteHostChanged(bool onRelay, string reason)
     {
-        Say($"Route: now the {BackendRoute.NameOf(onRelay)} host ({reason}) — {Route!.Describe()}.");
+        LogInfo($"Route: now the {BackendRoute.NameOf(onRelay)} host ({reason}) — {Route!.Describe()}.");
         SendRouteAnalytics(onRelay, reason);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class BackendService
     async Task RehostAsync()
     {
         m_rehosting = true;
-        Say($"Route: reconnecting on {Route!.HubUrl} (the hub was on {m_hub!.Settings.Url}).");
+        LogInfo($"Route: reconnecting on {Route!.HubUrl} (the hub was on {m_hub!.Settings.Url}).");
         try
         {
             await ReconnectAsync();

@@ -84,13 +84,13 @@ public sealed partial class BackendService : Service<BackendService>
     {
         base.OnCreate();
         m_mainContext = MainThread.SynchronizationContext;
-        RemoteConfig = new BackendRemoteConfig(Say);
+        RemoteConfig = new BackendRemoteConfig(LogInfo);
     }
 
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        Shop = new BackendShop(m_mainContext, Say);
+        Shop = new BackendShop(m_mainContext, LogInfo);
         RemoteConfig.Applied += OnRemoteConfigApplied;
         MonetizationCounters.BumpSession();
         if (!RemoteConfig.IsReady) ForceRemoteConfigReadyAfterTimeoutAsync().Forget();
@@ -98,7 +98,7 @@ public sealed partial class BackendService : Service<BackendService>
         OpenBoardsCache();
 
         m_url = BackendConfig.GetUrl(Url);
-        Say($"Init: backend_enabled={BackendConfig.Enabled}, url='{m_url}' (asset default '{Url}'), "
+        LogInfo($"Init: backend_enabled={BackendConfig.Enabled}, url='{m_url}' (asset default '{Url}'), "
             + $"game='{BackendConfig.GameId}', env={ApplicationEnvironment.GetEnvironment()}, "
             + $"protocol={(BackendConfig.UseMessagePack ? "messagepack+lz4" : "json")}, "
             + $"transport={(BackendConfig.WebSocketsOnly ? "websockets-only" : "negotiated")}.");
@@ -108,7 +108,7 @@ public sealed partial class BackendService : Service<BackendService>
             return;
         }
 
-        Say("Backend disabled (backend_enabled off or url empty) — staying local-only.");
+        LogInfo("Backend disabled (backend_enabled off or url empty) — staying local-only.");
         FirebaseAuthWrapper.PreferFirebaseIdentity();
     }
 
@@ -149,7 +149,7 @@ public sealed partial class BackendService : Service<BackendService>
         catch (Exception e) { LogWarning("Backend task failed: " + Describe(e.GetBaseException())); }
     }
 
-    void Say(string line) => LogMessage(line);
+    void LogInfo(string line) => LogMessage(line);
 
     void GoOnline()
     {
@@ -157,7 +157,7 @@ public sealed partial class BackendService : Service<BackendService>
         // A desktop's device id could be forged, so it isn't used to sign in; the device key restores an account.
         Auth = new BackendAuth(
             Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber,
-            ApplicationUtility.IsSandbox, Say);
+            ApplicationUtility.IsSandbox, LogInfo);
         Auth.PlayerChanged += OnAuthPlayerChanged;
         RestoreSignedInProviders(PlayerId);
         Auth.Start();
@@ -166,7 +166,7 @@ public sealed partial class BackendService : Service<BackendService>
 
     void OnAuthPlayerChanged(string previousPlayerId, string playerId)
     {
-        Say($"Backend identity changed from '{previousPlayerId}' to '{playerId}'.");
+        LogInfo($"Backend identity changed from '{previousPlayerId}' to '{playerId}'.");
         RestoreSignedInProviders(playerId);
         if (m_hub != null && !IsConnecting && !SwitchInProgress) Fire(ReconnectAsync());
     }
@@ -180,7 +180,7 @@ public sealed partial class BackendService : Service<BackendService>
 
     void RefreshRemoteConfig()
     {
-        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_hub!, Say));
+        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_hub!, LogInfo));
     }
 
     /// <summary>Settings decide what the storefront holds, unless the server has just sent that, too.</summary>

@@ -79,7 +79,7 @@ public sealed partial class SocialLoginService
         {
             await BackendClock.Delay(attempt * RetryDelaySeconds);
             var result = await Backend.ResumeAccountSwitchAsync();
-            Say($"Lost switch answer, ResumeAccountSwitch attempt {attempt}/{SignInAttempts}: "
+            LogInfo($"Lost switch answer, ResumeAccountSwitch attempt {attempt}/{SignInAttempts}: "
                 + Describe(result, answer => $"switch={answer?.Switch?.SwitchId ?? "none"}"));
             if (result is not { Success: true }) continue;
             if (result.Value1?.Switch == null) ReleaseSwitchGates(clearPending: true);

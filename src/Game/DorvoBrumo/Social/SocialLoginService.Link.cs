@@ -33,7 +33,7 @@ public sealed partial class SocialLoginService
         bool removesProgress = Backend.ClaimRemovesProgress;
         if (removesProgress && !wasWarned)
         {
-            Say("Main phone not claimed, playing as a guest: it would remove progress that the player was not warned of.");
+            LogInfo("Main phone not claimed, playing as a guest: it would remove progress that the player was not warned of.");
             return;
         }
 
@@ -49,14 +49,14 @@ public sealed partial class SocialLoginService
         Backend.NoteClaimedPhone();
         TalvenAnalytics.SendEvent(new MainPhoneClaimedAnalyticsEvent(attempt.Id, removesProgress));
         attempt.MainPhone = "claimed";
-        Say($"This phone is a main phone of {Backend.PlayerId} now (own progress removed: {removesProgress}).");
+        LogInfo($"This phone is a main phone of {Backend.PlayerId} now (own progress removed: {removesProgress}).");
     }
 
     async Task AcceptLinkAsync(
         SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler, SocialSignInResponseDto offer)
     {
         var result = await Backend.AcceptOfferAsync(offer.OfferId);
-        Say($"AcceptOffer {offer.OfferId} (link): {Describe(result, answer => $"outcome={answer?.Outcome}")}");
+        LogInfo($"AcceptOffer {offer.OfferId} (link): {Describe(result, answer => $"outcome={answer?.Outcome}")}");
         switch (result)
         {
             case null:

@@ -56,7 +56,7 @@ public sealed partial class SocialLoginService
 
         if (!await ConfirmAsync(attempt, type, offer))
         {
-            Say($"{type} {offer.Outcome} {offer.OfferId} declined by the player.");
+            LogInfo($"{type} {offer.Outcome} {offer.OfferId} declined by the player.");
             DeclineQuietly(offer.OfferId);
             handler?.OnLoginFailed(type, new UserDeclinedToSwitchAccountException());
             attempt.Cancel(isNewGame ? "new_game_confirm" : "switch_confirm");
@@ -90,7 +90,7 @@ public sealed partial class SocialLoginService
         }
 
         var result = await Backend.AcceptOfferAsync(offer.OfferId);
-        Say($"AcceptOffer {offer.OfferId} ({offer.Outcome}): " + Describe(result, answer =>
+        LogInfo($"AcceptOffer {offer.OfferId} ({offer.Outcome}): " + Describe(result, answer =>
             $"outcome={answer?.Outcome} switch={answer?.Switch?.SwitchId ?? "none"} to {answer?.Switch?.PlayerId ?? "-"}"));
         if (result == null)
             return await RecoverLostSwitchAnswerAsync()

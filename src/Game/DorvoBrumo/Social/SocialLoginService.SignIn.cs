@@ -38,7 +38,7 @@ public sealed partial class SocialLoginService
             var result = await Backend.SocialSignInAsync(credential);
             attempt.SignInTries++;
             attempt.ServerMs = (attempt.ServerMs ?? 0) + watch.ElapsedMs;
-            Say($"SocialSignIn attempt {call}/{SignInAttempts}: {Describe(result, _ => $"message={result!.Message}")}");
+            LogInfo($"SocialSignIn attempt {call}/{SignInAttempts}: {Describe(result, _ => $"message={result!.Message}")}");
             bool mayHelp = result is null or { Success: false, ErrorCode: GameExceptions.ProviderVerificationUnavailable };
             if (!mayHelp || call == SignInAttempts) return result;
             await BackendClock.Delay(call * RetryDelaySeconds);
@@ -53,7 +53,7 @@ public sealed partial class SocialLoginService
             ?? throw new LoginFailedException("sign_in_unanswered", ConnectionProblemKey);
         if (result is not { Success: true, Value1: { } offer }) throw SignInRefusal(result.ErrorCode);
 
-        Say($"{credential.Provider} sign-in answered {offer.Outcome} (offer {offer.OfferId ?? "none"}, "
+        LogInfo($"{credential.Provider} sign-in answered {offer.Outcome} (offer {offer.OfferId ?? "none"}, "
             + $"autoAccept {offer.AutoAccept}, claimRemovesProgress {offer.ClaimRemovesProgress}, "
             + $"target {DescribeAccount(offer.Target)}, current {DescribeAccount(offer.Current)}, "
             + $"signedIn [{JoinProviders(offer.SignedInProviders)}]).");
@@ -99,7 +99,7 @@ public sealed partial class SocialLoginService
         }
         catch (Exception exception) when (Unwrap(exception) is OperationCanceledException closed)
         {
-            Say($"{type} sign-in: the player closed the provider sheet ({closed.Message}).");
+            LogInfo($"{type} sign-in: the player closed the provider sheet ({closed.Message}).");
             handler?.OnLoginFailed(type, closed);
             attempt.Cancel("provider_sheet");
             ShowCancelled(type);
@@ -116,7 +116,7 @@ public sealed partial class SocialLoginService
         }
 
         if (type == SocialCredentialType.Facebook) attempt.LoginMode = Has(credential.IdToken) ? "limited" : "classic";
-        Say($"{type} credential received: id_token={Has(credential.IdToken)} access_token={Has(credential.AccessToken)} "
+        LogInfo($"{type} credential received: id_token={Has(credential.IdToken)} access_token={Has(credential.AccessToken)} "
             + $"authorization_code={Has(credential.AuthorizationCode)} raw_nonce={Has(credential.RawNonce)} "
             + $"provider_user_id={Has(credential.ProviderUserId)}.");
         return credential;

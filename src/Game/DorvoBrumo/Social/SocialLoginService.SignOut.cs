@@ -37,7 +37,7 @@ public sealed partial class SocialLoginService
             await Backend.Auth!.ForgetLocalIdentityAsync();
             Backend.ForgetSignedInProviders();
             BackendAuth.Firebase?.SignOut();
-            Say($"Identity reset (deleteAccount: {deleteAccount}): binding retired, local credentials forgotten.");
+            LogInfo($"Identity reset (deleteAccount: {deleteAccount}): binding retired, local credentials forgotten.");
             return true;
         }
         finally
@@ -75,7 +75,7 @@ public sealed partial class SocialLoginService
     async Task<AccountSwitchDto?> SignOutOnServerAsync(string provider, bool mayEndSession)
     {
         var result = await Backend.SignOutProviderAsync(provider);
-        Say($"SignOutProvider {provider} (mayEndSession {mayEndSession}): " + Describe(result, answer =>
+        LogInfo($"SignOutProvider {provider} (mayEndSession {mayEndSession}): " + Describe(result, answer =>
             $"endsSession={answer?.EndsSession} switch={answer?.Switch?.SwitchId ?? "none"} "
             + $"signedIn [{JoinProviders(answer?.SignedInProviders)}]"));
         if (result == null)

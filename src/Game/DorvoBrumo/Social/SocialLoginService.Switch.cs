@@ -31,15 +31,15 @@ public sealed partial class SocialLoginService
         string session = CommonAnalyticsValues.SessionId;
         if (AnalyticsManager.HasInstance) AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
         Backend.SetSignedInProviders(to.SignedInProviders, to.Kind);
-        Say(tag + ": 2/4 adopting the target's save.");
+        LogInfo(tag + ": 2/4 adopting the target's save.");
         Save.AdoptForSwitch(to.TargetSave);
 
-        Say(tag + ": 3/4 reconnecting as the target.");
+        LogInfo(tag + ": 3/4 reconnecting as the target.");
         await WaitForConnectToEndAsync();
         await Backend.ReconnectAsync();
 
         SetGatesHeld(false);
-        Say($"{tag}: 4/4 restoring the target's progress (reset pending {Save.IsSwitchResetPending}, "
+        LogInfo($"{tag}: 4/4 restoring the target's progress (reset pending {Save.IsSwitchResetPending}, "
             + $"connected {Backend.IsConnected}).");
         if (Save.IsSwitchResetPending) await Save.ResetToRemoteWithLoadingAsync();
         if (Save.IsSwitchResetPending && Save.IsLockedForForcedUpdate) return false;
@@ -67,7 +67,7 @@ public sealed partial class SocialLoginService
         try
         {
             string save = to.TargetSave is { } target ? $"v{target.Version} {target.Data?.Count ?? 0} keys" : "none";
-            Say($"{tag}: 1/4 storing the new login (kind {to.Kind}, signedIn [{JoinProviders(to.SignedInProviders)}], "
+            LogInfo($"{tag}: 1/4 storing the new login (kind {to.Kind}, signedIn [{JoinProviders(to.SignedInProviders)}], "
                 + $"target save {save}).");
             await Backend.Auth!.AdoptSwitchAsync(to);
             (isStored, m_mustReleaseGates) = (true, false);
@@ -95,7 +95,7 @@ public sealed partial class SocialLoginService
         }
 
         SocialLoginAnalytics.SendAccountSwitch(attempt, to, from);
-        Say($"Switched from {from.PlayerId} to {to.PlayerId} ({to.Reason}).");
+        LogInfo($"Switched from {from.PlayerId} to {to.PlayerId} ({to.Reason}).");
         AccountSwitched?.Invoke();
         PublishAllLinkedStatuses();
     }

@@ -99,13 +99,13 @@ public sealed partial class SocialLoginService : Service<SocialLoginService>
     static string DescribeAccount(PlayerAccountSummary? account) =>
         account == null ? "none" : $"{account.Id} '{account.Username}' L{account.Level}";
 
-    static void Say(string line) => Log.Message("[SocialLogin] " + line);
+    static void LogInfo(string line) => Log.Message("[SocialLogin] " + line);
 
     static void Warn(string line) => Log.Warning("[SocialLogin] " + line);
 
     static void LogState(string what)
     {
-        Say($"{what}: player={Backend.PlayerId} connected={Backend.IsConnected} login={Backend.Auth?.Mode} "
+        LogInfo($"{what}: player={Backend.PlayerId} connected={Backend.IsConnected} login={Backend.Auth?.Mode} "
             + $"session={Backend.AuthSessionKind ?? "-"} signedIn [{JoinProviders(Backend.SignedInProviders)}] "
             + $"switchInProgress={Backend.SwitchInProgress}.");
     }

@@ -40,7 +40,7 @@ public sealed partial class LevelController
         StopSettling();
         m_fail = m_failPending = true;
         lastLevelState = LastPlayedLevelState.Lose;
-        TellEventsOfExit();
+        NotifyEventsOfExit();
         if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         HaltObstaclePhysics();
         PausePhysicsForFail();
@@ -50,7 +50,7 @@ public sealed partial class LevelController
     public void StopLevel()
     {
         m_loadNumber++;
-        TellEventsOfExit();
+        NotifyEventsOfExit();
         StopWaitingForEnd();
         CancelStageTransition();
         SessionId = null;
@@ -134,7 +134,7 @@ public sealed partial class LevelController
         m_successUiRoutine = null;
     }
 
-    static void TellEventsOfExit()
+    static void NotifyEventsOfExit()
     {
         if (DartNightService.HasInstance) DartNightService.Instance.NotifyLevelExited();
         if (DailyTaskService.HasInstance) DailyTaskService.Instance.DiscardInLevelCounters();

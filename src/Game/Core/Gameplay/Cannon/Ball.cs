@@ -46,7 +46,7 @@ public sealed partial class Ball : Component
     public override void OnCreate()
     {
         m_rb = Get<Rigidbody>();
-        if (m_rb != null) m_rb.HearsContactsFirst = true;
+        if (m_rb != null) m_rb.ReceivesContactsFirst = true;
         m_sphere = Get<SphereCollider>();
         m_authoredRadius = m_sphere != null ? m_sphere.Radius : 0;
         m_groundMask = Layers.Mask("Ground");

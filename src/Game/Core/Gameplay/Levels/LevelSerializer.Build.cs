@@ -42,7 +42,7 @@ public static partial class LevelSerializer
     public static Level? Build(LevelData? data, SceneObject parent, EntityDatabase? database, out bool fullyReconstructed,
         Func<string, string>? remapId = null)
     {
-        fullyReconstructed = data != null && database != null && !AsksTooMuch(data);
+        fullyReconstructed = data != null && database != null && !ExceedsLimits(data);
         if (!fullyReconstructed) return null;
         var root = new SceneObject("Level", parent);
         try
@@ -74,7 +74,7 @@ public static partial class LevelSerializer
         }
     }
 
-    static bool AsksTooMuch(LevelData data)
+    static bool ExceedsLimits(LevelData data)
     {
         if (data.Entities == null) return false;
         int stages = CountStages(data.Entities);

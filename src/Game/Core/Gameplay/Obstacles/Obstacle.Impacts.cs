@@ -127,7 +127,7 @@ public partial class Obstacle
         {
             PlayHit(impact.Speed);
             Complete();
-            if (!sand.Catch(this, impact.Point, impact.Speed)) GoOff(impact, blastSpeed);
+            if (!sand.Catch(this, impact.Point, impact.Speed)) ExplodeOnImpact(impact, blastSpeed);
         }
         else if (!m_completed && impact.IsGround && !DetonatesOnGround)
         {
@@ -136,19 +136,19 @@ public partial class Obstacle
             Complete();
             OnLandedWholeOnFloor(impact.Speed);
         }
-        else if (!m_completed && (impact.IsEnd || SetsOff(impact)))
+        else if (!m_completed && (impact.IsEnd || IsDetonatedBy(impact)))
         {
-            GoOff(impact, blastSpeed);
+            ExplodeOnImpact(impact, blastSpeed);
         }
     }
 
-    void GoOff(in Impact impact, float blastSpeed)
+    void ExplodeOnImpact(in Impact impact, float blastSpeed)
     {
         Explode(StrengthOf(impact.Speed), blastSpeed);
         if (impact.Sand != null) impact.Sand.OnGroundExplosion(Owner.Position);
     }
 
-    bool SetsOff(in Impact impact)
+    bool IsDetonatedBy(in Impact impact)
     {
         if (impact.IsBall) return impact.Speed >= m_explodeMinSpeed;
         if (!DetonatesOnNonBallImpact || impact.Speed < m_explodeMinSpeed * m_explodeNonBallSpeedMultiplier) return false;

@@ -12,7 +12,7 @@ public static partial class RemoteLevels
         {
             if (Preferences.GetInt(CacheBuildKey) != ClientBuild)
             {
-                StartAfresh();
+                DiscardAllPacks();
                 return UseBuiltIn();
             }
 
@@ -37,7 +37,7 @@ public static partial class RemoteLevels
     }
 
     /// <summary>Discards all packs: they are valid only for the build that downloaded them.</summary>
-    static void StartAfresh()
+    static void DiscardAllPacks()
     {
         if (Directory.Exists(LevelsDir))
         {

@@ -8,14 +8,14 @@ public sealed partial class BrumoLeagueService
     public void DebugResetEvent()
     {
         (LastWinPoints, State) = (0, new BrumoLeagueState());
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     public void DebugSetTier(BrumoLeagueTier tier)
     {
         State.Tier = tier;
         State.ClearWeek();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     public void DebugAddPoints(int amount)
@@ -23,7 +23,7 @@ public sealed partial class BrumoLeagueService
         if (!HasActiveLobby) return;
         State.Participated |= amount > 0;
         AddPoints(amount);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void DebugAddBotPoints(int maxPerBot)
@@ -38,6 +38,6 @@ public sealed partial class BrumoLeagueService
             bot.LastProgressMs = NowMs;
         }
 
-        if (bots.Count > 0) SaveAndTell();
+        if (bots.Count > 0) SaveAndNotify();
     }
 }

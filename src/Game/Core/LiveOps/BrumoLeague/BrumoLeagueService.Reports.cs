@@ -38,7 +38,7 @@ public sealed partial class BrumoLeagueService
         if (joinsIn) State.Participated = true;
         LastOpenWasFirstOfWeek = IsWeekUnseen;
         if (LastOpenWasFirstOfWeek) AcknowledgeWeekStart();
-        else if (joinsIn) SaveAndTell();
+        else if (joinsIn) SaveAndNotify();
 
         string viewType = NeedsIntro ? IntroView : ResultStage == BrumoLeagueResultStage.EventScreen ? ResultsView : "main";
         var report = new LiveOpsViewReport(viewType, isTutorial: NeedsIntro);

@@ -47,7 +47,7 @@ public sealed partial class BrumoLeagueService
     {
         if (ResultStage != EventScreen) return;
         State.ResultStage = ResultRewardsFirst ? RewardsPopup : FinishPopup;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public BrumoLeagueRewards.Payout AcknowledgeRewardsPopup(bool isAutoClaim) =>
@@ -140,6 +140,6 @@ public sealed partial class BrumoLeagueService
         State.ClearResult();
         State.ClearWeek();
         EnsureLobby();
-        SaveAndTell();
+        SaveAndNotify();
     }
 }

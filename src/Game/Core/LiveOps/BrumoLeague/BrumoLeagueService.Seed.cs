@@ -108,6 +108,6 @@ public sealed partial class BrumoLeagueService
     {
         if (EverEnrolled || SeedTier is not { } tier || tier == Tier) return;
         State.Tier = tier;
-        SaveAndTell();
+        SaveAndNotify();
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class BrumoLeagueService
     public void ApplyScheduleUpdate()
     {
         ReadSchedule();
-        TickAndTell();
+        TickAndNotify();
     }
 
     protected override void TickLifecycle()
@@ -75,7 +75,7 @@ public sealed partial class BrumoLeagueService
     {
         Log.Warning($"{LogTag} Week {EventId} starts far in the future; the clock has moved back. Dropping it.");
         State.ClearWeek();
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     void EnsureLobby()
@@ -160,7 +160,7 @@ public sealed partial class BrumoLeagueService
 
         State.PendingRewards = [];
         RecordResult(from, rank: 0, BrumoLeagueResultStage.FinishPopup);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     void ApplyRank(int rank)

@@ -181,7 +181,7 @@ public sealed partial class BrumoLeagueService()
     {
         if (!IsWeekUnseen) return;
         State.StartSeenEventId = EventId;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     protected override void OnStateLoaded()

@@ -38,14 +38,14 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     {
         if (HasEvent && !State.SettledEventSent) SendSettled("cancelled", LifecycleCustom);
         State = new TState();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     public void DebugSkipCooldown()
     {
         if (CooldownUntilMs == 0) return;
         State.CooldownUntilMs = 0;
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     public void DebugSimulatePurchase(string productId)

@@ -82,7 +82,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     {
         if (!State.RevealPending) return;
         State.RevealPending = false;
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     /// <summary>By the settings, for a product that the offer on record doesn't sell.</summary>
@@ -104,7 +104,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         }
 
         SendPurchased(productId, delivery);
-        TickAndTell();
+        TickAndNotify();
     }
 
     /// <summary>No reveal follows, so timed rewards start at once.</summary>

@@ -62,7 +62,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     public virtual void OnPlayerSaveReset()
     {
         Load();
-        TickAndTell();
+        TickAndNotify();
     }
 
     /// <summary>Reentrant calls from listeners are ignored.</summary>
@@ -92,24 +92,24 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     protected void Save() => m_saved.Save();
 
-    protected void RaiseChanged() => Listeners.Tell(Changed);
+    protected void RaiseChanged() => Listeners.Notify(Changed);
 
-    protected void SaveAndTell()
+    protected void SaveAndNotify()
     {
         Save();
         RaiseChanged();
     }
 
-    protected void TickAndTell()
+    protected void TickAndNotify()
     {
         Tick();
         RaiseChanged();
     }
 
-    protected void SaveTickAndTell()
+    protected void SaveTickAndNotify()
     {
         Save();
-        TickAndTell();
+        TickAndNotify();
     }
 
     void Load()

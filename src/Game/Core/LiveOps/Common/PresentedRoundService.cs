@@ -18,7 +18,7 @@ public abstract class PresentedRoundService<TSelf, TState>(string featureKey, st
     {
         if (!NeedsStartIntro) return;
         State.IntroShown = true;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>The results of a settled round are being shown.</summary>
@@ -26,6 +26,6 @@ public abstract class PresentedRoundService<TSelf, TState>(string featureKey, st
     {
         if (!HasUnseenResults || State.ResultsFlowInProgress) return;
         State.ResultsFlowInProgress = true;
-        SaveAndTell();
+        SaveAndNotify();
     }
 }

@@ -35,6 +35,6 @@ public abstract class TimedRoundService<TSelf, TState>(
     {
         if (!State.HasEvent) return;
         State.EndMs = NowMs;
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 }

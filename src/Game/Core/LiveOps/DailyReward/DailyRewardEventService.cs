@@ -193,7 +193,7 @@ public sealed partial class DailyRewardEventService()
     {
         if (State.Settled) return;
         State.Settled = true;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     void ClearEvent()

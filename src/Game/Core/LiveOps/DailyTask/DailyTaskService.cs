@@ -103,7 +103,7 @@ public sealed partial class DailyTaskService()
     {
         if (!NeedsStartIntro) return;
         State.IntroShown = true;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>The player is looking at the result. From here on even a later launch goes on to the next week.</summary>
@@ -111,7 +111,7 @@ public sealed partial class DailyTaskService()
     {
         if (!HasUnseenResults || State.ResultsFlowInProgress) return;
         State.ResultsFlowInProgress = true;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void StartNextEvent()
@@ -120,7 +120,7 @@ public sealed partial class DailyTaskService()
         CollectLightningRewards();
         State.ResultsFlowInProgress = false;
         if (State.Settled) ClearEvent();
-        else SaveAndTell();
+        else SaveAndNotify();
     }
 
     public void DebugResetEvent() => ClearEvent();
@@ -192,12 +192,12 @@ public sealed partial class DailyTaskService()
     void ClearEvent()
     {
         State = new DailyTaskState();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     void MoveWeek(long startMs, long endMs)
     {
         (State.StartMs, State.EndMs) = (startMs, endMs);
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 }

@@ -197,7 +197,7 @@ public sealed partial class DartNightService()
     {
         State = new DartNightState();
         RebuildTrack();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     void RefreshSimulation()

@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     public bool Dynamic_Dorvo_Choice_Simulate_Skins_Not_Downloaded
     {
         get => DynamicDorvoChoice != null && DynamicDorvoChoice.DebugSimulateSkinsMissing;
-        set => TellThemedChoice(offer => offer.DebugSetSimulateSkinsMissing(value));
+        set => WithThemedChoice(offer => offer.DebugSetSimulateSkinsMissing(value));
     }
 
     [Option(ThemedChoice, "Status")]
@@ -39,10 +39,10 @@ public sealed partial class DebugOptions
     static string? ThemedChoiceSkin => DynamicDorvoChoice != null ? DynamicDorvoChoice.VariantId : null;
 
     [Option(ThemedChoice)]
-    public void Trigger_Dynamic_Dorvo_Choice_Now() => TellThemedChoice(offer => offer.DebugTriggerNow(0));
+    public void Trigger_Dynamic_Dorvo_Choice_Now() => WithThemedChoice(offer => offer.DebugTriggerNow(0));
 
     [Option(ThemedChoice)]
-    public void Cycle_Dynamic_Dorvo_Choice_Skin_Override() => TellThemedChoice(offer => offer.DebugCycleVariantOverride());
+    public void Cycle_Dynamic_Dorvo_Choice_Skin_Override() => WithThemedChoice(offer => offer.DebugCycleVariantOverride());
 
     [Option(ThemedChoice)]
     static IEnumerable<OptionRow> ThemedChoiceRows() => new LiveOpsRows<DynamicDorvoChoiceOfferService>("Dynamic_Dorvo_Choice")
@@ -56,7 +56,7 @@ public sealed partial class DebugOptions
     static string AskThemedChoice(Func<DynamicDorvoChoiceOfferService, string> ask) =>
         DynamicDorvoChoice != null ? ask(DynamicDorvoChoice) : "(no service)";
 
-    static void TellThemedChoice(Action<DynamicDorvoChoiceOfferService> tell)
+    static void WithThemedChoice(Action<DynamicDorvoChoiceOfferService> tell)
     {
         if (DynamicDorvoChoice != null) tell(DynamicDorvoChoice);
     }

@@ -55,7 +55,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
         DebugVariantOverride = SettingText.FirstNotBlank(id);
         if (DebugVariantOverride != null && SkinStartBlocker(DebugVariantOverride) is { } reason)
             Warn($"{reason} — no offer can start while it is the override ({NoFallback}).");
-        Inform($"QA skin override → {DebugVariantOverride ?? "none"}; showing '{VariantId}', next offer '{NextVariantId}'.");
+        LogInfo($"QA skin override → {DebugVariantOverride ?? "none"}; showing '{VariantId}', next offer '{NextVariantId}'.");
         RaiseChanged();
     }
 
@@ -72,7 +72,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
     {
         if (on == DebugSimulateSkinsMissing) return;
         DebugSimulateSkinsMissing = on;
-        Inform($"QA simulate skins not downloaded → {(on ? "ON" : "off")}; showing '{VariantId}'.");
+        LogInfo($"QA simulate skins not downloaded → {(on ? "ON" : "off")}; showing '{VariantId}'.");
         RaiseChanged();
     }
 

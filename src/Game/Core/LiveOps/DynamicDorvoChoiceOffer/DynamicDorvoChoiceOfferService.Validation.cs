@@ -56,7 +56,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
             if (!skin.HasButton) Warn($"{label}: ButtonRef {Unassigned} ({NoFallback}).");
             if (!skin.HasCanvas) Warn($"{label}: CanvasRef {Unassigned} ({NoFallback}).");
             if (!skin.HasResults) Warn($"{label}: ResultsRef {Unassigned} (its reward reveal would have no popup).");
-            if (!skin.Enabled) Inform($"{label} is wired but disabled — no offer starts while it is the configured skin.");
+            if (!skin.Enabled) LogInfo($"{label} is wired but disabled — no offer starts while it is the configured skin.");
             if (skin.OwnFeatureKey is not { } key)
                 Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can "
                     + "never show.");
@@ -74,7 +74,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
         if (entries.Length == 0)
             Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
         foreach (var skin in Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
-            Inform($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not "
+            LogInfo($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not "
                 + "scheduled here.");
         foreach (var (index, first) in entries.Index())
         {
@@ -88,5 +88,5 @@ public sealed partial class DynamicDorvoChoiceOfferService
         }
     }
 
-    void Inform(string message) => Log.Message($"{Kind.LogTag} {message}");
+    void LogInfo(string message) => Log.Message($"{Kind.LogTag} {message}");
 }

@@ -100,7 +100,7 @@ public sealed partial class DynamicDorvoChoiceOfferService()
         string buyAll = State.BuyAllProductId.Trim();
         if (Variants.Find(skin => skin.IsSelectable && SkinConfig.GetGoods(skin.Id).BuyAllProductId == buyAll) is not { } heir)
             return false;
-        Inform($"the offer on record wears skin '{VariantId}', which this build has no entry for — "
+        LogInfo($"the offer on record wears skin '{VariantId}', which this build has no entry for — "
             + $"adopting skin '{heir.TrimmedId}', which sells the same Buy All SKU.");
         State.VariantId = heir.TrimmedId;
         Save();

@@ -140,5 +140,5 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
         m_mustSettleBacklog = settled == JourneyState.NeverSettled || settled != CurrentBuildNumber;
     }
 
-    void RaiseChanged() => Listeners.Tell(Changed);
+    void RaiseChanged() => Listeners.Notify(Changed);
 }

@@ -143,6 +143,6 @@ public sealed partial class OnePlusOneOfferService()
     void SaveWithLedgerAndTick()
     {
         SaveWithLedger();
-        TickAndTell();
+        TickAndNotify();
     }
 }

@@ -18,25 +18,25 @@ public sealed partial class PowerPlayEventController
     public void DebugEndSessionNow()
     {
         if (State.SessionActive) State.SessionEndMs = NowMs;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void DebugStartNewWindow()
     {
         (State.WindowDateKey, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
         State.ClearSession();
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void DebugClearCooldown()
     {
         (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void DebugWipeState()
     {
         (State, IsResolveInterrupted) = (new PowerPlayState(), false);
-        SaveAndTell();
+        SaveAndNotify();
     }
 }

@@ -54,7 +54,7 @@ public sealed partial class PowerPlayEventController
         int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
         (State.CooldownEndMs, State.CooldownWasSuccess) =
             State.ResolveFinishedWindow ? (0, false) : (NowMs + minutes * MinuteMs, State.ResolveWasSuccess);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>Pays the prize that waits, and closes its result.</summary>

@@ -95,7 +95,7 @@ public sealed partial class PowerPlayEventController : IEventAtStake
     {
         State.SessionScore = int.CreateSaturating(Math.Max(0, (long)State.SessionScore + points));
         State.SessionLastScoreMs = State.SessionScore > 0 ? NowMs : 0;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>Only fixes the result: the pause begins when the player has seen it, and the prize is paid after that.</summary>

@@ -83,7 +83,7 @@ public sealed partial class PowerPlayEventController()
     {
         if (!CanStartSession || State.StartPopupShownSerial >= State.StartPopupSerial) return;
         State.StartPopupShownSerial = State.StartPopupSerial;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>"Not now": a player who hasn't raced today is invited again after a while.</summary>
@@ -91,7 +91,7 @@ public sealed partial class PowerPlayEventController()
     {
         State.StartPopupSuppressionEndMs = NowMs + Settings.StartPopupSuppressionMinutes * MinuteMs;
         if (!State.JoinedWindow) State.StartPopupShownSerial = State.StartPopupSerial - 1;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     protected override void OnStateLoaded()

@@ -82,7 +82,7 @@ public sealed partial class ProgressOfferService
     {
         if (!IsFeatureEnabled || !Purchased || !GetClaimableStages().Contains(index)) return;
         GrantStage(index, isAutoClaim: false);
-        TickAndTell();
+        TickAndNotify();
     }
 
     /// <summary>Pays what an offer that is over still owes, and keeps it to be shown.</summary>
@@ -104,14 +104,14 @@ public sealed partial class ProgressOfferService
     {
         if (!IsFeatureEnabled || !HasPendingEndRewards) return;
         GrantEndedStages();
-        TickAndTell();
+        TickAndNotify();
     }
 
     public void ConsumeReveal()
     {
         if (!IsFeatureEnabled || !HasPendingReveal) return;
         State.PendingRevealStages.Clear();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     /// <returns>The stages that had no grant id.</returns>

@@ -82,7 +82,7 @@ public sealed partial class ProgressOfferService()
     public void RebuildSchedule()
     {
         m_schedule = ProgressOfferConfig.GetSchedule();
-        TickAndTell();
+        TickAndNotify();
     }
 
     public void DebugResetEvent()
@@ -97,7 +97,7 @@ public sealed partial class ProgressOfferService()
         if (!State.HasEvent) return;
         SetLastCompletedEventId(EventId);
         Conclude("expired", "cancelled");
-        TickAndTell();
+        TickAndNotify();
     }
 
     public void DebugExpireNow()
@@ -105,7 +105,7 @@ public sealed partial class ProgressOfferService()
         if (!HasActiveEvent) return;
         SetLastCompletedEventId(EventId);
         State.EndMs = NowMs;
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     protected override void TickLifecycle()

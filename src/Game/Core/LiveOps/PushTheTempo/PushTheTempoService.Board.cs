@@ -43,7 +43,7 @@ public sealed partial class PushTheTempoService
     {
         if (!HasPendingPresentation) return;
         State.PresentedCount++;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>

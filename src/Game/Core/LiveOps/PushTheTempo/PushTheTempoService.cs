@@ -72,7 +72,7 @@ public sealed partial class PushTheTempoService()
         if (!HasUnseenResults) State.ResultsFlowInProgress = false;
         else if (HasBankedRewards) Log.Warning($"{LogTag} StartNextEvent refused — the bank hasn't been paid yet.");
         else MoveOn();
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void AcknowledgeResults()

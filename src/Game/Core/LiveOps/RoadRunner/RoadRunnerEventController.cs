@@ -115,7 +115,7 @@ public sealed partial class RoadRunnerEventController()
     {
         if (!IsEnded || m_finishedNotifiedFor == EventId) return;
         m_finishedNotifiedFor = EventId;
-        Listeners.Tell(Finished);
+        Listeners.Notify(Finished);
     }
 
     bool IsNewRunDue() =>

@@ -12,16 +12,16 @@ public sealed partial class StepOfferService : ILiveOpsFeature
         ClearEvent();
         foreach (var variant in Enum.GetValues<StepOfferVariant>()) SetLastCompletedEventId(variant, "");
         ForgetSchedules();
-        TickAndTell();
+        TickAndNotify();
     }
 
     public void DebugResetAdVariantSeen()
     {
         SetAdVariantSeen(false);
-        TickAndTell();
+        TickAndNotify();
     }
 
-    public void DebugRefresh() => TickAndTell();
+    public void DebugRefresh() => TickAndNotify();
 
     /// <summary>Warns of every step that can't be bought, or would be paid twice.</summary>
     public void ValidateStepProducts()

@@ -11,14 +11,14 @@ public sealed partial class TowerTrapEventController
     public void DebugEndDayNow()
     {
         DebugClockOffsetMs += RemainingMs;
-        TickAndTell();
+        TickAndNotify();
     }
 
     public void DebugReset()
     {
         if (State.HasCycle) SendDayEnd(isDebug: true);
         (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     public void DebugLogState() =>

@@ -43,14 +43,14 @@ public sealed partial class TroubleTrapEventController
     public void SuppressStartPopup()
     {
         State.StartPopupCooldownEndMs = NowMs + Config.StartPopupCooldownMs;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     public void MarkAnimatedProgress(int progress)
     {
         if (LastAnimatedProgress >= progress) return;
         State.LastAnimatedProgress = Math.Min(progress, RequiredWins);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>Releases a lost run; a won one stays until it is paid.</summary>
@@ -59,7 +59,7 @@ public sealed partial class TroubleTrapEventController
         if (!IsJoined || State.ResolveSeen) return;
         State.ResolveSeen = true;
         if (!IsWon) ReleaseFromRun(Outcome);
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     /// <summary>The player asks for the outcome that waits.</summary>

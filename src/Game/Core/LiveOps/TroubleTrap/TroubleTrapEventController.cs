@@ -67,7 +67,7 @@ public sealed partial class TroubleTrapEventController()
     {
         if (!HasEvent) return;
         State.EndMs = NowMs;
-        SaveAndTell();
+        SaveAndNotify();
     }
 
     protected override void TickLifecycle()

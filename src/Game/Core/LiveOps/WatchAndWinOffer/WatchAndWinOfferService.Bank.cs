@@ -36,7 +36,7 @@ public sealed partial class WatchAndWinOfferService
                 + "nothing credited.");
         else if (IsEnded)
             Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
-        TickAndTell();
+        TickAndNotify();
         return payout;
     }
 

@@ -107,7 +107,7 @@ public sealed partial class WatchAndWinOfferService()
         if (HasEvent && !State.SettledSent) SendSettled(State, "cancelled", Progress(State, EventId).Add("debug", 1));
         (State, m_pendingAd, m_schedule) = (new WatchAndWinOfferState(), null, null);
         WatchAndWinOfferBundle.ClearCache();
-        SaveTickAndTell();
+        SaveTickAndNotify();
     }
 
     protected override void OnStateLoaded()

@@ -59,7 +59,7 @@ public sealed partial class WelcomeOfferService()
         else if (State.ResultsFlowInProgress)
         {
             State.ResultsFlowInProgress = false;
-            SaveAndTell();
+            SaveAndNotify();
         }
     }
 

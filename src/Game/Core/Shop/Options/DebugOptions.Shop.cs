@@ -32,7 +32,7 @@ public sealed partial class DebugOptions
     public string Purchase_History_Last_Sync =>
         AskStore(static store => store.DebugLastHistorySync);
 
-    [Option(ShopCategory)] public void Buy_Special_Offer() => TellStore(static store => store.Buy(SpecialOfferProductId, null));
+    [Option(ShopCategory)] public void Buy_Special_Offer() => WithStore(static store => store.Buy(SpecialOfferProductId, null));
 
     [Option(ShopCategory)]
     public StoreInitFailureOption Store_Init_Failure
@@ -47,7 +47,7 @@ public sealed partial class DebugOptions
 
     [Option(ShopCategory)] public string Store_Init_State => AskStore(static store => store.DebugInitState);
 
-    [Option(ShopCategory)] public void Retry_Store_Init_Now() => TellStore(static store => store.DebugRetryStoreInit());
+    [Option(ShopCategory)] public void Retry_Store_Init_Now() => WithStore(static store => store.DebugRetryStoreInit());
 
     [Option(ShopCategory)]
     public void Grant_Special_Offer_NoStore()
@@ -65,7 +65,7 @@ public sealed partial class DebugOptions
     static string AskStore(Func<IAPService, string> question) =>
         IAPService.HasInstance ? question(IAPService.Instance) : "no service";
 
-    static void TellStore(Action<IAPService> order)
+    static void WithStore(Action<IAPService> order)
     {
         if (IAPService.HasInstance) order(IAPService.Instance);
         else Warn("IAPService not available.");

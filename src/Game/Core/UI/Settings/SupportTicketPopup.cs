@@ -26,7 +26,7 @@ public sealed class SupportTicketPopup : Popup
         string message = m_messageInput.Text.Trim();
         if (message.Length == 0)
         {
-            Tell("support.empty");
+            ShowMessage("support.empty");
             return;
         }
 
@@ -34,13 +34,13 @@ public sealed class SupportTicketPopup : Popup
         bool isSent = await BugReportUtility.SendAsync(BugReportUtility.UserTopic, message);
         if (this == null) return;
         SetSending(false);
-        Tell(isSent ? "support.sent" : "support.failed", isSent ? SentHoldSeconds : 0);
+        ShowMessage(isSent ? "support.sent" : "support.failed", isSent ? SentHoldSeconds : 0);
         if (!isSent) return;
         ClearMessage();
         Close();
     }
 
-    static void Tell(string key, float extraHoldSeconds = 0) =>
+    static void ShowMessage(string key, float extraHoldSeconds = 0) =>
         UIController.Instance!.ShowWarningText(Loc.Get(key), extraHoldSeconds);
 
     [Callable]

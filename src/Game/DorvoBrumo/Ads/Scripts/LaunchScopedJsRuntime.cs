@@ -48,7 +48,7 @@ public sealed class LaunchScopedJsRuntime
         (m_identityVariable, m_validateAndIdentify) = (identityVariable, validateAndIdentify);
         (m_log, m_logException) = (log, logException);
         TakeEnvelope(remoteEnvelopeAtLaunch);
-        Say($"remote_snapshot present={!string.IsNullOrEmpty(m_remoteEnvelopeRaw)} {DescribeRemote()} "
+        LogInfo($"remote_snapshot present={!string.IsNullOrEmpty(m_remoteEnvelopeRaw)} {DescribeRemote()} "
             + $"lifetime={(remoteRefresh != null ? "live" : "app_session")}");
     }
 
@@ -83,7 +83,7 @@ public sealed class LaunchScopedJsRuntime
     public void RetireActive(string? reason)
     {
         if (m_activeSource != null) m_brokenSources.Add(m_activeSource);
-        Say($"retired source={Origin ?? "none"} identity={Identity} contract={ContractVersion} fingerprint={Fingerprint} "
+        LogInfo($"retired source={Origin ?? "none"} identity={Identity} contract={ContractVersion} fingerprint={Fingerprint} "
             + $"reason={reason ?? "runtime_failure"}");
         InvalidateSelection();
     }
@@ -126,7 +126,7 @@ public sealed class LaunchScopedJsRuntime
             var engine = JS.CreateEngine().Execute(source);
             Identity = Validate(engine) ?? "";
             (m_engine, m_activeSource, Fingerprint) = (engine, source, FingerprintOf(source));
-            Say($"loaded source={origin} identity={Identity} contract={ContractVersion} "
+            LogInfo($"loaded source={origin} identity={Identity} contract={ContractVersion} "
                 + $"fingerprint={Fingerprint} chars={source.Length}");
             return true;
         }
@@ -168,7 +168,7 @@ public sealed class LaunchScopedJsRuntime
         if (envelope == m_remoteEnvelopeRaw) return;
         TakeEnvelope(envelope);
         if (Origin == "remote") InvalidateSelection();
-        Say($"remote_updated {DescribeRemote()}");
+        LogInfo($"remote_updated {DescribeRemote()}");
     }
 
     void TakeEnvelope(string? envelope)
@@ -199,7 +199,7 @@ public sealed class LaunchScopedJsRuntime
 
     string DescribeRemote() => $"usable={m_remoteSource != null} chars={m_remoteEnvelopeRaw?.Length ?? 0}";
 
-    void Say(string text) => m_log?.Invoke($"{m_name} {text}");
+    void LogInfo(string text) => m_log?.Invoke($"{m_name} {text}");
 
     void Report(string text, Exception cause) =>
         m_logException?.Invoke(new InvalidOperationException($"[{m_name}] {text}", cause));

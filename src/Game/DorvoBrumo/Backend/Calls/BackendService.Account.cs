@@ -85,7 +85,7 @@ public sealed partial class BackendService
         bool isTheirs = parts.Length == 3 && playerId.Length > 0 && parts[0] == playerId;
         string? kind = isTheirs && parts[1].Length > 0 ? parts[1] : null;
         string[] providers = isTheirs ? parts[2].Split(',', StringSplitOptions.RemoveEmptyEntries) : [];
-        Say($"Signed-in providers for player '{playerId}' restored from the last answer: "
+        LogInfo($"Signed-in providers for player '{playerId}' restored from the last answer: "
             + $"[{string.Join(',', providers)}] ({kind ?? "kind unknown"}).");
         TakeAuthSession(providers, kind);
     }

@@ -40,7 +40,7 @@ public sealed partial class BackendService
         const int StepMs = 100;
         if (MmpId.Length > 0 || !HasAttributionSdk)
         {
-            Say(MmpId.Length > 0
+            LogInfo(MmpId.Length > 0
                 ? $"[MMP] id ready immediately (stored): {MmpId} — sending {Header}."
                 : $"[MMP] no attribution SDK — connecting without {Header}.");
             return;
@@ -51,7 +51,7 @@ public sealed partial class BackendService
             await BackendClock.Delay(StepMs / 1000.0, cancellationToken);
         if (MmpId.Length > 0)
         {
-            Say($"[MMP] id ready after waiting {waited}ms for the AppsFlyer SDK: {MmpId} — sending {Header}.");
+            LogInfo($"[MMP] id ready after waiting {waited}ms for the AppsFlyer SDK: {MmpId} — sending {Header}.");
             return;
         }
 
@@ -63,7 +63,7 @@ public sealed partial class BackendService
     {
         bool isNewSegment = (LastAttribution?.Segment ?? "") != (attribution.Segment ?? "");
         (LastAttribution, LastAttributionSource) = (attribution, source);
-        Say($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
+        LogInfo($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
             + $"campaign='{attribution.Campaign}' network='{attribution.MediaSource}' "
             + $"conversionType={attribution.ConversionType} resolvedAt={attribution.ResolvedAt:O}");
         // Settings and offers depend on the segment. A connect fetches both anyway.
@@ -75,7 +75,7 @@ public sealed partial class BackendService
     {
         RefreshRemoteConfig();
         if (!isNew || !IsConnected) return;
-        Say($"[MMP] segment '{segment}' resolved — refreshing the shop");
+        LogInfo($"[MMP] segment '{segment}' resolved — refreshing the shop");
         RefreshShop();
     }
 
@@ -83,7 +83,7 @@ public sealed partial class BackendService
     {
         if (m_attributionPolling || LastAttribution != null || !HasAttributionSdk)
         {
-            Say($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={LastAttribution != null} "
+            LogInfo($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={LastAttribution != null} "
                 + $"sdk={HasAttributionSdk}.");
             return;
         }
@@ -92,12 +92,12 @@ public sealed partial class BackendService
         double hours = (TimeUtility.UnixMilliseconds - firstLaunchMs) / TimeSpan.MillisecondsPerHour;
         if (firstLaunchMs > 0 && hours > AttributionPollMaxInstallAgeHours)
         {
-            Say($"[MMP] poll not armed: install is {hours:F1}h old (limit {AttributionPollMaxInstallAgeHours}h) "
+            LogInfo($"[MMP] poll not armed: install is {hours:F1}h old (limit {AttributionPollMaxInstallAgeHours}h) "
                 + "— no verdict is coming for it.");
             return;
         }
 
-        Say($"[MMP] attribution poll armed: first check in {AttributionPollFirstDelaySeconds}s, "
+        LogInfo($"[MMP] attribution poll armed: first check in {AttributionPollFirstDelaySeconds}s, "
             + $"then every {AttributionPollIntervalSeconds}s until {AttributionPollDeadlineSeconds}s.");
         Fire(PollAttributionAsync());
     }
@@ -115,7 +115,7 @@ public sealed partial class BackendService
                 await BackendClock.Delay(AttributionPollIntervalSeconds, App.ExitToken);
             }
 
-            Say("Attribution poll window closed without a verdict — the next connect's player fetch covers it.");
+            LogInfo("Attribution poll window closed without a verdict — the next connect's player fetch covers it.");
         }
         finally
         {
@@ -130,7 +130,7 @@ public sealed partial class BackendService
         Player = player;
         PublishPlayerChanged();
         if (player.Attribution == null) return false;
-        Say($"[MMP] attribution poll found the verdict after ~{elapsedSeconds}s "
+        LogInfo($"[MMP] attribution poll found the verdict after ~{elapsedSeconds}s "
             + "(the live notification did not arrive — fallback did its job).");
         HandleAttribution(player.Attribution, AttributionPollSource);
         return true;

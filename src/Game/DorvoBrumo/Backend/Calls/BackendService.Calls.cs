@@ -37,7 +37,7 @@ public sealed partial class BackendService
     {
         string label = $"GetBakedData({context})";
         var data = await CallAsync(label, hub => hub.GetBakedData(new() { Context = context, KnownVersion = knownVersion }));
-        if (data != null) Say($"{label}: {data.Code} v{data.Version}.");
+        if (data != null) LogInfo($"{label}: {data.Code} v{data.Version}.");
         return data;
     }
 

@@ -67,7 +67,7 @@ public sealed partial class BackendService
             SetUnlessSaved(FrameKey, picture.FrameId ?? 0);
         }
 
-        Say("Profile: this phone plays another account now; took its name/avatar from the server where its save had none.");
+        LogInfo("Profile: this phone plays another account now; took its name/avatar from the server where its save had none.");
 
         static void SetUnlessSaved<T>(string key, T value)
         {

@@ -16,7 +16,7 @@ public sealed partial class BackendService
     {
         var result = await SendAsync("SaveIAPRecords", hub => hub.SaveIAPRecords(new SaveIAPRecordsDto(records)));
         if (result is not { Success: true }) return false;
-        Say($"SaveIAPRecords: stored {records.Count} record(s).");
+        LogInfo($"SaveIAPRecords: stored {records.Count} record(s).");
         return true;
     }
 
@@ -48,6 +48,6 @@ public sealed partial class BackendService
             { NotModified: true } => $"NotModified v{storefront.ShopVersion}",
             _ => $"full storefront={storefront.StorefrontKey} offers={storefront.Offers?.Count ?? 0} v{storefront.ShopVersion}",
         };
-        Say($"[IAP] SaveIAPRecords answered: {records.Count} record(s) [{string.Join(", ", sent)}], shop {shop}");
+        LogInfo($"[IAP] SaveIAPRecords answered: {records.Count} record(s) [{string.Join(", ", sent)}], shop {shop}");
     }
 }

@@ -54,11 +54,11 @@ public sealed partial class BackendService
         {
             var result = await IdentityCallAsync("AckAccountSwitch", hub => hub.AckAccountSwitch(new() { SwitchId = switchId }));
             if (result is not ({ Success: true } or { ErrorCode: GameExceptions.AccountSwitchNotFound })) return;
-            Say($"[Switch] Switch {switchId} {(result.Success ? "acknowledged" : "no longer known to the server")}.");
+            LogInfo($"[Switch] Switch {switchId} {(result.Success ? "acknowledged" : "no longer known to the server")}.");
         }
         else
         {
-            Say($"[Switch] Dropping the acknowledgement of {switchId}: this connection plays another player.");
+            LogInfo($"[Switch] Dropping the acknowledgement of {switchId}: this connection plays another player.");
         }
 
         Auth.ClearPendingSwitchAck();
@@ -70,7 +70,7 @@ public sealed partial class BackendService
         if (Auth is not { IsSwitchAnswerPending: true } || await ResumeAccountSwitchAsync() is not { Success: true } result)
             return null;
         if (result.Value1?.Switch is { } lost) return lost;
-        Say("[Switch] No switch in flight for this session — the lost call did not switch.");
+        LogInfo("[Switch] No switch in flight for this session — the lost call did not switch.");
         Auth.ClearSwitchAnswerPending();
         return null;
     }

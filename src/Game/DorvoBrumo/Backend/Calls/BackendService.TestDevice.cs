@@ -28,7 +28,7 @@ public sealed partial class BackendService
             outcome = "Failed: " + e.Message;
         }
 
-        Say("[TestUser] " + outcome);
+        LogInfo("[TestUser] " + outcome);
         callback?.Invoke(outcome);
     }
 

@@ -40,17 +40,17 @@ public sealed partial class BackendService
     {
         if (CachedGlobalPlayerBoard?.Entries is { Count: > 0 } entries)
         {
-            Say($"Leaderboard cache holds {entries.Count} global entries — skipping the connect-time prefetch; "
+            LogInfo($"Leaderboard cache holds {entries.Count} global entries — skipping the connect-time prefetch; "
                 + "the screen binds the cache and refreshes on open.");
         }
         else if (CurrentLevel < MinLevelForBoardPrefetch)
         {
-            Say($"Leaderboard cache empty but local level {CurrentLevel} is below {MinLevelForBoardPrefetch} — skipping the "
+            LogInfo($"Leaderboard cache empty but local level {CurrentLevel} is below {MinLevelForBoardPrefetch} — skipping the "
                 + "connect-time prefetch; the screen fetches on demand if it is opened.");
         }
         else
         {
-            Say("Leaderboard cache empty — prefetching the boards on connect.");
+            LogInfo("Leaderboard cache empty — prefetching the boards on connect.");
             Fire(GetGlobalPlayerBoardAsync());
         }
     }
@@ -61,7 +61,7 @@ public sealed partial class BackendService
             m_boardsRefreshTask = RefreshBoardsAsync(forceRefresh);
         await m_boardsRefreshTask;
         var board = pick();
-        Say($"{caller}: returning {(board == null ? "null" : $"board with {board.Entries!.Count} entries")}.");
+        LogInfo($"{caller}: returning {(board == null ? "null" : $"board with {board.Entries!.Count} entries")}.");
         return board;
     }
 
@@ -70,7 +70,7 @@ public sealed partial class BackendService
         if (m_boardsCache is { IsCurrent: true })
         {
             var lastSync = LeaderboardCache.LastSyncUtc;
-            Say($"{caller}: suppressed (force={forceRefresh}) — snapshot cadence window. Held snapshot {lastSync:u}; "
+            LogInfo($"{caller}: suppressed (force={forceRefresh}) — snapshot cadence window. Held snapshot {lastSync:u}; "
                 + $"next bake servable {LeaderboardCache.NextSnapshotReadyUtc(lastSync):u}; "
                 + $"server-now ~{EstimatedServerUtcNow:u}. Serving cache.");
             return false;
@@ -79,7 +79,7 @@ public sealed partial class BackendService
         bool isTooSoon = Time.SinceStart - m_lastBoardsFetchRealtime < BackendConfig.LeaderboardMinRefreshSeconds;
         if (Boards == null && !forceRefresh && isTooSoon) return false;
         if (IsConnected) return true;
-        Say($"{caller}: offline (hub {(m_hub != null ? "not connected" : "never created")}) — "
+        LogInfo($"{caller}: offline (hub {(m_hub != null ? "not connected" : "never created")}) — "
             + $"serving {(Boards != null ? "cached boards" : "nothing (no cache)")}.");
         return false;
     }
@@ -90,7 +90,7 @@ public sealed partial class BackendService
         var result = await SendAsync("GetLeaderboards", hub => hub.GetLeaderboards(new GetLeaderboardsDto(since)));
         if (result is not { Success: true }) return;
         var fresh = result.Value1?.LeaderboardCollection;
-        Say($"GetLeaderboards(since={since:u}, force={forceRefresh}): {Summarize(fresh)} — all-null means the server's "
+        LogInfo($"GetLeaderboards(since={since:u}, force={forceRefresh}): {Summarize(fresh)} — all-null means the server's "
             + $"freshness gate said \"cache current\"; serverTime={result.ServerProcessTime:u}.");
         m_lastBoardsFetchRealtime = Time.SinceStart;
         await m_boardsCache!.TakeAsync(fresh, result.ServerProcessTime);

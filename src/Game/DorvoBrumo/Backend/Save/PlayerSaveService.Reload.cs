@@ -23,7 +23,7 @@ public sealed partial class PlayerSaveService
 
         if (KeyExists(TalvenIdKey)) ReloadTalvenId();
         EventManager.SendEvent(new BeforeResetToRemoteSaveEvent());
-        ReloadEverybody();
+        ReloadAllListeners();
         EventManager.SendEvent(new ResetToRemoteSaveEvent());
         EventManager.SendEvent(new AfterResetToRemoteSaveEvent());
         GlobalSave.SaveToDisk();
@@ -38,7 +38,7 @@ public sealed partial class PlayerSaveService
         else Config.Delete(key);
     }
 
-    void ReloadEverybody()
+    void ReloadAllListeners()
     {
         foreach (var service in Services) Reload(service, service.TypeName);
         foreach (var component in Scenes.FindComponents<IPlayerSaveReloadable>(includeInactive: true))

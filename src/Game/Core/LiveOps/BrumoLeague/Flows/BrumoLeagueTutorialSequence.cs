@@ -15,7 +15,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 
     static BrumoLeagueMenuButton? Button => Hub.BrumoLeagueButton.Button;
 
-    protected override bool IsDue() => Feature.NeedsIntro && Feature.HasActiveLobby && IsThere(Button);
+    protected override bool IsDue() => Feature.NeedsIntro && Feature.HasActiveLobby && IsActive(Button);
 
     protected override async Promise RunAsync()
     {
@@ -32,7 +32,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         await WaitWhileShownAsync(Hub.BrumoLeagueInfoUI);
     }
 
-    static bool IsThere(Component? target) => target != null && target.Enabled && target.Owner.IsActive;
+    static bool IsActive(Component? target) => target != null && target.Enabled && target.Owner.IsActive;
 
     static async Promise LeadToButtonAsync(BrumoLeagueMenuButton button)
     {
@@ -48,7 +48,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
             }
 
             await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
-                () => isTapped || !IsThere(button) || !Feature.HasActiveLobby);
+                () => isTapped || !IsActive(button) || !Feature.HasActiveLobby);
         }
         finally { button!.IntroTapped -= OnTapped; }
 
@@ -62,7 +62,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         try
         {
             using (UIInputBlocker.Instance.Block()) await Promise.Wait(SecondStepDelay);
-            await PointUntilAsync(screen.InfoHighlightCanvas, new Vector2(1, -1), () => tappedAt != null || !IsThere(screen));
+            await PointUntilAsync(screen.InfoHighlightCanvas, new Vector2(1, -1), () => tappedAt != null || !IsActive(screen));
         }
         finally { screen.InfoTapped -= OnTapped; }
 

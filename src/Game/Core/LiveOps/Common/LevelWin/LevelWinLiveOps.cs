@@ -41,12 +41,12 @@ public static partial class LevelWinLiveOps
         {
             if (consecutiveWins != null && IsRoadRunnerUnlocked()) consecutiveWins.Value++;
         });
-        Tell(LevelWinStep.RoadRunner);
+        Notify(LevelWinStep.RoadRunner);
         Guard(() => UpdateCounters(completedLevel));
-        foreach (var step in Enum.GetValues<LevelWinStep>().Where(static step => step > LevelWinStep.RoadRunner)) Tell(step);
+        foreach (var step in Enum.GetValues<LevelWinStep>().Where(static step => step > LevelWinStep.RoadRunner)) Notify(step);
         if (DailyTaskService.HasInstance) CountForDailyTasks(DailyTaskService.Instance, completedLevel, difficulty, isFirstTry);
 
-        void Tell(LevelWinStep step)
+        void Notify(LevelWinStep step)
         {
             if (s_events.TryGetValue(step, out var onLevelWon)) Guard(() => onLevelWon(completedLevel, difficulty));
         }

@@ -85,6 +85,6 @@ public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, 
 
     void MarkReady(EventAssetPack pack)
     {
-        if (m_readyLabels.Add(pack.AssetLabel)) Listeners.Tell(EventReady, pack.FeatureKey);
+        if (m_readyLabels.Add(pack.AssetLabel)) Listeners.Notify(EventReady, pack.FeatureKey);
     }
 }

@@ -39,9 +39,10 @@ public sealed partial class MainSequenceService
         return false;
     }
 
-    bool CanRun(SequenceRequest request) => CheckSequenceExecutionConditions(request.Conditions) == Allowed && IsWilling(request);
+    bool CanRun(SequenceRequest request) =>
+        CheckSequenceExecutionConditions(request.Conditions) == Allowed && MayExecute(request);
 
-    bool IsWilling(SequenceRequest request) => request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence);
+    bool MayExecute(SequenceRequest request) => request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence);
 
     bool SafeCanExecuteSequence(ISequence sequence)
     {

@@ -181,7 +181,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     {
         var refusal = CheckSequenceExecutionConditions(request.Conditions);
         bool isHeldBack = refusal != SequenceExecutionCondition.Allowed;
-        if (!isHeldBack && IsWilling(request)) return request.State == RequestState.Waiting;
+        if (!isHeldBack && MayExecute(request)) return request.State == RequestState.Waiting;
         if (!m_requestQueue.Remove(request)) return false;
 
         m_logger.Log($"[{request.Sequence.Name}] ExecuteRequest: " +

@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Engine.Drawing;
 
 /// <summary>The point lights of one frame. Only the brightest are kept.</summary>
-struct Lamps
+struct PointLights
 {
     public const int Most = 8;
 

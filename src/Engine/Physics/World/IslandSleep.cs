@@ -8,7 +8,7 @@ namespace Engine.Physics;
 /// Keeps a pushed or moved body awake. The solver decides at the end of a step which islands fall asleep in the next one, and
 /// would include bodies that were disturbed since: they would hang in the air.
 /// </summary>
-static class Stirring
+static class IslandSleep
 {
     public static void KeepAwake(RigidBody body)
     {

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Audio;
 
 /// <summary>Silences ALSA, which without a sound card logs its whole device search to the terminal.</summary>
-static unsafe class AlsaChatter
+static unsafe class AlsaLog
 {
     public static void Silence()
     {

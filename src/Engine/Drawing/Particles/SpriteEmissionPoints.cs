@@ -4,7 +4,7 @@ using Engine.Maths;
 namespace Engine.Drawing;
 
 /// <summary>The visible points of a sprite and their colours, for emitting particles from it.</summary>
-sealed class PicturePlaces
+sealed class SpriteEmissionPoints
 {
     /// <summary>The picture is looked at in as many columns and rows at most.</summary>
     const int MostSteps = 96;
@@ -12,7 +12,7 @@ sealed class PicturePlaces
     readonly List<(Vector2 Place, Color Color)> m_places = [];
     readonly Vector2 m_step;
 
-    public PicturePlaces(Sprite picture, float threshold)
+    public SpriteEmissionPoints(Sprite picture, float threshold)
     {
         Threshold = threshold;
         var (area, pixels) = (picture.Area, new SpritePixels(picture));

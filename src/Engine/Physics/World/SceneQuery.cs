@@ -10,7 +10,7 @@ namespace Engine.Physics;
 /// <summary>
 /// A query of the solver's broad phase. Only one runs at a time, so its parameters are kept here, not in closures.
 /// </summary>
-static class Question
+static class SceneQuery
 {
     static readonly DynamicTree.RayCastFilterPre s_rayMayHit = IsWanted;
     static readonly DynamicTree.RayCastFilterPost s_rayCounts =
@@ -77,8 +77,8 @@ static class Question
 
     static bool Begin(ref Vector3 direction, ref float maxDistance, int layers, bool hitTriggers)
     {
-        PhysicsWorld.TakeOverChanges();
-        Counters.Count(Counters.Work.Question);
+        PhysicsWorld.ApplyChanges();
+        Counters.Count(Counters.Work.Query);
         (s_layers, s_hitTriggers) = (layers, hitTriggers || Physics.QueriesHitTriggers);
         float length = direction.Length();
         if (!PhysicsWorld.Exists || !(length > 1e-12f) || !(maxDistance > 0)) return false;
