@@ -8,7 +8,7 @@ using Engine.Loop;
 
 namespace Driver;
 
-/// <summary>What a start has done by its first picture. Only the milliseconds depend on how busy the machine is.</summary>
+/// <summary>The work done between the start and the first frame. Only the milliseconds depend on the machine's load.</summary>
 static class FirstPicture
 {
     static object? s_facts;

@@ -2,10 +2,10 @@ using Engine.Drawing;
 
 namespace Driver;
 
-/// <summary>What OpenGL holds for the game. No collector frees any of it, so whatever isn't deleted piles up.</summary>
+/// <summary>Counts the game's OpenGL objects. They aren't garbage-collected, so whatever isn't deleted leaks.</summary>
 sealed record GraphicsObjects(int Shaders, int Textures, int Buffers, int Targets)
 {
-    /// <summary>OpenGL lists nothing, but it numbers its objects from 1 on and knows which numbers are in use.</summary>
+    /// <summary>OpenGL can't enumerate its objects, but it numbers them from 1 and can test whether a number is in use.</summary>
     const int LastNumber = 50_000;
 
     [Topic("graphics", "how many shaders, textures, buffers and targets OpenGL holds", OnRequest = true)]

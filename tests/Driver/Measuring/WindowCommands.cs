@@ -5,10 +5,10 @@ using Engine.Objects;
 
 namespace Driver;
 
-/// <summary>Has the program do the work of a player's window, which the driver otherwise spares it.</summary>
+/// <summary>Makes the program do the work of a player's window, which the driver otherwise skips.</summary>
 static class WindowCommands
 {
-    /// <summary>Every so many frames are drawn.</summary>
+    /// <summary>Every nth frame is drawn.</summary>
     static int s_interval;
 
     [Command("window RATE", "unpacks ahead, decodes sounds and draws RATE pictures a second, in the quality that a player gets",

@@ -5,7 +5,7 @@ using static Art.Look.Pen;
 
 namespace Art.Icons;
 
-/// <summary>The boosters that are no balls, as they look in a level, and light enough to stand against the night.</summary>
+/// <summary>The boosters other than balls, as they look in a level, and light enough to stand against the night.</summary>
 static class BoosterIcons
 {
     public static void Barrage(SKCanvas canvas)

@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.Content;
 
 /// <summary>
-/// Assets on request, for content that isn't needed from the start. A key is the path of an asset, or the label of a
-/// pack. A request is answered in the next frame, or once the remote pack that it needs has been downloaded.
+/// Loads assets asynchronously, for content that isn't needed from the start. A key is the path of an asset, or the label of a
+/// pack. A request completes in the next frame, or once the remote pack that it needs has been downloaded.
 /// </summary>
 public static class Catalogue
 {

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>One of the four numbers of a colour.</summary>
+/// <summary>One of the four channels of a colour.</summary>
 public enum ColorChannel
 {
     Red,

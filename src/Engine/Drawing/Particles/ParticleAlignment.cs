@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>The axes from which a particle is turned by its own rotation.</summary>
+/// <summary>The base orientation to which a particle's own rotation is applied.</summary>
 public enum ParticleAlignment
 {
     /// <summary>Those of the camera.</summary>

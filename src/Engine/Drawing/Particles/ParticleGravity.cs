@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Which pull <see cref="ParticleEffect.Gravity"/> is a multiple of.</summary>
+/// <summary>The gravity that <see cref="ParticleEffect.Gravity"/> is a multiple of.</summary>
 public enum ParticleGravity
 {
     /// <summary>That of the physics.</summary>

@@ -3,7 +3,9 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A picture laid over a shape, which colours the particles and drops those born in its empty parts.</summary>
+/// <summary>
+/// A texture mapped onto a shape, which colours the particles and drops those spawned in its transparent parts.
+/// </summary>
 public sealed class ParticleShapeTexture
 {
     SpritePixels? m_pixels;

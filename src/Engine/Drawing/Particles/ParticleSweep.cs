@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Moves the place of birth along an arc, a radius or the parts of a mesh.</summary>
+/// <summary>Moves the spawn position along an arc, a radius or the parts of a mesh.</summary>
 public sealed class ParticleSweep
 {
     /// <summary>Samples from which the mean of a changing speed is taken.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>How births are spread over a <see cref="ParticleSweep"/>.</summary>
+/// <summary>How spawn positions are spread over a <see cref="ParticleSweep"/>.</summary>
 public enum ParticleSweepMode
 {
     Random,

@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>Systems that stand still while no camera sees them.</summary>
+/// <summary>Culling: systems that pause while no camera sees them.</summary>
 public sealed partial class ParticleSystem
 {
     /// <summary>Bounds the work of the frame in which a system is seen again.</summary>

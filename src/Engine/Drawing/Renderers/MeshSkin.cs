@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Bends the mesh of the renderer beside it with bones. While it runs, the renderer shows a copy of its mesh.</summary>
+/// <summary>
+/// Deforms the mesh of the renderer beside it with bones. While it runs, the renderer shows a copy of its mesh.
+/// </summary>
 public sealed class MeshSkin : Skin
 {
     MeshRenderer? m_renderer;

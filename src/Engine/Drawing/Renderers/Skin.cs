@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Bends what a renderer shows with bones. Each vertex follows those that were nearest to it in the bind pose.</summary>
+/// <summary>
+/// Skinning: deforms a renderer's geometry with bones. Each vertex follows the bones that were nearest to it in the bind pose.
+/// </summary>
 public abstract class Skin : Component
 {
     /// <summary>Keeps the weight of a vertex that lies on a bone finite.</summary>

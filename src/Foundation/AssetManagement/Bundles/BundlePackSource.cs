@@ -2,7 +2,7 @@ using Engine.Content;
 
 namespace Foundation;
 
-/// <summary>Brings the catalogue's remote packs, each as one bundle.</summary>
+/// <summary>Provides the catalogue's remote packs, each as one bundle.</summary>
 public sealed class BundlePackSource : IPackSource
 {
     readonly CacheFirstAssetBundleProvider m_provider = new();

@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Foundation.ParticleEffects;
 
 /// <summary>
-/// A flat effect of many particles, shared by all its players. They see a change after <see cref="RefreshBlittableData"/>, but
-/// keep their capacity.
+/// The definition of a 2D effect of many particles, shared by all its players. They see a change after
+/// <see cref="RefreshBlittableData"/>, but keep their capacity.
 /// </summary>
 public sealed partial class ParticleEffectTemplate : DataAsset
 {

@@ -11,6 +11,6 @@ public unsafe interface IMemoryLayout<T> where T : unmanaged, IMemoryLayout<T>
     /// <summary>Copies each part from one block to another, which has the same parts in other sizes.</summary>
     void CopyTo(in T newLayout, byte* newMem, byte* mem);
 
-    /// <summary>Where the last part ends, once the parts have their places.</summary>
+    /// <summary>The end offset of the last part, once the parts are laid out.</summary>
     int GetTotalSize();
 }
