@@ -28,7 +28,7 @@ public abstract class EngineObject
     public bool IsDestroyed => Life != LifeState.Alive;
 
     /// <summary>Destroyed, and its components have had their last calls.</summary>
-    public bool IsTakenApart => Life == LifeState.Dead;
+    public bool IsTornDown => Life == LifeState.Dead;
 
     internal LifeState Life { get; private protected set; }
 

@@ -45,7 +45,7 @@ public sealed partial class TweenManager
         if (!ReferenceEquals(managed.BoundObject, null) && managed.BoundObject.IsDestroyed)
         {
             // Its owner may still kill it, in OnDisable or OnDestroy.
-            if (!managed.BoundObject.IsTakenApart) return;
+            if (!managed.BoundObject.IsTornDown) return;
             EngineLog.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, "
                 + $"killing tween {native.Handle} ({managed.GetDebugInfo()})");
             Kill(native.Handle);
