@@ -26,10 +26,12 @@ static class TimeCommands
     [Command("until text TEXT SECONDS", "an active object shows just that; several words stand in double quotes")]
     static void UntilText(Session session, string text, float seconds)
     {
-        if (session.Progress.Look == Look.Turkish && text.Any(char.IsLetter)) session.TryRunUntil(IsShown, seconds);
+        bool isTranslated = session.Progress.Look == Look.Turkish && text.Any(char.IsLetter);
+        string[] texts = isTranslated ? [text, .. Translations.InTurkish(text)] : [text];
+        if (isTranslated) session.TryRunUntil(IsShown, seconds);
         else session.RunUntil(IsShown, seconds);
 
-        bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => shown.Value == text);
+        bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => texts.Contains(shown.Value));
     }
 
     [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00", BeforeStart = true)]
