@@ -9,7 +9,7 @@ public sealed class GridLayout : LayoutGroup
     Vector2 m_cellSize = new(100);
     Vector2 m_spacing;
     int m_columns, m_rows;
-    bool m_byColumns, m_reverse;
+    bool m_byColumns, m_reverse, m_centersLastRow;
 
     [Authored] public Vector2 CellSize { get => m_cellSize; set => Change(ref m_cellSize, value); }
 
@@ -26,6 +26,9 @@ public sealed class GridLayout : LayoutGroup
 
     /// <summary>The last child comes first.</summary>
     [Authored] public bool Reverse { get => m_reverse; set => Change(ref m_reverse, value); }
+
+    /// <summary>A last row that isn't full stands in the middle of the others. Counts only while rows are filled.</summary>
+    [Authored] public bool CentersLastRow { get => m_centersLastRow; set => Change(ref m_centersLastRow, value); }
 
     protected override LayoutSizes MeasureChildren(Axis axis)
     {
@@ -58,7 +61,8 @@ public sealed class GridLayout : LayoutGroup
             var child = Children[m_reverse ? count - 1 - i : i];
             int column = m_byColumns ? i / rows : i % columns;
             int row = m_byColumns ? i % rows : i / columns;
-            Put(child, axis, start + (axis == Axis.Horizontal ? column : row) * step, size);
+            float indent = m_centersLastRow && !m_byColumns ? Math.Max(used - (count - row * columns), 0) / 2f : 0;
+            Put(child, axis, start + (axis == Axis.Horizontal ? column + indent : row) * step, size);
         }
     }
 

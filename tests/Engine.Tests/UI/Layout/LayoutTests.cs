@@ -131,6 +131,16 @@ public sealed class LayoutTests : UiTest
         Assert.Equal(places.Select(p => p + " 100 50"), cells.Select(PlaceOf));
     }
 
+    [Fact]
+    public void A_short_last_row_can_stand_in_the_middle()
+    {
+        var grid = m_box.Add<GridLayout>();
+        (grid.CellSize, grid.Columns, grid.CentersLastRow) = (new Vector2(100, 50), 2, true);
+        var cells = Enumerable.Range(0, 3).Select(_ => Box("cell", 0, 0, 7, 7, m_box)).ToArray();
+        RunFrames(1);
+        Assert.Equal(["0 0 100 50", "100 0 100 50", "50 50 100 50"], cells.Select(PlaceOf));
+    }
+
     [Theory]
     [InlineData(AspectMode.WidthSetsHeight, 100, 50)]
     [InlineData(AspectMode.HeightSetsWidth, 20, 10)]
