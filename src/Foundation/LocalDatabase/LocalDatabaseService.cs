@@ -69,6 +69,13 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     /// <summary>For developers: replaces the local purchase records with downloaded ones, effective at the next start.</summary>
     public async Promise DownloadDatabaseAndQuit()
     {
+        // No hash vouches for this file, unlike for packs.
+        if (!WebAddress.IsSafe(DownloadUrl))
+        {
+            EngineLog.Error("Failed to download database: its address must be an https one, or lie on this machine.");
+            return;
+        }
+
         Directory.CreateDirectory(Folder);
         string path = PathOf(DownloadedDatabase);
         string temporaryPath = FileUtility.TemporaryPathOf(path);

@@ -29,4 +29,15 @@ public class DatabaseDownloadTests : RuntimeTest
             RunUntil(() => download.IsCompleted);
         }
     }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("http://records.invalid/iap_records.db")]
+    public void Records_are_not_fetched_where_they_could_be_read_or_changed_on_their_way(string url)
+    {
+        var service = Start<LocalDatabaseService>();
+        service.DownloadUrl = url;
+        Assert.True(service.DownloadDatabaseAndQuit().ToTask().IsCompleted);
+        Assert.Contains("https", Assert.Single(TakeProblems()));
+    }
 }

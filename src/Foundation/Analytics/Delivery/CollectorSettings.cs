@@ -4,7 +4,5 @@ namespace Foundation;
 public sealed record CollectorSettings(string Address, string SharedSecret)
 {
     /// <summary>Requests carry the player's login and the shared secret, so they must not be readable on their way.</summary>
-    public bool IsSafe =>
-        Uri.TryCreate(Address, UriKind.Absolute, out var uri)
-        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+    public bool IsSafe => WebAddress.IsSafe(Address);
 }

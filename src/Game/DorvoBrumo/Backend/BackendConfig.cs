@@ -46,9 +46,7 @@ public static class BackendConfig
     public static string GetRelayUrl() => ReadAddress(IsDevelopment ? "backend_relay_url_dev" : "backend_relay_url", "");
 
     /// <summary>Tokens are sent there, so it must be encrypted unless it lies on this machine.</summary>
-    public static bool IsSafeAddress(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri)
-        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+    public static bool IsSafeAddress(string address) => WebAddress.IsSafe(address);
 
     static string ReadAddress(string key, string missing)
     {
