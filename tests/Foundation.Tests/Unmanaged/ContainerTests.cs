@@ -65,6 +65,13 @@ public sealed class ContainerTests
     }
 
     [Fact]
+    public void A_negative_length_is_refused_before_it_shrinks_a_block()
+    {
+        var part = L_Array.OfType<int>(-8);
+        Assert.Throws<ArgumentOutOfRangeException>(() => new MemoryBuilder(64, 8).Add(ref part));
+    }
+
+    [Fact]
     public void Copies_of_an_array_see_its_new_size()
     {
         var array = new UArray<long>([1, 2, 3], Allocator.Persistent);

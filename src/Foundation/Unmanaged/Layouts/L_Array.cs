@@ -25,6 +25,8 @@ public unsafe struct L_Array(int length, int stride, int align) : IMemoryLayoutD
 
     public void Prepare(ref int offset)
     {
+        ArgumentOutOfRangeException.ThrowIfNegative(length);
+        ArgumentOutOfRangeException.ThrowIfNegative(stride);
         Offset = offset;
         offset = checked(offset + length * stride);
     }
