@@ -78,6 +78,11 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
         Assert.Equal("yo ho", ContentFiles.ReadText("pirates/song.txt"));
         Assert.Equal((true, 0), State());
 
+        Assert.True(BundleCache.TryClear());
+        var again = Catalogue.Download(song.Key);
+        RunUntil(() => again.IsDone, frameSeconds: 0);
+        Assert.Equal((AssetStatus.Succeeded, 2), (again.Status, m_server.Requests));
+
         List(new string('b', 32));
         Assert.Equal((true, 700), State());
         Assert.False(AddressableUtility.AnyVersionCached(new TemplateReference("pirates/dance")));

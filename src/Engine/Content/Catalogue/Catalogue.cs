@@ -132,11 +132,13 @@ public static class Catalogue
         return handle;
     }
 
-    /// <summary>Handles share one request per pack; a failed one is made again. Packs are never closed.</summary>
+    /// <summary>Handles share one request per pack. It is made again if it failed, or if its files have been deleted.</summary>
     static IPackRequest? Open(string key)
     {
         if (Source == null || RemotePackOf(key) is not { } pack) return null;
-        return s_openPacks.TryGetValue(pack, out var open) && open.Error == null ? open : s_openPacks[pack] = Source.Open(pack);
+        if (s_openPacks.TryGetValue(pack, out var open) && (!open.IsDone || open.Error == null && Source.IsDownloaded(pack)))
+            return open;
+        return s_openPacks[pack] = Source.Open(pack);
     }
 
     static void FinishWaiting()
