@@ -1,4 +1,5 @@
 using Core.LiveOps;
+using Engine.Content;
 using Engine.Loop;
 using Engine.UI;
 
@@ -67,10 +68,11 @@ public sealed partial class LoadingScreen : Component
     {
         using var queueHold = MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default;
         SceneObject? art = null;
-        var template = ChooseArt(useSplashArt).Load();
+        AssetHandle<SceneObject>? template = null;
         s_shows++;
         try
         {
+            template = ChooseArt(useSplashArt).Load();
             template.WaitForCompletion();
             if (template.Error is { } error) throw error;
             art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
@@ -81,7 +83,7 @@ public sealed partial class LoadingScreen : Component
         {
             UIController.Deactivate(art);
             if (art != null) art.Destroy();
-            template.Release();
+            template?.Release();
             s_shows--;
             postLoadingAction?.Invoke();
         }
