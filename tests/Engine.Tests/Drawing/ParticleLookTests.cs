@@ -101,6 +101,20 @@ public class ParticleLookTests : DrawingTest
         Assert.Equal(way, m_system.Bounds.Center.X, 0.1f);
     }
 
+    [Theory]
+    [InlineData(TrailTextureMode.Stretch, false)]
+    [InlineData(TrailTextureMode.Repeat, true)]
+    public void The_texture_of_a_trail_wraps_only_if_it_is_laid_more_than_once(TrailTextureMode mode, bool wraps)
+    {
+        if (!CanDraw) return;
+        var (texture, material) = (new Texture("Dashes", 2, 2), new Material { Shader = "ribbon" });
+        material.Values.Set(Material.MainTextureValue, texture);
+        m_system.Effect!.Trails = new ParticleTrails { Ribbons = 1, TextureMode = mode, Material = material };
+        m_system.Emit(3);
+        DrawFrame().Dispose();
+        Assert.Equal(wraps, texture.Repeats);
+    }
+
     static bool IsLit(int x, int y)
     {
         using var picture = DrawFrame();

@@ -64,7 +64,7 @@ sealed class MaterialUniforms
         return ShaderValues.Global.TryGet(property, out value) ? value : otherwise;
     }
 
-    static Texture? FindTexture(ShaderProperty property, Material material, ShaderValues? overrides)
+    public static Texture? FindTexture(ShaderProperty property, Material material, ShaderValues? overrides)
     {
         var texture = overrides?.GetTexture(property);
         if (texture == null) texture = material.Values.GetTexture(property);

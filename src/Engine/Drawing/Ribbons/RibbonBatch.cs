@@ -16,6 +16,9 @@ sealed class RibbonBatch
     Vertex[] m_data = new Vertex[256];
     int m_count;
 
+    /// <summary>A texture coordinate of the batch lies outside of 0 to 1.</summary>
+    bool m_repeatsTexture;
+
     public RibbonBatch(GraphicsDevice device)
     {
         m_device = device;
@@ -39,6 +42,7 @@ sealed class RibbonBatch
             if (across.LengthSquared() > 1e-12f) side = Vector3.Normalize(across);
             var reach = side * (point.Width / 2);
             uint color = point.Color.ToPremultipliedRgba32();
+            m_repeatsTexture |= point.Along is < 0 or > 1 || textureWidth is < 0 or > 1;
             var first = new Vertex(point.Position + reach, color, new Vector2(point.Along, 0), side);
 
             // Ribbons are joined by degenerate triangles.
@@ -58,6 +62,7 @@ sealed class RibbonBatch
     {
         if (m_count == 0) return;
         if (material == null) material = s_plain;
+        if (m_repeatsTexture) LetRepeat(material, overrides);
         m_buffer.Fill<Vertex>(m_data.AsSpan(0, m_count));
         m_device.Apply(material.State with { Cull = CullMode.None });
         var shader = material.ShaderOn(m_device);
@@ -66,7 +71,13 @@ sealed class RibbonBatch
         m_device.Bind(m_vertices);
         m_device.DrawCalls++;
         m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
-        m_count = 0;
+        (m_count, m_repeatsTexture) = (0, false);
+    }
+
+    static void LetRepeat(Material material, ShaderValues? overrides)
+    {
+        var texture = MaterialUniforms.FindTexture(Material.MainTextureValue, material, overrides);
+        if (texture != null) texture.Repeats = true;
     }
 
     [StructLayout(LayoutKind.Sequential)]
