@@ -9,6 +9,7 @@ public sealed class MeshSkin : Skin
 {
     MeshRenderer? m_renderer;
     Mesh? m_rest, m_bent;
+    int? m_bentVersion;
 
     public override void OnEnable() => m_renderer = Get<MeshRenderer>();
 
@@ -29,6 +30,8 @@ public sealed class MeshSkin : Skin
             m_renderer.Mesh = m_bent = m_rest.Copy();
         }
 
+        if (m_bentVersion == PoseVersion) return;
+        m_bentVersion = PoseVersion;
         Bend(m_rest!, m_bent!);
     }
 
@@ -53,6 +56,6 @@ public sealed class MeshSkin : Skin
         if (m_bent == null) return;
         if (m_renderer != null && m_renderer.Mesh == m_bent) m_renderer.Mesh = m_rest;
         m_bent.Destroy();
-        (m_rest, m_bent) = (null, null);
+        (m_rest, m_bent, m_bentVersion) = (null, null, null);
     }
 }

@@ -28,6 +28,9 @@ public abstract class Skin : Component
     /// <summary>1 for the axes along which the distance to a bone counts.</summary>
     private protected virtual Vector3 Axes => Vector3.One;
 
+    /// <summary>Changes whenever the bones are found in another pose.</summary>
+    private protected int PoseVersion { get; private set; }
+
     public override void OnCreate() => Bind();
 
     /// <summary>Takes the present pose of the bones as the bind pose.</summary>
@@ -56,7 +59,9 @@ public abstract class Skin : Component
                 return false;
             }
 
-            m_poses[i] = m_bindPoses[i] * Bones[i].LocalToWorld * toSkin;
+            var pose = m_bindPoses[i] * Bones[i].LocalToWorld * toSkin;
+            if (pose != m_poses[i]) PoseVersion++;
+            m_poses[i] = pose;
         }
 
         return true;
