@@ -125,6 +125,16 @@ public sealed class ParticleRuleTests : EngineTest
     }
 
     [Fact]
+    public void A_fixed_share_of_inherited_velocity_is_slowed_like_the_own()
+    {
+        var system = Create(e => (e.Speed, e.Lifetime, e.Space) = (0, 10, ParticleSpace.World));
+        (system.Effect!.Motion.Inherited, system.Effect.Motion.Drag, system.EmitterVelocity) = (0.5f, 2, new Vector3(4, 0, 0));
+        system.Emit(1);
+        RunFrames(180);
+        Assert.Equal(1, system.Bounds.Center.X, 0.05f);
+    }
+
+    [Fact]
     public void A_repeated_life_never_goes_beyond_its_part()
     {
         var system = Create(e => (e.Speed, e.End, e.RepeatedLife) = (0, ParticleEnd.Repeat, new Vector2(0.2f, 0.4f)));

@@ -20,6 +20,25 @@ public sealed class ParticleShapeTests : EngineTest
     }
 
     [Theory]
+    [InlineData(10)]
+    [InlineData(12)]
+    [InlineData(25)]
+    public void As_many_births_as_steps_take_one_step_each(int count)
+    {
+        var shape = new ParticleShape { Kind = ParticleShapeKind.Line };
+        shape.RadiusSweep = new ParticleSweep { Mode = ParticleSweepMode.Even, Step = 1f / count };
+        Assert.Distinct(Enumerable.Range(0, count).Select(i => shape.Pick(Rng.Shared, new(0, i / (float)count)).Position.X));
+    }
+
+    [Fact]
+    public void As_many_births_as_corners_take_one_corner_each()
+    {
+        var shape = new ParticleShape { Kind = ParticleShapeKind.Mesh, Mesh = TwoTriangles(), MeshPart = ParticleMeshPart.Corners };
+        shape.MeshSweep = new ParticleSweep { Mode = ParticleSweepMode.Even };
+        Assert.Distinct(Enumerable.Range(0, 6).Select(i => shape.Pick(Rng.Shared, new(0, i / 6f)).Position));
+    }
+
+    [Theory]
     [InlineData(ParticleSweepMode.Round, 0, 1.25f, 0.25f)]
     [InlineData(ParticleSweepMode.BackAndForth, 0, 1.25f, 0.75f)]
     [InlineData(ParticleSweepMode.Round, 0.2f, 0.55f, 0.4f)]
@@ -69,6 +88,21 @@ public sealed class ParticleShapeTests : EngineTest
 
         skin.Enabled = false;
         Assert.Same(rest, body.Mesh);
+    }
+
+    [Theory]
+    [InlineData(ParticleScaling.Own, ParticleSpace.Local)]
+    [InlineData(ParticleScaling.Own, ParticleSpace.World)]
+    [InlineData(ParticleScaling.Shape, ParticleSpace.Local)]
+    public void Births_stay_on_their_source_however_the_emitter_is_scaled(ParticleScaling scaling, ParticleSpace space)
+    {
+        var body = new SceneObject("Body") { Position = new Vector3(0, 0, 7) }.Add<MeshRenderer>();
+        body.Mesh = TwoTriangles();
+        var system = new SceneObject("Effect", new SceneObject("Parent") { LocalScale = new Vector3(2) }).Add<ParticleSystem>();
+        var shape = new ParticleShape { Kind = ParticleShapeKind.Mesh, MeshPart = ParticleMeshPart.Corners, MeshSweep = new() };
+        (system.Effect, system.ShapeSource) = (new ParticleEffect { Shape = shape, Scaling = scaling, Space = space }, body);
+        system.Emit(1);
+        AssertNear(body.Owner.Position, system.Bounds.Center);
     }
 
     [Fact]

@@ -36,7 +36,7 @@ struct Particle
     /// <summary>The <see cref="Number"/> of the particle in another system that set it off, plus 1; 0 for none.</summary>
     public int Parent;
 
-    /// <summary>The emitter's velocity at the birth, if particles inherit that.</summary>
+    /// <summary>The emitter's velocity at the birth, if a curve says how much of it is inherited.</summary>
     public Vector3 Inherited;
 
     public readonly bool IsGone => Age >= Lifetime;

@@ -43,7 +43,7 @@ public sealed partial class ParticleShape
     ParticleStart OnMesh(Rng random, Mesh mesh, in ParticleBirth birth)
     {
         var part = SubMesh >= 0 ? mesh.GetSubMesh(Math.Min(SubMesh, mesh.SubMeshCount - 1)) : new SubMesh(0, mesh.Indices.Length);
-        if (part.IndexCount == 0) return new ParticleStart(Vector3.Zero, Vector3.UnitY, default);
+        if (part.IndexCount < 3) return new ParticleStart(Vector3.Zero, Vector3.UnitY, default);
         var (triangle, corner, u, v) = PickInTriangle(random, part.IndexCount / 3, birth);
         var indices = mesh.Indices.Slice(part.FirstIndex + triangle * 3, 3);
         int ia = indices[corner], ib = indices[(corner + 1) % 3], ic = indices[(corner + 2) % 3];
@@ -63,7 +63,7 @@ public sealed partial class ParticleShape
     /// <returns>A corner of a triangle, and how far the place lies from it towards the next two.</returns>
     (int Triangle, int Corner, float U, float V) PickInTriangle(Rng random, int triangles, in ParticleBirth birth)
     {
-        float along = Along(MeshSweep, random, birth) * triangles;
+        float along = (Along(MeshSweep, random, birth) + ParticleSweep.RoundingTolerance) * triangles;
         int triangle = Math.Min((int)along, triangles - 1);
         if (MeshPart != ParticleMeshPart.Surface && MeshSweep is { Mode: not ParticleSweepMode.Random })
         {

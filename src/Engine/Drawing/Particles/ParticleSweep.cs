@@ -6,6 +6,9 @@ namespace Engine.Drawing;
 /// <summary>Moves the spawn position along an arc, a radius or the parts of a mesh.</summary>
 public sealed class ParticleSweep
 {
+    /// <summary>Added to a share before it is rounded down, so that one that lies exactly on a step counts as that step.</summary>
+    internal const float RoundingTolerance = 1e-6f;
+
     /// <summary>Samples from which the mean of a changing speed is taken.</summary>
     const int SpeedSamples = 16;
 
@@ -27,7 +30,7 @@ public sealed class ParticleSweep
             ParticleSweepMode.Even => birth.Share,
             _ => random.Value,
         };
-        return Step > 0 ? MathF.Floor(along / Step) * Step : along;
+        return Step > 0 ? MathF.Floor((along + RoundingTolerance) / Step) * Step : along;
     }
 
     static float Fraction(float ways) => ways - MathF.Floor(ways);

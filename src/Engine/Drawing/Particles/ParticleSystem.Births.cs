@@ -25,9 +25,14 @@ public sealed partial class ParticleSystem
         var shape = effect.Shape;
         var start = shape.Pick(m_random, new ParticleBirth(time - age, share, effect.Duration, ShapeSource));
         if (start.IsClipped) return;
-        if (shape.TakesFrom(ShapeSource)) start = FromSource(start, ShapeSource.Owner);
+        if (shape.TakesFrom(ShapeSource)) start = FromSource(start, ShapeSource.Owner, effect);
         var (position, velocity) = ToSpace(
             effect, place, start.Position, start.Direction * effect.Speed.Evaluate(round, m_random.Value));
+
+        // A fixed share becomes the particle's own velocity, which drag and collisions change. A curve counts in each step.
+        var inherited = VelocityToInherit(effect);
+        if (inherited != default && effect.Motion.Inherited is { Mode: MinMaxMode.Constant or MinMaxMode.TwoConstants } fixedShare)
+            (velocity, inherited) = (velocity + inherited * fixedShare.Evaluate(0, m_random.Value), default);
 
         int index = MakeRoom(effect);
         float width = effect.Size.Evaluate(round, m_random.Value);
@@ -46,9 +51,8 @@ public sealed partial class ParticleSystem
             Seed = (uint)m_random.Below(int.MaxValue),
             Number = m_births++,
             Parent = parent,
+            Inherited = inherited,
         };
-        if (effect.Motion is { Inherited: not null, InheritsAlways: false } && effect.Space != ParticleSpace.Local)
-            particle.Inherited = Vector3.TransformNormal(EmitterVelocityNow, WorldToSpace(PlaceOfSpace(out _)));
         if (Is(particle, VaryFlip, effect.FlippedRotation)) particle.Rotation = -particle.Rotation;
         if (shape.Aligns) particle.Rotation.Z += MathF.Atan2(velocity.X, velocity.Y) / Angles.ToRadians;
         if (effect.Trails != null) BeginTrail(index, effect.Trails);
@@ -73,11 +77,22 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>From the space of the <see cref="ShapeSource"/> to the emitter's own.</summary>
-    ParticleStart FromSource(in ParticleStart start, SceneObject source) => start with
+    ParticleStart FromSource(in ParticleStart start, SceneObject source, ParticleEffect effect)
     {
-        Position = Vector3.Transform(start.Position, source.LocalToWorld * Owner.WorldToLocal),
-        Direction = Vector3.Transform(start.Direction, Quaternion.Conjugate(Owner.Rotation) * source.Rotation),
-    };
+        var position = Owner.ToLocal(source.ToWorld(start.Position));
+
+        // This scaling takes the parents' scale out of every place, but the source stands where it is.
+        if (effect.Scaling == ParticleScaling.Own && ScaleNow(effect) is not 0 and var scale)
+            position *= ScaleOf(Owner.LocalToWorld) / scale;
+        var direction = Vector3.Transform(start.Direction, Quaternion.Conjugate(Owner.Rotation) * source.Rotation);
+        return start with { Position = position, Direction = direction };
+    }
+
+    /// <summary>The emitter's velocity in the space of the particles, if they take it along from their birth.</summary>
+    Vector3 VelocityToInherit(ParticleEffect effect) =>
+        effect.Motion is { Inherited: not null, InheritsAlways: false } && effect.Space != ParticleSpace.Local
+            ? Vector3.TransformNormal(EmitterVelocityNow, WorldToSpace(PlaceOfSpace(out _)))
+            : default;
 
     /// <summary>From the emitter's own space to that in which the particles live.</summary>
     (Vector3 Position, Vector3 Velocity) ToSpace(ParticleEffect effect, in Matrix4x4 place, Vector3 position, Vector3 velocity)
