@@ -54,7 +54,7 @@ public static class App
 
     public static void Quit() => QuitRequested = true;
 
-    /// <summary>Called by the program.</summary>
+    /// <summary>Called by the window.</summary>
     public static void OpenLink(string link) => Guard(() => LinkOpened?.Invoke(link));
 
     /// <summary>Called by the window.</summary>

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using AppsFlyerSupport;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Referrals;
+using Engine.Loop;
 using ZarederIdeve.Contracts.Entities.Players;
 
 namespace Game.Tests.Attribution;
@@ -25,6 +26,16 @@ public sealed class AttributionTests : GameTest
     [InlineData("/VVPe/abc", null, false)]
     public void A_link_tells_its_id_and_whether_it_is_ours(string link, string? id, bool isInvite) => Assert.Equal(
         (id, isInvite), (AppsFlyerManager.ExtractShortLinkId(link), ReferralService.TryParseInviteLink(link, out _, out _, out _)));
+
+    [Fact]
+    public void An_invite_link_that_reaches_the_running_game_is_reported_once()
+    {
+        const string invite = "https://invite.topplebeach.example/VVPe/abc";
+        foreach (string link in (string[])["https://elsewhere.example/VVPe/abc", invite, invite]) App.OpenLink(link);
+
+        string sent = Assert.Single(SentEvents.Take(), sent => sent.StartsWith("invite_link_opened"));
+        Assert.Contains("\"is_cold_start\":0", sent);
+    }
 
     [Fact]
     public void The_servers_verdict_overrules_the_campaign_for_good_and_an_override_lies_over_both()

@@ -62,6 +62,10 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 PlayerInput.Report(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""));
                 break;
+            // A link dragged onto the window. macOS also hands over an opened link as a dropped file.
+            case SDL_EventType.SDL_EVENT_DROP_TEXT or SDL_EventType.SDL_EVENT_DROP_FILE:
+                ReportDrop(Marshal.PtrToStringUTF8((nint)e.drop.data));
+                break;
             default:
                 ReportPointer(e);
                 break;
@@ -125,6 +129,11 @@ public sealed unsafe partial class GameWindow
 
         PlayerInput.Report(new InputEvent(kind, FirstFingerId + id, new Vector2(e.x, 1 - e.y) * Screen.Size));
         if (kind is InputKind.TouchEnded or InputKind.TouchCancelled) m_fingers[id] = default;
+    }
+
+    static void ReportDrop(string? text)
+    {
+        if (Uri.TryCreate(text, UriKind.Absolute, out var uri) && !uri.IsFile) App.OpenLink(uri.AbsoluteUri);
     }
 
     static void ReportKey(InputKind kind, in SDL_KeyboardEvent e)
