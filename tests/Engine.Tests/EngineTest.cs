@@ -14,7 +14,7 @@ public abstract class EngineTest : IDisposable
 
     protected EngineTest()
     {
-        FreshStart.Run();
+        Repeatable.Begin();
         MainThread.Claim();
         EngineLog.Handler = Log;
     }

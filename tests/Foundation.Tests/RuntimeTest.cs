@@ -10,7 +10,7 @@ public abstract class RuntimeTest : StorageTest
 
     protected RuntimeTest() => Time.Provider = Clock;
 
-    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
+    protected ManualTimeProvider Clock { get; } = new(Repeatable.Noon);
 
     /// <summary>Simulates a new process at the same wall-clock time; unsaved data is lost.</summary>
     protected void Restart()
@@ -45,14 +45,6 @@ public abstract class RuntimeTest : StorageTest
     /// <summary>Runs frames until the condition holds, for work on other threads.</summary>
     /// <param name="condition">True once the work is done.</param>
     /// <param name="frameSeconds">Pass 0 where the game's own timeouts could expire on a busy machine.</param>
-    protected static void RunUntil(Func<bool> condition, float frameSeconds = FrameSeconds)
-    {
-        var end = DateTime.UtcNow.AddSeconds(20);
-        while (!condition() && DateTime.UtcNow < end)
-        {
-            FrameLoop.RunFrame(frameSeconds);
-            Thread.Sleep(1);
-        }
-        Assert.True(condition());
-    }
+    protected static void RunUntil(Func<bool> condition, float frameSeconds = FrameSeconds) =>
+        Patience.Until(condition, () => FrameLoop.RunFrame(frameSeconds));
 }

@@ -18,7 +18,7 @@ public abstract class StorageTest : IDisposable
         MainThread.Claim();
         App.DataFolder = Folder;
         EngineLog.Handler = m_log;
-        StartAgain();
+        Repeatable.Begin();
     }
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("toys-").FullName;
@@ -26,7 +26,7 @@ public abstract class StorageTest : IDisposable
     public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
-        StartAgain();
+        FreshStart.Run();
         ContentFiles.Reset();
         App.ContentFolder = m_contentBefore;
         EngineLog.Handler = m_handlerBefore;
@@ -35,7 +35,7 @@ public abstract class StorageTest : IDisposable
     }
 
     /// <summary>What was not saved is gone, as after a crash.</summary>
-    protected static void StartAgain() => FreshStart.Run();
+    protected static void StartAgain() => Repeatable.Restart();
 
     protected static void RunFrames(int count, double seconds = 1 / 60.0)
     {

@@ -8,13 +8,11 @@ namespace Foundation.Tests;
 /// <summary>Base of tests with a running analytics service. Frames move the clock, so that waits cost no time.</summary>
 public abstract class AnalyticsTest : StorageTest
 {
-    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
-
     protected AnalyticsTest() => Time.Provider = Clock;
 
     protected double FrameSeconds { get; set; } = 1 / 60.0;
 
-    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
+    protected ManualTimeProvider Clock { get; } = new(Repeatable.Noon);
 
     /// <summary>Starts analytics without a collector, for tests of code that sends events.</summary>
     /// <returns>All events from now on, as they were sent.</returns>
@@ -62,16 +60,7 @@ public abstract class AnalyticsTest : StorageTest
     }
 
     /// <summary>Runs frames until the condition holds, for work on other threads and the network.</summary>
-    protected void RunUntil(Func<bool> condition)
-    {
-        var end = DateTime.UtcNow + s_patience;
-        while (!condition())
-        {
-            Assert.True(DateTime.UtcNow < end, "It never happened.");
-            RunFrames(1);
-            Thread.Sleep(1);
-        }
-    }
+    protected void RunUntil(Func<bool> condition) => Patience.Until(condition, () => RunFrames(1));
 
     internal sealed class NumberEvent(int number, string name = "test") : AnalyticsEvent
     {

@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using System.Net;
-using System.Net.Sockets;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -14,7 +13,7 @@ sealed class Collector : IDisposable
     /// <summary>A pseudo status: the connection is dropped without a response.</summary>
     public const int NoAnswer = 0;
 
-    readonly HttpListener m_listener = Listen();
+    readonly HttpListener m_listener = Loopback.Listen();
     readonly HashSet<string> m_ids = [];
 
     public Collector() => Task.Run(Serve);
@@ -45,30 +44,6 @@ sealed class Collector : IDisposable
     }
 
     public void Dispose() => m_listener.Close();
-
-    /// <summary>A listener at a free port of this machine.</summary>
-    public static HttpListener Listen()
-    {
-        while (true)
-        {
-            using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
-            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-            int port = ((IPEndPoint)socket.LocalEndPoint!).Port;
-            socket.Dispose();
-
-            var listener = new HttpListener();
-            listener.Prefixes.Add($"http://127.0.0.1:{port}/");
-            try
-            {
-                listener.Start();
-                return listener;
-            }
-            catch (HttpListenerException)
-            {
-                // Another process took the port first.
-            }
-        }
-    }
 
     async Task Serve()
     {

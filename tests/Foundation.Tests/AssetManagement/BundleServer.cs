@@ -6,7 +6,7 @@ namespace Foundation.Tests.AssetManagement;
 /// <summary>Hands out one bundle, which holds a single text file.</summary>
 sealed class BundleServer : IDisposable
 {
-    readonly HttpListener m_listener = Collector.Listen();
+    readonly HttpListener m_listener = Loopback.Listen();
     readonly byte[] m_bundle;
     int m_requests;
 

@@ -30,40 +30,36 @@ public sealed class MessagingClientTests : StorageTest
     }
 
     [Fact]
-    public async Task The_device_introduces_itself_answers_and_says_goodbye()
+    public void The_device_introduces_itself_answers_and_says_goodbye()
     {
-        var hello = await Receive();
+        var hello = Receive();
         Assert.Equal("Hello", hello.Type);
         Assert.Equal("Desktop", JsonDocument.Parse(hello.Payload).RootElement.GetProperty("DeviceType").GetString());
 
         // The second of two in the same second gets no answer.
         Send("""{"Type":"Discovery","Payload":""}""");
         Send("""{"Type":"TestType","Payload":""}""");
-        Assert.Equal(new Message("TestTypeResponse", "TestPayloadResponse"), await Receive());
+        Assert.Equal(new Message("TestTypeResponse", "TestPayloadResponse"), Receive());
         m_clock.Advance(TimeSpan.FromSeconds(1));
         Send("""{"Type":"Discovery","Payload":""}""");
-        Assert.Equal("Hello", (await Receive()).Type);
+        Assert.Equal("Hello", Receive().Type);
         m_client.Dispose();
-        Assert.Equal("Goodbye", (await Receive()).Type);
+        Assert.Equal("Goodbye", Receive().Type);
     }
 
     [Fact]
-    public async Task What_is_no_message_is_reported_and_the_next_one_is_heard()
+    public void What_is_no_message_is_reported_and_the_next_one_is_heard()
     {
         var heard = new List<string>();
         MessagingClient.On("Vibrate", m => heard.Add("first " + m.Payload));
         MessagingClient.On("Vibrate", m => heard.Add("second " + m.Payload));
-        await Receive();
+        Receive();
         m_tool.Send("not packed"u8, m_device);
         Send("{broken");
         Send("""{"Type":null}""");
         Send(new string(' ', 10_000_000) + "{}");
         Send("""{"Type":"Vibrate","Payload":"1"}""");
-        for (int i = 0; i < 1000 && heard.Count == 0; i++)
-        {
-            await Task.Delay(5);
-            m_mainThread.OnUpdate();
-        }
+        Patience.Until(() => heard.Count > 0, m_mainThread.OnUpdate);
 
         Assert.Equal(["first 1", "second 1"], heard);
         var problems = TakeProblems();
@@ -73,18 +69,9 @@ public sealed class MessagingClientTests : StorageTest
 
     void Send(string json) => m_tool.Send(CompressionUtility.Compress(Encoding.UTF8.GetBytes(json)), m_device);
 
-    async Task<Message> Receive()
+    Message Receive()
     {
-        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(10));
-        var waiting = m_tool.ReceiveAsync(timeout.Token).AsTask();
-        while (!waiting.IsCompleted)
-        {
-            await Task.Delay(2);
-            m_mainThread.OnUpdate();
-        }
-
-        var received = await waiting;
-        m_device = received.RemoteEndPoint;
-        return JsonSerializer.Deserialize<Message>(received.Buffer)!;
+        Patience.Until(() => m_tool.Available > 0, m_mainThread.OnUpdate);
+        return JsonSerializer.Deserialize<Message>(m_tool.Receive(ref m_device))!;
     }
 }

@@ -28,21 +28,21 @@ public sealed class HapticPlayerTests : StorageTest
     [InlineData(1.5f, "1:160 1:255")]
     [InlineData(0.5f, "1:80 1:128")]
     [InlineData(0, "")]
-    public async Task Segments_play_in_order_at_the_strength_asked_for(float intensity, string calls)
+    public void Segments_play_in_order_at_the_strength_asked_for(float intensity, string calls)
     {
         HapticPlayer.PlayWaveform([1, 1, -5, 1], [160, 0, 0, 255], intensity);
-        await WaitFor(calls);
+        WaitFor(calls);
         Assert.Equal(calls, m_motor.Calls);
     }
 
     [Fact]
-    public async Task Stopping_ends_what_plays_and_nothing_that_comes_later()
+    public void Stopping_ends_what_plays_and_nothing_that_comes_later()
     {
         HapticPlayer.PlayWaveform([60_000, 1], [1, 2], 1);
-        await WaitFor("60000:1");
+        WaitFor("60000:1");
         HapticPlayer.StopAll();
         HapticPlayer.PlayWaveform([1], [3], 1);
-        await WaitFor("60000:1 stop 1:3");
+        WaitFor("60000:1 stop 1:3");
         Assert.Equal("60000:1 stop 1:3", m_motor.Calls);
     }
 
@@ -80,8 +80,5 @@ public sealed class HapticPlayerTests : StorageTest
     }
 
     /// <summary>Waveforms play on threads of their own.</summary>
-    async Task WaitFor(string calls)
-    {
-        for (int i = 0; i < 2000 && m_motor.Calls != calls; i++) await Task.Delay(5);
-    }
+    void WaitFor(string calls) => Patience.Until(() => m_motor.Calls.Length >= calls.Length);
 }

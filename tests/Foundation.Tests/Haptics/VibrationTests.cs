@@ -63,10 +63,10 @@ public sealed class VibrationTests : StorageTest
     [Theory]
     [InlineData("1, 1\t2 0.5\n\r2,-0.1 1.9 1.2", "1:255 2:128 1:255")]
     [InlineData(",", "")]
-    public async Task A_script_replaces_the_single_push(string script, string calls)
+    public void A_script_replaces_the_single_push(string script, string calls)
     {
         TalvenVibration.Vibrate(new VibrationPreset { AndroidPost26Script = script });
-        for (int i = 0; i < 1000 && m_motor.Calls != calls; i++) await Task.Delay(5);
+        Patience.Until(() => m_motor.Calls.Length >= calls.Length);
         Assert.Equal(calls, m_motor.Calls);
     }
 

@@ -71,7 +71,7 @@ public class DocumentDbTests : StorageTest
         byte[] bytes = File.ReadAllBytes(DbPath);
         byte[] value = [17, 0, 0, 0, 0x10, .. "Number\0"u8, 7, 0, 0, 0, 0];
         Assert.Equal([36, 0, 0, 0, 0, 2, 0, 0, 0, .. "é"u8], bytes[..11]);
-        Assert.Equal(DateTime.UtcNow.Ticks, BitConverter.ToInt64(bytes, 11), TimeSpan.TicksPerMinute);
+        Assert.Equal(Repeatable.Noon.UtcTicks, BitConverter.ToInt64(bytes, 11));
         Assert.Equal([17, 0, 0, 0, .. value], bytes[19..]);
     }
 

@@ -46,7 +46,7 @@ public sealed class WebRequestTests : AnalyticsTest
         });
 
         (string, int, int)[] servers =
-            [("http://127.0.0.1:1/", 20, 0), (silent.Prefixes.First(), 1, 0), (redirecting.Prefixes.First(), 20, 302)];
+            [("http://127.0.0.1:1/", 180, 0), (silent.Prefixes.First(), 1, 0), (redirecting.Prefixes.First(), 180, 302)];
         foreach (var (address, timeout, code) in servers)
         {
             var result = Run(async () =>
@@ -62,7 +62,7 @@ public sealed class WebRequestTests : AnalyticsTest
 
     static HttpListener Serve(Func<HttpListenerContext, Task> answer)
     {
-        var listener = Collector.Listen();
+        var listener = Loopback.Listen();
         listener.GetContextAsync().ContinueWith(context => answer(context.Result));
         return listener;
     }

@@ -15,7 +15,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
 
     protected PromiseTest()
     {
-        FreshStart.Run();
+        Repeatable.Begin();
         MainThread.Claim();
         EngineLog.Handler = this;
         Time.Provider = Clock;
@@ -23,7 +23,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     }
 
     /// <summary>The wall clock, which only moves when the test advances it.</summary>
-    protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2025, 6, 1, 12, 0, 0, TimeSpan.Zero));
+    protected ManualTimeProvider Clock { get; } = new(Repeatable.Noon);
 
     /// <summary>Notes that a test records while it runs.</summary>
     protected List<string> Notes { get; } = [];
@@ -49,15 +49,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     }
 
     /// <summary>Runs frames until the condition holds, for work on other threads.</summary>
-    protected static void RunUntil(Func<bool> condition)
-    {
-        var end = DateTime.UtcNow.AddSeconds(20);
-        while (!condition() && DateTime.UtcNow < end)
-        {
-            RunFrames(1);
-            Thread.Sleep(1);
-        }
-    }
+    protected static void RunUntil(Func<bool> condition) => Patience.Until(condition, static () => RunFrames(1));
 
     protected string TakeProblem() => Assert.Single(TakeProblems());
 

@@ -51,7 +51,7 @@ public sealed class NtpTimeTests : RuntimeTest
     (bool IsSynchronized, long Time) Ask()
     {
         var client = new NtpClient("127.0.0.1", Port);
-        var answer = client.SynchronizeCoroutine(5000);
+        var answer = client.SynchronizeCoroutine((int)Patience.Limit.TotalMilliseconds);
         RunUntil(() => answer.IsCompleted);
         return (client.IsSynchronized, client.LastNetworkTime);
     }

@@ -194,11 +194,8 @@ public sealed class AdServiceTests : GameTest
         StartGame(clock);
 
         // The scripts are warmed up on a worker; the game's time stands still meanwhile.
-        Assert.True(SpinWait.SpinUntil(static () =>
-        {
-            RunFrames(1, 0);
-            return Ads.AdsInitialized;
-        }, TimeSpan.FromMinutes(2)));
+        RunFrames(1, 0);
+        Patience.Until(static () => Ads.AdsInitialized, static () => RunFrames(1, 0));
         FillAll();
         SentEvents.Take();
     }

@@ -20,8 +20,6 @@ public abstract class OnlineTest : StorageTest
     const double PauseTick = 0.2;
     const double NetworkTick = 0.0001;
 
-    static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
-
     readonly ISecureStore m_storeBefore = Platform.SecureStore;
     readonly Dictionary<string, MemorySecureStore> m_secrets = [];
     readonly FullLog m_log;
@@ -113,7 +111,7 @@ public abstract class OnlineTest : StorageTest
     {
         for (var waited = Stopwatch.StartNew(); !isDone(); Step(IsNetworkAtWork || IsThreadPoolAtWork() ? NetworkTick : PauseTick))
         {
-            if (waited.Elapsed > s_patience) Assert.Fail("It never came about:\n" + string.Join('\n', m_log.Lines.TakeLast(40)));
+            if (waited.Elapsed > Patience.Limit) Assert.Fail("It never came about:\n" + string.Join('\n', m_log.Lines.TakeLast(40)));
         }
     }
 

@@ -37,7 +37,7 @@ sealed class PayingProgram
     public static void Run(string dataFolder, string lastAsked)
     {
         Engine.Loop.App.DataFolder = dataFolder;
-        GameTest.StartGame(TimeProvider.System);
+        GameTest.StartGame(new Engine.Loop.ManualTimeProvider(Repeatable.Noon));
         int number = int.Parse(lastAsked, CultureInfo.InvariantCulture);
         Check("was killed");
         for (int i = Math.Max(1, (int)Bought - AskedAgain); i <= number; i++) Pay(i);

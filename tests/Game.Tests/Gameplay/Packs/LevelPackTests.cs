@@ -14,14 +14,13 @@ public sealed class LevelPackTests : LevelTest
 {
     const int BuildNumber = -1; // of a game without build parameters
 
-    readonly HttpListener m_server = new();
-    readonly string m_url;
+    readonly HttpListener m_server = Loopback.Listen();
     BackendRemoteConfig m_config = null!;
     byte[] m_served = [];
 
     public LevelPackTests()
     {
-        m_url = StartServer();
+        _ = Task.Run(Serve);
 
         // As on any launch but the first, which asks for no pack.
         Engine.Device.Preferences.SetInt("talven_first_open", 1);
@@ -175,17 +174,11 @@ public sealed class LevelPackTests : LevelTest
     void Apply(string manifest, bool wait = true)
     {
         m_config.ApplyPushed(new() { Version = "1", Values = new() { ["remote_level_manifest_android"] = manifest } });
-        for (int i = 0; wait && i < 3000 && RemoteLevels.IsUpdating; i++)
-        {
-            FrameLoop.RunFrame(0.02);
-            Thread.Sleep(1);
-        }
-
-        Assert.False(wait && RemoteLevels.IsUpdating, "the download never ends");
+        if (wait) Patience.Until(static () => !RemoteLevels.IsUpdating, static () => FrameLoop.RunFrame(0.02));
     }
 
     string ManifestFor(byte[] pack, string path = "pack") => $$"""
-        [{"buildNumber": {{BuildNumber}}, "url": "{{m_url}}{{path}}",
+        [{"buildNumber": {{BuildNumber}}, "url": "{{m_server.Prefixes.First()}}{{path}}",
           "sha256": "{{Convert.ToHexString(SHA256.HashData(pack))}} ", "sizeBytes": {{pack.Length}}}]
         """;
 
@@ -213,21 +206,6 @@ public sealed class LevelPackTests : LevelTest
         using var stream = new MemoryStream();
         using (var brotli = new BrotliStream(stream, CompressionMode.Compress)) brotli.Write(zip);
         return stream.ToArray();
-    }
-
-    string StartServer()
-    {
-        for (int port = 41000; ; port++)
-        {
-            try
-            {
-                m_server.Prefixes.Add($"http://127.0.0.1:{port}/");
-                m_server.Start();
-                _ = Task.Run(Serve);
-                return $"http://127.0.0.1:{port}/";
-            }
-            catch (HttpListenerException) when (port < 42000) { m_server.Prefixes.Clear(); }
-        }
     }
 
     async Task Serve()

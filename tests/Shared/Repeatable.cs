@@ -1,0 +1,24 @@
+using Engine.Loop;
+using Engine.Maths;
+
+namespace Tests.Shared;
+
+/// <summary>Makes every run of a test the same, whatever the date, the machine's load and the tests before it.</summary>
+static class Repeatable
+{
+    public static readonly DateTimeOffset Noon = new(2025, 6, 1, 12, 0, 0, TimeSpan.Zero);
+
+    /// <summary>A fresh engine, with seeded random numbers and a clock that stands still.</summary>
+    public static void Begin()
+    {
+        Restart();
+        Rng.Shared = new Rng(1);
+    }
+
+    /// <summary>As a new process within a test, whose random numbers don't repeat those of the last one.</summary>
+    public static void Restart()
+    {
+        FreshStart.Run();
+        Time.Provider = new ManualTimeProvider(Noon);
+    }
+}
