@@ -146,7 +146,9 @@ public static partial class RemoteLevels
     {
         using var request = new FileDownload(url, path, MaxPackBytes, s_downloadTimeout);
         bool isAborted = false;
-        while (!request.IsDone)
+
+        // At least a frame, however quickly it fails: new settings are announced twice, which must not start a second try.
+        do
         {
             if (!isAborted && request.Received > MaxPackBytes)
             {
@@ -162,6 +164,7 @@ public static partial class RemoteLevels
 
             await Promise.Yield();
         }
+        while (!request.IsDone);
 
         return request.HasSucceeded;
     }
