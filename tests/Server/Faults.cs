@@ -7,8 +7,12 @@ public sealed class Faults(TimeProvider clock)
 {
     readonly ConcurrentDictionary<string, bool> m_toDrop = [];
     readonly ConcurrentDictionary<string, Exception> m_toFail = [];
+
+    /// <summary>One for each name: calls that travel side by side arrive in any order, which must not decide who fails.</summary>
+    readonly ConcurrentDictionary<string, Random> m_dice = [];
+
     int m_heldAnswers;
-    (Random Dice, double Share)? m_atRandom;
+    (int Seed, double Share)? m_atRandom;
     volatile string? m_lastCall;
 
     public bool IsAway { get; internal set; }
@@ -29,7 +33,11 @@ public sealed class Faults(TimeProvider clock)
     public void CrashNext(string call) => m_toFail[call] = new InvalidOperationException("The server was told to crash.");
 
     /// <summary>This fraction of all calls crashes, and as many lose their response.</summary>
-    public void FailAtRandom(int seed, double share) => m_atRandom = (new Random(seed), share);
+    public void FailAtRandom(int seed, double share)
+    {
+        m_atRandom = (seed, share);
+        m_dice.Clear();
+    }
 
     /// <summary>The next such call is answered; from then on nobody can connect.</summary>
     public void LeaveAfter(string call) => m_lastCall = call;
@@ -44,14 +52,14 @@ public sealed class Faults(TimeProvider clock)
     internal void ThrowIfDue(string call)
     {
         if (m_toFail.TryRemove(call, out var failure)) throw failure;
-        if (IsUnlucky()) throw new InvalidOperationException("The server crashed at random.");
+        if (IsUnlucky(call)) throw new InvalidOperationException("The server crashed at random.");
     }
 
     /// <summary>False if the response is to be dropped.</summary>
     internal async Task<bool> BeforeAnswerAsync(string call, CancellationToken callerGone)
     {
         if (m_lastCall == call) (IsAway, m_lastCall) = (true, null);
-        if (m_toDrop.TryRemove(call, out _) || IsUnlucky()) return false;
+        if (m_toDrop.TryRemove(call, out _) || IsUnlucky(call)) return false;
         if (Delay <= TimeSpan.Zero) return true;
         var delay = Task.Delay(Delay, clock, callerGone);
         Interlocked.Increment(ref m_heldAnswers);
@@ -60,9 +68,10 @@ public sealed class Faults(TimeProvider clock)
         return true;
     }
 
-    bool IsUnlucky()
+    bool IsUnlucky(string call)
     {
-        if (m_atRandom is not var (dice, share)) return false;
+        if (m_atRandom is not var (seed, share)) return false;
+        var dice = m_dice.GetOrAdd(call, name => new Random(name.Aggregate(seed, (hash, letter) => hash * 31 + letter)));
         lock (dice) return dice.NextDouble() < share;
     }
 }

@@ -30,7 +30,12 @@ public sealed class TestServer : IDisposable
 
         // An empty builder reads no settings, writes no log and watches no files.
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, port));
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(IPAddress.Loopback, port);
+            // A busy machine must not pass for a slow client.
+            (kestrel.Limits.MinRequestBodyDataRate, kestrel.Limits.MinResponseDataRate) = (null, null);
+        });
         builder.Services.AddRouting().AddSingleton(this).AddSingleton<IHostLifetime, NoLifetime>();
         builder.Services.AddSignalR(ConfigureHub)
             .AddMessagePackProtocol(options => options.SerializerOptions = WireFormat.MessagePackOptions)

@@ -9,7 +9,7 @@ namespace Driver;
 /// </summary>
 sealed class BackgroundWork
 {
-    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
 
     readonly List<Func<bool>> m_sources = [IsThreadPoolBusy, () => !ManagedJobRunner.IsIdle];
 
@@ -20,12 +20,15 @@ sealed class BackgroundWork
     public void Finish(Func<bool>? isAlsoBusy = null)
     {
         long start = Stopwatch.GetTimestamp();
-        for (var wait = new SpinWait(); isAlsoBusy?.Invoke() == true || m_sources.Exists(isBusy => isBusy()); wait.SpinOnce())
+        for (var wait = new SpinWait(); isAlsoBusy?.Invoke() == true || IsBusy(); wait.SpinOnce())
         {
             if (Stopwatch.GetElapsedTime(start) > s_patience)
                 throw new ScriptException($"another thread is still at work after {s_patience.TotalSeconds} seconds.");
         }
     }
+
+    /// <summary>The pool once more at the end: an answer that has come meanwhile is still on its way to the main thread.</summary>
+    bool IsBusy() => m_sources.Exists(static isBusy => isBusy()) || IsThreadPoolBusy();
 
     static bool IsThreadPoolBusy()
     {
