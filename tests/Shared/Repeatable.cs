@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Loop;
 using Engine.Maths;
 
@@ -8,10 +9,11 @@ static class Repeatable
 {
     public static readonly DateTimeOffset Noon = new(2025, 6, 1, 12, 0, 0, TimeSpan.Zero);
 
-    /// <summary>A fresh engine, with seeded random numbers and a clock that stands still.</summary>
+    /// <summary>A fresh engine on a fresh machine, with seeded random numbers and a clock that stands still.</summary>
     public static void Begin()
     {
         Restart();
+        Platform.Reset();
         Rng.Shared = new Rng(1);
     }
 

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Engine.Device;
 
 /// <summary>
@@ -6,25 +8,44 @@ namespace Engine.Device;
 /// </summary>
 public static class Platform
 {
-    public static DeviceFacts Facts { get; set; } = new();
+    static Platform() => Reset();
 
-    public static IBrowser Browser { get; set; } = new NoShell();
+    public static DeviceFacts Facts { get; set; }
 
-    public static IShare Share { get; set; } = new NoShell();
+    public static IBrowser Browser { get; set; }
 
-    public static INetwork Network { get; set; } = new NoNetwork();
+    public static IShare Share { get; set; }
 
-    public static INotifications Notifications { get; set; } = new SilentNotifications();
+    public static INetwork Network { get; set; }
 
-    public static IReviews Reviews { get; set; } = new NoReviews();
+    public static INotifications Notifications { get; set; }
 
-    public static IErrorReporter ErrorReporter { get; set; } = new NoReporter();
+    public static IReviews Reviews { get; set; }
 
-    public static ICrashReporter CrashReporter { get; set; } = new NoReporter();
+    public static IErrorReporter ErrorReporter { get; set; }
 
-    public static ISecureStore SecureStore { get; set; } = new MemorySecureStore();
+    public static ICrashReporter CrashReporter { get; set; }
 
-    public static IVibrator Vibrator { get; set; } = new NoVibrator();
+    public static ISecureStore SecureStore { get; set; }
+
+    public static IVibrator Vibrator { get; set; }
+
+    /// <summary>Another machine, with nothing stored on it. A fresh start of the program leaves it as it is.</summary>
+    [MemberNotNull(nameof(Facts), nameof(Browser), nameof(Share), nameof(Network), nameof(Notifications), nameof(Reviews))]
+    [MemberNotNull(nameof(ErrorReporter), nameof(CrashReporter), nameof(SecureStore), nameof(Vibrator))]
+    public static void Reset()
+    {
+        Facts = new();
+        Browser = new NoShell();
+        Share = new NoShell();
+        Network = new NoNetwork();
+        Notifications = new SilentNotifications();
+        Reviews = new NoReviews();
+        ErrorReporter = new NoReporter();
+        CrashReporter = new NoReporter();
+        SecureStore = new MemorySecureStore();
+        Vibrator = new NoVibrator();
+    }
 
     sealed class NoShell : IBrowser, IShare
     {

@@ -7,7 +7,6 @@ namespace Foundation.Tests.Haptics;
 
 public sealed class HapticPlayerTests : StorageTest
 {
-    readonly IVibrator m_vibratorBefore = Platform.Vibrator;
     readonly Motor m_motor = new();
     readonly ManualTimeProvider m_clock = new(DateTimeOffset.UnixEpoch);
 
@@ -16,12 +15,6 @@ public sealed class HapticPlayerTests : StorageTest
         Time.Provider = m_clock;
         Platform.Vibrator = m_motor;
         RunFrames(2);
-    }
-
-    public override void Dispose()
-    {
-        Platform.Vibrator = m_vibratorBefore;
-        base.Dispose();
     }
 
     [Theory]

@@ -8,7 +8,6 @@ namespace Foundation.Tests.Haptics;
 
 public sealed class VibrationTests : StorageTest
 {
-    readonly IVibrator m_vibratorBefore = Platform.Vibrator;
     readonly Motor m_motor = new();
     readonly ManualTimeProvider m_clock = new(DateTimeOffset.UnixEpoch);
 
@@ -34,12 +33,6 @@ public sealed class VibrationTests : StorageTest
         },
         { new() { RepeatMode = TalvenVibration.RepeatMode.IntervalCurve, IntervalCurveDefaultDurationMs = 0 }, [0, 70] },
     };
-
-    public override void Dispose()
-    {
-        Platform.Vibrator = m_vibratorBefore;
-        base.Dispose();
-    }
 
     /// <summary>Frames of 10 ms: what is due at 65 ms comes at 70.</summary>
     [Theory]

@@ -9,19 +9,12 @@ public sealed class VibrationMessagingBridgeTests : RuntimeTest
 {
     const string Render = """{"Ahaps":["a","b"],"Waveforms":[{"Timings":[1],"Amplitudes":[7]}]}""";
 
-    readonly IVibrator m_vibratorBefore = Platform.Vibrator;
     readonly Motor m_motor = new();
 
     public VibrationMessagingBridgeTests()
     {
         Platform.Vibrator = m_motor;
         Play(1);
-    }
-
-    public override void Dispose()
-    {
-        Platform.Vibrator = m_vibratorBefore;
-        base.Dispose();
     }
 
     [Fact]

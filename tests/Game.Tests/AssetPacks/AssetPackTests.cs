@@ -51,13 +51,11 @@ public sealed class AssetPackTests : GameTest
     [Fact]
     public void A_download_that_keeps_arriving_damaged_ends_with_the_fallback()
     {
-        var network = Platform.Network;
         Platform.Network = new Online();
         Catalogue.AddressTransform = static key => key == "ui/Card" ? throw new InvalidDataException() : key;
         SceneObject? made = null;
         Make().Forget();
         RunFrames(4 * 60);
-        Platform.Network = network;
         Assert.Equal(("Bubble", LoadingPriority.Normal), (made!.Name, Catalogue.Priority));
 
         async Promise Make() => made = await Service.DownloadAndInstantiateAssetAsync(

@@ -20,7 +20,6 @@ public abstract class OnlineTest : StorageTest
     const double PauseTick = 0.2;
     const double NetworkTick = 0.0001;
 
-    readonly ISecureStore m_storeBefore = Platform.SecureStore;
     readonly Dictionary<string, MemorySecureStore> m_secrets = [];
     readonly FullLog m_log;
     LifeStore? m_store;
@@ -61,7 +60,6 @@ public abstract class OnlineTest : StorageTest
     {
         Kill();
         Server.Dispose();
-        Platform.SecureStore = m_storeBefore;
         base.Dispose();
         var secrets = Server.Read(state => state.Sessions.SelectMany(session => new[] { session.AccessToken, session.RefreshToken })
             .Concat(state.Devices.SelectMany(device => new[] { device.Key, device.Value.Key })).ToList());

@@ -9,12 +9,6 @@ public sealed class NotificationServiceTests : GameTest
 
     public NotificationServiceTests() => Platform.Notifications = m_phone;
 
-    public override void Dispose()
-    {
-        Platform.Notifications = new SilentNotifications();
-        base.Dispose();
-    }
-
     [Fact]
     public void Players_are_asked_at_chosen_levels_and_their_answer_is_reported()
     {
