@@ -100,7 +100,11 @@ public sealed partial class GameHubConnection : IAsyncDisposable
         await m_connection.DisposeAsync().ConfigureAwait(false);
     }
 
-    public async Task<T> Invoke<T>(string method, object dto)
+    /// <summary>Always ends in a later turn of the main thread, so that callers act alike however quick the server is.</summary>
+    public async Task<T> Invoke<T>(string method, object dto) => await CallAsync<T>(method, dto)
+        .ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
+
+    async Task<T> CallAsync<T>(string method, object dto)
     {
         lock (m_quietGate)
         {

@@ -72,13 +72,14 @@ public sealed class WebRequest
         return this;
     }
 
-    /// <summary>A cancelled request ends like one without an answer.</summary>
+    /// <summary>A cancelled request ends like one without an answer. Even the quickest ends in a later frame.</summary>
     public async Promise<RequestResult> SendAsync(CancellationToken ct = default)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(ct);
         end.CancelAfter(TimeSpan.FromSeconds(m_timeout));
         // The first request of a process loads and prepares much of the platform's network code before its first wait.
-        return await Task.Run(() => Exchange(end.Token));
+        return await Task.Run(() => Exchange(end.Token))
+            .ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
     }
 
     /// <summary>For callers that aren't async methods.</summary>
