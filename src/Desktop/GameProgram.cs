@@ -51,6 +51,7 @@ public sealed class GameProgram : IDisposable
     {
         MainThread.Claim();
         NativeHeap.ReturnFreeMemory();
+        ManagedHeap.CollectBetweenScenes();
         (App.Identifier, App.Name) = (Identifier, Title);
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
-using Engine.Objects;
+using Engine.Drawing;
+using Engine.Loop;
 
 namespace Desktop.Start;
 
@@ -7,6 +8,9 @@ namespace Desktop.Start;
 static partial class NativeHeap
 {
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
+    const double TrimSeconds = 2;
+
+    static double s_nextTrim;
 
     /// <summary>
     /// glibc keeps large freed blocks for later use, which adds up to hundreds of megabytes. With a fixed threshold it
@@ -24,8 +28,18 @@ static partial class NativeHeap
         // Each thread that has unpacked a picture would otherwise keep a heap of its own, with megabytes of room to spare.
         SetOption(ArenaMax, 1);
 
-        // Giving back the holes between small blocks takes milliseconds, which don't show while a scene changes.
-        Scenes.Loaded += static (_, _) => Trim(bytesToKeep: 0);
+        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 2, ReturnHoles);
+    }
+
+    /// <summary>
+    /// Software drawing leaves tens of megabytes of holes in the heap. Giving them back takes milliseconds, which its slow
+    /// frames don't show.
+    /// </summary>
+    static void ReturnHoles()
+    {
+        if (GraphicsDevice.Current is not { IsSoftware: true } || Time.UnscaledNow < s_nextTrim) return;
+        s_nextTrim = Time.UnscaledNow + TrimSeconds;
+        Trim(bytesToKeep: 0);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]

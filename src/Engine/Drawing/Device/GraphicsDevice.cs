@@ -15,6 +15,8 @@ public sealed class GraphicsDevice
     /// <summary>For filling textures. No shader reads from it, so a draw call that is being prepared keeps its own.</summary>
     const int UploadUnit = TextureUnits - 1;
 
+    static readonly string[] s_softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
+
     readonly uint[] m_textures = new uint[TextureUnits];
     readonly uint m_noVertices;
     int m_activeUnit;
@@ -25,6 +27,7 @@ public sealed class GraphicsDevice
     GraphicsDevice(GL gl)
     {
         Gl = gl;
+        IsSoftware = s_softwareNames.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
         m_noVertices = gl.GenVertexArray();
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
@@ -43,8 +46,7 @@ public sealed class GraphicsDevice
     public string Version => Gl.GetStringS(StringName.Version);
 
     /// <summary>There is no graphics card: the processor draws.</summary>
-    public bool IsSoftware => ((string[])["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"])
-        .Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+    public bool IsSoftware { get; }
 
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
