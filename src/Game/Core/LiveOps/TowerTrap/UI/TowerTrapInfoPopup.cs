@@ -1,4 +1,3 @@
-using Core.LiveOps.Traps;
 using Core.Texts;
 using Engine.UI;
 
@@ -14,7 +13,7 @@ public sealed class TowerTrapInfoPopup : LiveOpsPopup<TowerTrapEventController>
         base.OnOpen();
         Feature.NotifyInfoOpened();
         m_levelsText.Value = Loc.Get("tower_trap.rule_climb", ("n", Feature.RequiredWins));
-        m_potText.Value = Loc.Get("tower_trap.rule_pot", ("n", TrapTexts.FormatPot(Feature.GrandPrizePot)));
+        m_potText.Value = Loc.Get("tower_trap.rule_pot", ("n", Feature.GrandPrizePot));
     }
 
     protected override void OnClosed()

@@ -1,4 +1,3 @@
-using Core.LiveOps.Traps;
 using Core.Texts;
 using Engine.UI;
 
@@ -12,6 +11,6 @@ public sealed class TroubleTrapInfoPopup : LiveOpsPopup<TroubleTrapEventControll
     protected override void Refresh()
     {
         m_levelsText.Value = Loc.Get("trouble_trap.rule_hop", ("n", Feature.RequiredWins));
-        m_potText.Value = Loc.Get("trouble_trap.rule_pot", ("n", TrapTexts.FormatPot(Feature.GrandPrizeAmount)));
+        m_potText.Value = Loc.Get("trouble_trap.rule_pot", ("n", Feature.GrandPrizeAmount));
     }
 }
