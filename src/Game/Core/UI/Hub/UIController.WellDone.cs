@@ -159,6 +159,8 @@ public sealed partial class UIController
     /// <summary>The success popup's dim fades while the menu's bars slide in.</summary>
     async Promise RevealMainMenuAsync()
     {
+        // The dim may be gone already, and the level button lies under Continue: a double click would skip the win's flows.
+        using var blocked = UIInputBlocker.Instance.Block();
         bool wasShown = MainUI.IsActive;
         IsMenuRevealInProgress = true;
         try
