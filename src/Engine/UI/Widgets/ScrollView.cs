@@ -142,9 +142,11 @@ public partial class ScrollView : Component
         Changed.Invoke(range.Position);
     }
 
+    /// <summary>A bar is hidden while the whole content fits.</summary>
     static void Show(Scrollbar? bar, int axis, in ScrollRange range)
     {
         if (bar == null) return;
+        bar.Owner.SetActive(range.Room[axis] >= 1);
         bar.Size = range.VisibleShare(axis);
         bar.SetWithoutNotify(PositionOn(bar, range.Position[axis]));
     }

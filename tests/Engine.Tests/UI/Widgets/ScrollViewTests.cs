@@ -127,6 +127,13 @@ public sealed class ScrollViewTests : UiTest
 
         Tap(320, 0);
         Assert.Equal(600, m_content.AnchoredPosition.Y, 0.01f);
+
+        foreach (var (height, needsBar) in new[] { (400, false), (500, true) })
+        {
+            m_content.Height = height;
+            RunFrames(2);
+            Assert.Equal(needsBar, track.ActiveSelf);
+        }
     }
 
     [Fact]
