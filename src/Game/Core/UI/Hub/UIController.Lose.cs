@@ -9,6 +9,8 @@ namespace Core;
 /// <summary>The screens of a level that goes badly, and of lives and boosters that ran out.</summary>
 public sealed partial class UIController
 {
+    const float WarningInputLockSeconds = 0.5f;
+
     [Authored] SfxAsset? m_failSfx;
 
     public ScreenSlot LevelFailUI { get; } = new("features/try-again/TryAgain");
@@ -74,13 +76,21 @@ public sealed partial class UIController
     public bool TryShowEventWarning(EventWarningSurface surface)
     {
         EventWarningOf(surface).Hide();
-        return EventWarningOf(surface).Show();
+        if (!EventWarningOf(surface).Show()) return false;
+        LockInputForWarningAsync().Forget();
+        return true;
     }
 
     public void HidePanels()
     {
         LevelSuccessUI.Hide();
         LevelFailUI.Hide();
+    }
+
+    /// <summary>A warning's buttons appear where the last ones were, so a double click would dismiss it unread.</summary>
+    static async Promise LockInputForWarningAsync()
+    {
+        using (UIInputBlocker.Instance.Block()) await Promise.Wait(WarningInputLockSeconds);
     }
 
     ScreenSlot EventWarningOf(EventWarningSurface surface) =>
