@@ -6,7 +6,7 @@ using Engine.UI.Layout;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A placeholder for a feature's button in a column of the menu. Once the button is wanted and its pack is available, the spawner
+/// Holds the place of a feature's button in a column of the menu. Once the button is wanted and its pack is available, the spawner
 /// builds it and removes itself, so nothing of a feature is loaded before the player gets near it.
 /// </summary>
 public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSequenceStartedEvent>
