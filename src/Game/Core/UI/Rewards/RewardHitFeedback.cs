@@ -31,6 +31,8 @@ public sealed class RewardHitFeedback : Component
         m_baseScale = m_scaleTarget.LocalScale.LengthSquared() > 1e-10f ? m_scaleTarget.LocalScale : Vector3.One;
     }
 
+    public override void OnDestroy() => m_scaleHandle.Kill();
+
     public void PlayHit()
     {
         PlayHitVfx();

@@ -33,6 +33,7 @@ public sealed class DailyTaskTaskRow : Component
     [Authored] float m_lockBreakStateSwapDelay = 0.2f;
 
     bool m_holdsLock, m_holdsCheck;
+    TweenHandle m_checkTween;
 
     /// <summary>The lock is updated only on changes, so that a refresh doesn't cut its break animation short.</summary>
     bool? m_showsLock;
@@ -45,6 +46,8 @@ public sealed class DailyTaskTaskRow : Component
     public DailyTaskCard Card => m_card;
 
     static DailyTaskService Feature => DailyTaskService.Instance;
+
+    public override void OnDestroy() => m_checkTween.Kill();
 
     public void Bind(DailyTaskDefinition task)
     {
@@ -86,7 +89,8 @@ public sealed class DailyTaskTaskRow : Component
         Bind(Task);
         m_checkIcon.LocalScale = Vector3.Zero;
         m_checkBurst.PlayHitVfx();
-        await m_checkIcon.JTScale(Vector3.One, m_checkPopDuration, JTEase.OutBack);
+        m_checkTween = m_checkIcon.JTScale(Vector3.One, m_checkPopDuration, JTEase.OutBack);
+        await m_checkTween;
     }
 
     /// <summary>The lock rattles and bursts. Until then the row stays locked.</summary>
