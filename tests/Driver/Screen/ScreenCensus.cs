@@ -18,6 +18,15 @@ static class ScreenCensus
     public static void Note(Session session, string picture) => File.AppendAllLines(
         Path.Combine(session.Output, ListName), Slots.Where(slot => slot.IsShown).Select(slot => $"{slot.Template}\t{picture}"));
 
+    [Command("build screens", "builds every screen of the hub without showing it, which is what a visit leaves in memory")]
+    static void BuildAll(Session session)
+    {
+        int before = Slots.Count(slot => slot.Existing != null);
+        var missing = Slots.Where(slot => slot.Ensure() == null).Select(slot => slot.Template).ToList();
+        if (missing.Count > 0) throw new ScriptException($"these can't be built: {string.Join(", ", missing)}.");
+        Console.WriteLine($"{Slots.Count()} screens, of which {before} were built already");
+    }
+
     [Command("census", "fails for each screen of the hub that no script in the folders beside OUTPUT has a picture of")]
     static void Take(Session session)
     {
