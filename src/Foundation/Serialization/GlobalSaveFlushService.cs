@@ -9,8 +9,6 @@ public sealed class GlobalSaveFlushService : Service<GlobalSaveFlushService>
 
     double m_lastFlush;
 
-    public override bool NeedsUpdate => true;
-
     public override void OnLateUpdate()
     {
         if (Time.SinceStart - m_lastFlush < MinFlushInterval) return;

@@ -12,8 +12,11 @@ public abstract partial class Service : DataAsset
 
     public virtual int ExecutionOrder => 0;
 
-    /// <summary>Read once, after the services have been created: only those that return true are updated every frame.</summary>
-    public virtual bool NeedsUpdate => false;
+    /// <summary>
+    /// Read once, after the services have been created: only those that return true are updated every frame. By default it is true
+    /// for each class that overrides <see cref="OnUpdate"/> or <see cref="OnLateUpdate"/>.
+    /// </summary>
+    public virtual bool NeedsUpdate => Overrides(nameof(OnUpdate)) || Overrides(nameof(OnLateUpdate));
 
     public string TypeName => m_typeName ??= GetType().Name;
 
@@ -56,4 +59,6 @@ public abstract partial class Service : DataAsset
         InitializedServices.Add(this);
         if (NeedsUpdate) ServicesToUpdate.Add(this);
     }
+
+    bool Overrides(string callback) => GetType().GetMethod(callback, [])!.DeclaringType != typeof(Service);
 }

@@ -9,8 +9,6 @@ public sealed class MainThreadHelperService : Service<MainThreadHelperService>
 {
     const int MostCallsPerFrame = 64;
 
-    public override bool NeedsUpdate => true;
-
     public override void OnCreate()
     {
         base.OnCreate();

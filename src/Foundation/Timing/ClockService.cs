@@ -13,8 +13,6 @@ public sealed partial class ClockService : Service<ClockService>
     /// <summary>Before all who might start a clock when they are created.</summary>
     public override int ExecutionOrder => -11;
 
-    public override bool NeedsUpdate => true;
-
     public static long Now => TimeUtility.UnixMilliseconds;
 
     public bool HasFocus { get; private set; }

@@ -18,8 +18,6 @@ public sealed class WorkManager : Service<WorkManager>
     /// <summary>How long pending work may run without reporting its end.</summary>
     [Authored] float m_pendingTimeoutSeconds = 30;
 
-    public override bool NeedsUpdate => true;
-
     /// <summary>Returns the queued work: this one, or an existing one of the same name.</summary>
     public Work Enqueue(Work work, TimeSpan delay = default)
     {

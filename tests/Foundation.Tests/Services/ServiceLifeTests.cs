@@ -79,8 +79,6 @@ public sealed class ServiceLifeTests : StorageTest
     {
         public override int ExecutionOrder => 5;
 
-        public override bool NeedsUpdate => true;
-
         public override void OnCreate() => s_calls.Add("create " + Instance.TypeName);
 
         public override void OnUpdate() => s_calls.Add("update Late");

@@ -35,8 +35,6 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     public override int ExecutionOrder => -6;
 
-    public override bool NeedsUpdate => true;
-
     public bool IsReady { get; private set; }
 
     public bool HasFocus { get; private set; }

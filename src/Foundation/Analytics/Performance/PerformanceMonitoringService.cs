@@ -22,8 +22,6 @@ public sealed class PerformanceMonitoringService : Service<PerformanceMonitoring
     double m_sumFrameTime;
     float m_reportTimer;
 
-    public override bool NeedsUpdate => true;
-
     /// <param name="frameTime">Milliseconds.</param>
     public void RecordSample(float frameTime)
     {

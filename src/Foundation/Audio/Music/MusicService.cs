@@ -31,8 +31,6 @@ public sealed partial class MusicService :
 
     [Authored] public List<MusicEntry> Entries { get; set; } = [];
 
-    public override bool NeedsUpdate => true;
-
     public override void OnCreate()
     {
         base.OnCreate();

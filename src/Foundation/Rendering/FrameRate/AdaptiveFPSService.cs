@@ -29,8 +29,6 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
 
     public bool DynamicFPSEnabled => m_enabled;
 
-    public override bool NeedsUpdate => true;
-
     public override void OnCreate()
     {
         base.OnCreate();

@@ -28,8 +28,6 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
     /// <summary>After the guards, which register when they are created late.</summary>
     public override int ExecutionOrder => 1000;
 
-    public override bool NeedsUpdate => true;
-
     LocalCache<QuitGuardRecord> Cache => m_cache ??= new LocalCache<QuitGuardRecord>(CollectionName);
 
     public override void OnCreate()

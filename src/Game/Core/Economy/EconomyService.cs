@@ -27,8 +27,6 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     /// <summary>Something of this kind was granted or spent, or the whole save was replaced.</summary>
     public event Action<GameResourceType>? Changed;
 
-    public override bool NeedsUpdate => true;
-
     public override void OnCreate()
     {
         base.OnCreate();

@@ -23,8 +23,6 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>Lives, the countdown to the next one, or the unlimited period changed.</summary>
     public event Action? LivesChanged;
 
-    public override bool NeedsUpdate => true;
-
     /// <summary>When off, lives are neither lost nor won, and every level can be played.</summary>
     public bool LivesEnabled => Config.Get("lives_enabled", true);
 

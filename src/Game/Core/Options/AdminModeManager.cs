@@ -24,8 +24,6 @@ public sealed class AdminModeManager : Service<AdminModeManager>
     /// </summary>
     [Authored] public List<int> AreasToTouch { get; set; } = [];
 
-    public override bool NeedsUpdate => true;
-
     public static Area ConvertToScreenRect(int cell)
     {
         var size = Screen.Size / CellsAcross;

@@ -30,8 +30,6 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     bool m_reachabilityKickPending;
     double m_nextReachabilityPollAt;
 
-    public override bool NeedsUpdate => true;
-
     static double NowMs => TimeUtility.UnixMilliseconds;
 
     public override void PrepareSingletonInstance()

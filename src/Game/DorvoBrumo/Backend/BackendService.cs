@@ -30,8 +30,6 @@ public sealed partial class BackendService : Service<BackendService>
 
     public override int ExecutionOrder => -50;
 
-    public override bool NeedsUpdate => true;
-
     public BackendRemoteConfig RemoteConfig { get; private set; } = null!;
 
     /// <summary>Null before the late creation.</summary>

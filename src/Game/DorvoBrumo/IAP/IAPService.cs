@@ -48,8 +48,6 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     /// <summary>Set by the program before the services start. Without one, every purchase is refused.</summary>
     public static IStore? Store { get; set; }
 
-    public override bool NeedsUpdate => true;
-
     static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
 
     static BackendShop? Shop => Backend != null ? Backend.Shop : null;

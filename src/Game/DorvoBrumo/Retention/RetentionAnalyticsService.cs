@@ -25,8 +25,6 @@ public sealed partial class RetentionAnalyticsService : Service<RetentionAnalyti
 
     public override int ExecutionOrder => -10;
 
-    public override bool NeedsUpdate => true;
-
     public long InstallTimestampMsUtc => GetInstallTimestamp();
 
     public long InstallDurationMs => NowMs - InstallTimestampMsUtc;

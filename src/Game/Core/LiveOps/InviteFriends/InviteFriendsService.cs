@@ -27,8 +27,6 @@ public sealed partial class InviteFriendsService : Service<InviteFriendsService>
 
     public override int ExecutionOrder => -30;
 
-    public override bool NeedsUpdate => true;
-
     public InviteFriendsConfig? Config => InviteFriendsConfig.Current;
 
     public string FeatureKey => LiveOpsAssetService.InviteFriendsKey;

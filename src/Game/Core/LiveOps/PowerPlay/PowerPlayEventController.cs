@@ -23,7 +23,6 @@ public sealed partial class PowerPlayEventController()
     [Authored] PowerPlayConfig m_config = null!;
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
-    public override bool NeedsUpdate => true;
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.PowerPlay;
     public override bool IsFeatureEnabled => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;

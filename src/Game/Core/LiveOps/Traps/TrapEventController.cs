@@ -29,7 +29,6 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
     public abstract int RewardAmount { get; }
     public abstract EventWarningConfig.EventType WarningType { get; }
 
-    public override bool NeedsUpdate => true;
     public int? PendingCollectProgress { get; protected set; }
     public string GuardKey => FeatureKey;
 

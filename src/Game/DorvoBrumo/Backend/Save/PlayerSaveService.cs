@@ -26,8 +26,6 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Before the variables, which read through it.</summary>
     public override int ExecutionOrder => -100_010;
 
-    public override bool NeedsUpdate => true;
-
     /// <summary>This build must be updated: until the program ends nothing is written, sent or reset.</summary>
     public bool IsLockedForForcedUpdate { get; private set; }
 

@@ -24,8 +24,6 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     /// <summary>Other services graft and offer flows while they are created.</summary>
     public override int ExecutionOrder => int.MinValue;
 
-    public override bool NeedsUpdate => true;
-
     /// <summary>The flows of all features.</summary>
     [Authored] public List<MenuFlow> Flows { get; private set; } = [];
 
