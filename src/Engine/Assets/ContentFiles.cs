@@ -3,12 +3,13 @@ using Engine.Loop;
 namespace Engine.Assets;
 
 /// <summary>
-/// Files under content/, by path with forward slashes. No path leads out of the folder. Samples, tests and downloads can add
-/// folders of their own, which are searched after the game's.
+/// Files under content/, by path with forward slashes and exact capitals. No path leads out of the folder. Samples, tests and
+/// downloads can add folders of their own, which are searched after the game's.
 /// </summary>
 public static class ContentFiles
 {
     static readonly List<string> s_moreFolders = [];
+    static readonly EnumerationOptions s_exactly = new() { MatchCasing = MatchCasing.CaseSensitive, AttributesToSkip = 0 };
 
     public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
 
@@ -19,7 +20,7 @@ public static class ContentFiles
     public static bool Exists(string path)
     {
         if (App.ContentFolder.Length == 0) return false;
-        try { return File.Exists(FullPath(path)); }
+        try { return FullPath(path) is var file && File.Exists(file) && IsSpelledExactly(file); }
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
@@ -32,7 +33,8 @@ public static class ContentFiles
         try
         {
             return name.Length > 0 && Directory.Exists(FullPath(folder))
-                && Directory.EnumerateFiles(FullPath(folder), name + ".*").Any();
+                && Directory.EnumerateFiles(FullPath(folder))
+                    .Any(file => Path.GetFileName(file).StartsWith(name + ".", StringComparison.Ordinal));
         }
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
@@ -104,6 +106,12 @@ public static class ContentFiles
 
     /// <summary>Takes back all added folders. A <see cref="FreshStart"/> keeps them, as it keeps the game's own.</summary>
     public static void Reset() => s_moreFolders.Clear();
+
+    /// <summary>
+    /// Windows and macOS find "Settings.xml" under "settings.xml" too. Taken for it, a screen would be read as a list of settings.
+    /// </summary>
+    static bool IsSpelledExactly(string file) => OperatingSystem.IsLinux()
+        || Directory.EnumerateFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file), s_exactly).Any();
 
     static string Within(string root, string path)
     {

@@ -62,6 +62,15 @@ public sealed class MistakeTests : ContentTest
     }
 
     [Fact]
+    public void A_bad_item_costs_a_list_nothing_else()
+    {
+        Open("<Object><Sampler numbers=\"1, x, 3\" prices=\"ball: 5, oops, hat: 7\"/></Object>");
+        Assert.Equal(2, TakeProblems().Length);
+        Assert.Equal([1, 3], (int[])The<Sampler>()["numbers"]!);
+        Assert.Equal(["ball", "hat"], ((Dictionary<string, int>)The<Sampler>()["prices"]!).Keys);
+    }
+
+    [Fact]
     public void Elements_without_end_are_refused()
     {
         Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));

@@ -32,4 +32,15 @@ public sealed class ContentFilesTests : StorageTest
         string[] mistakes = TakeProblems();
         Assert.True(mistakes.Length == 0, "\n" + string.Join("\n", mistakes));
     }
+
+    /// <summary>Where capitals don't count, as on Windows and macOS, a checkout keeps only one of two such files.</summary>
+    [Fact]
+    public void No_two_names_differ_only_in_their_capitals()
+    {
+        string home = Path.GetFullPath(Path.Combine(ShippedContent.Folder, ".."));
+        var names = new[] { "content", "src", "tests" }
+            .SelectMany(folder => Directory.EnumerateFileSystemEntries(Path.Combine(home, folder), "*", SearchOption.AllDirectories));
+        var twins = names.GroupBy(static name => name, StringComparer.OrdinalIgnoreCase).Where(static same => same.Count() > 1);
+        Assert.Empty(twins.Select(static same => string.Join(", ", same)));
+    }
 }

@@ -33,7 +33,9 @@ sealed partial class ContentBuilder
         return list;
     }
 
-    /// <summary>"1, 2, 3", and for assets and templates also "boosters/*" and "features/*/settings".</summary>
+    /// <summary>
+    /// "1, 2, 3", and for assets and templates also "boosters/*" and "features/*/settings". A bad item is reported and left out.
+    /// </summary>
     bool TryReadList(Type type, Type itemType, string text, Site site, out object? value)
     {
         string[] texts = text.Split(',', StringSplitOptions.TrimEntries);
@@ -46,7 +48,7 @@ sealed partial class ContentBuilder
         }
 
         value = MakeList(type, itemType, items);
-        return items.Count == texts.Length;
+        return true;
     }
 
     /// <summary>A pattern stands for all files that fit it but this one.</summary>
@@ -76,7 +78,7 @@ sealed partial class ContentBuilder
             if (colon < 0)
             {
                 Report(site, $"has \"{pair}\", but should be pairs such as \"coins: 3, gems: 5\".");
-                return false;
+                continue;
             }
 
             if (TryReadText(keyType, pair[..colon].Trim(), null, site, out object? key)
