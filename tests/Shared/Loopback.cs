@@ -6,10 +6,12 @@ namespace Tests.Shared;
 /// <summary>For the small servers of tests.</summary>
 static class Loopback
 {
+    const int Tries = 20;
+
     /// <summary>A listener at a free port of this machine.</summary>
     public static HttpListener Listen()
     {
-        while (true)
+        for (int tries = 1; ; tries++)
         {
             using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
             socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
@@ -23,7 +25,7 @@ static class Loopback
                 listener.Start();
                 return listener;
             }
-            catch (HttpListenerException)
+            catch (HttpListenerException) when (tries < Tries)
             {
                 // Another process took the port first.
             }

@@ -90,7 +90,7 @@ public sealed class AnalyticsEventTests : AnalyticsTest
         kept.Dispose();
 
         Assert.Equal("{}", Write(evt));
-        Assert.Equal(["AnalyticsEvent test is not valid."], TakeProblems().Select(text => text.Split('\n')[0]));
+        Assert.Equal(["AnalyticsEvent test is not valid."], TakeProblems().Select(text => text.ReplaceLineEndings("\n").Split('\n')[0]));
         Assert.Contains("\"event_name\":\"test\"", Write(kept));
     }
 

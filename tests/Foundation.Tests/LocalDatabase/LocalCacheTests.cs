@@ -86,7 +86,7 @@ public class LocalCacheTests : StorageTest
     {
         foreach (string version in (string[])["v5", "v6", "v7"]) Directory.CreateDirectory(PathOf("db/" + version));
         DataAsset.Create<LocalDatabaseService>().OnCreate();
-        Assert.Equal([PathOf("db/v7")], Directory.GetDirectories(PathOf("db")));
+        Assert.Equal(["v7"], Directory.GetDirectories(PathOf("db")).Select(Path.GetFileName));
     }
 
     [Fact]
