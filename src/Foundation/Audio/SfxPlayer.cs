@@ -1,4 +1,5 @@
 using Engine.Audio;
+using Engine.Loop;
 using Engine.Objects;
 using Foundation.Timing;
 
@@ -45,8 +46,12 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
     {
         s_instance = this;
         while (m_sources.Count < AudioSourcePoolSize) AddSource();
+        OnFocus(App.HasFocus);
         FollowSettings();
     }
+
+    /// <summary>The game goes on behind other windows, but unheard.</summary>
+    public override void OnFocus(bool hasFocus) => AudioMixer.Volume = hasFocus ? 1 : 0;
 
     /// <summary>The player's own setting; 0 when sounds are off.</summary>
     public float GetVolume() => SfxEnabled ? m_globalAudioVolumeValue : 0;

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -15,6 +16,7 @@ public sealed class ServiceLoader : SingletonBehaviour<ServiceLoader>
     /// <summary>Initialise the services at once instead of in the third frame.</summary>
     [Authored] bool m_initializeOnAwake;
 
+    bool m_isInitialized;
     bool m_isForwarding;
 
     public override void OnCreate()
@@ -42,7 +44,7 @@ public sealed class ServiceLoader : SingletonBehaviour<ServiceLoader>
 
     public override void OnFocus(bool hasFocus)
     {
-        if (m_isForwarding) Service.NotifyApplicationFocus(hasFocus);
+        if (m_isInitialized) Service.NotifyApplicationFocus(hasFocus);
     }
 
     public override void OnQuit()
@@ -68,7 +70,8 @@ public sealed class ServiceLoader : SingletonBehaviour<ServiceLoader>
     {
         Scenes.Loaded += OnSceneLoaded;
         Service.RuntimeInitializeManagers(this, Managers);
-        Service.NotifyApplicationFocus(true);
+        Service.NotifyApplicationFocus(App.HasFocus);
+        m_isInitialized = true;
     }
 
     void OnSceneLoaded(Scene scene, SceneLoadMode mode)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Input;
 using Engine.Loop;
@@ -10,15 +11,36 @@ namespace Engine.Drawing;
 public sealed unsafe partial class GameWindow
 {
     const int FirstFingerId = 0;
+    const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
 
     readonly List<SDL_FingerID> m_fingers = [];
     Vector2 m_mouse;
     bool m_mouseIsDown;
+    bool m_isFetching;
+
+    /// <summary>
+    /// Fetches the system's events. Some systems don't return from there while the player drags or resizes the window; they ask
+    /// for new pictures meanwhile, and <see cref="RunWhileHeld"/> runs the frames.
+    /// </summary>
+    void FetchEvents()
+    {
+        m_isFetching = true;
+        SDL_PumpEvents();
+        m_isFetching = false;
+    }
 
     void ReportEvents()
     {
         SDL_Event e;
-        while (SDL_PollEvent(&e)) Report(e);
+        while (SDL_PeepEvents(&e, 1, SDL_EventAction.SDL_GETEVENT, First, Last) > 0) Report(e);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool RunWhileHeld(nint userdata, SDL_Event* e)
+    {
+        bool isHeld = e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 != 0;
+        if (isHeld && Current is { m_isFetching: true } window) window.m_runWhileHeld?.Invoke();
+        return true;
     }
 
     void Report(in SDL_Event e)

@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
+using SDL;
 using static SDL.SDL3;
 
 namespace Engine.Drawing;
@@ -12,6 +13,7 @@ public sealed unsafe partial class GameWindow
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
+    Action? m_runWhileHeld;
     long m_drawingStart;
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
@@ -22,25 +24,43 @@ public sealed unsafe partial class GameWindow
     public void Run(bool keepsQuality = false)
     {
         SDL_GL_SetSwapInterval(1);
+        LookForFocus();
         if (!keepsQuality) GovernQuality();
         RunToFirstScene();
         var pacer = new FramePacer(TimeProvider.System);
-        while (!App.QuitRequested)
+        m_runWhileHeld = () =>
         {
             WaitForTurn(pacer);
             pacer.RunRound(DrawInterval);
+        };
+        SDL_AddEventWatch(&RunWhileHeld, 0);
+        while (!App.QuitRequested)
+        {
+            WaitForTurn(pacer);
+            FetchEvents();
+            pacer.RunRound(DrawInterval);
         }
+
+        SDL_RemoveEventWatch(&RunWhileHeld, 0);
+    }
+
+    /// <summary>The window may have opened behind another, and is told only of changes.</summary>
+    void LookForFocus()
+    {
+        FetchEvents();
+        App.SetFocus(s_isUnseen || (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0);
     }
 
     /// <summary>
     /// Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.
     /// </summary>
-    static void RunToFirstScene()
+    void RunToFirstScene()
     {
         FrameLoop.IsDrawing = false;
         Scenes.Loaded += Show;
         for (long last = Stopwatch.GetTimestamp(); !FrameLoop.IsDrawing && Time.Frame < StartFrames && !App.QuitRequested;)
         {
+            FetchEvents();
             long now = Stopwatch.GetTimestamp();
             FrameLoop.RunFrame(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;

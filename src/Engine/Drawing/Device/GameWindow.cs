@@ -21,6 +21,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>The minimum width and height, in window units.</summary>
     public const int LeastSize = 200;
 
+    static bool s_isUnseen;
+
     readonly SDL_Window* m_window;
     readonly SDL_GLContextState* m_context;
 
@@ -32,19 +34,22 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public static GameWindow? Current { get; private set; }
 
-    /// <summary>Why the last <see cref="Open"/> gave no window.</summary>
+    /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
 
     /// <summary>
     /// Opens the window and the <see cref="GraphicsDevice"/>. Null without a display: the game then runs without being seen.
-    /// The size is in window units, which are larger than pixels on dense displays.
+    /// The size is in window units, which are larger than pixels on some dense displays.
     /// </summary>
-    public static GameWindow? Open(string title, int width, int height)
+    /// <param name="fitsDisplay">Makes it larger where the player has everything shown larger, but never too large.</param>
+    public static GameWindow? Open(string title, int width, int height, bool fitsDisplay = false)
     {
+        FindOutIfUnseen();
+
         // A finger must not arrive a second time as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail();
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail($"There is no display to play on: {SDL_GetError()}.");
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -55,30 +60,46 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var window = SDL_CreateWindow(
             title, width, height,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        if (window == null) return Fail();
-        SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
+        if (window == null) return Fail(WithoutOpenGL(SDL_GetError()));
         var context = SDL_GL_CreateContext(window);
-        if (context == null)
+        var gl = context != null ? GL.GetApi(static name => SDL_GL_GetProcAddress(name)) : null;
+        if (gl == null || !IsNewEnough(gl))
         {
+            string problem = WithoutOpenGL(gl == null ? SDL_GetError() : $"there is only {gl.GetStringS(StringName.Version)}");
+            if (context != null) SDL_GL_DestroyContext(context);
             SDL_DestroyWindow(window);
-            return Fail();
+            return Fail(problem);
         }
 
         Current = new GameWindow(window, context);
+        if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
+        SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
+        if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         Current.ReadSize();
-        GraphicsDevice.Open(GL.GetApi(static name => SDL_GL_GetProcAddress(name)));
+        GraphicsDevice.Open(gl);
         FrameLoop.Add(FrameStep.Input, -200, Current.ReportEvents);
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
         return Current;
 
-        static GameWindow? Fail()
+        static GameWindow? Fail(string problem)
         {
-            Problem = SDL_GetError();
+            Problem = problem;
             return null;
         }
     }
+
+    /// <summary>To the front, also if it was minimized.</summary>
+    public void Raise()
+    {
+        if ((SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(m_window);
+        SDL_RaiseWindow(m_window);
+    }
+
+    /// <summary>In a message box of the system, which needs no open window. Returns when the player has closed it.</summary>
+    public static void ShowProblem(string title, string problem) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, problem, null);
 
     /// <summary>In window units, as in <see cref="Open"/>.</summary>
     public void Resize(int width, int height)
@@ -132,6 +153,45 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_GL_DestroyContext(m_context);
         SDL_DestroyWindow(m_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>
+    /// Tests ask for SDL's driver "offscreen". Only on Linux it can draw; elsewhere a window that is never shown stands in for it.
+    /// </summary>
+    static void FindOutIfUnseen()
+    {
+        if (SDL_GetHint(SDL_HINT_VIDEO_DRIVER) != "offscreen") return;
+        s_isUnseen = true;
+        if (!OperatingSystem.IsLinux())
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, null, SDL_HintPriority.SDL_HINT_OVERRIDE);
+    }
+
+    /// <summary>Windows gives version 1.1 where the card's maker has installed nothing, whatever was asked for.</summary>
+    static bool IsNewEnough(GL gl)
+    {
+        int major = 0, minor = 0;
+        gl.GetInteger(GetPName.MajorVersion, &major);
+        gl.GetInteger(GetPName.MinorVersion, &minor);
+        return (major, minor).CompareTo((3, 3)) >= 0;
+    }
+
+    static string WithoutOpenGL(string? reason) =>
+        $"The game needs OpenGL 3.3, which this computer doesn't offer: {reason}.\n"
+        + "The newest driver of the graphics card usually brings it. In a virtual machine, switch on 3D graphics; "
+        + "over a remote desktop, start the game at the computer itself.";
+
+    void FitDisplay(int width, int height)
+    {
+        var display = SDL_GetDisplayForWindow(m_window);
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(display, &room)) return;
+        float scale = SDL_GetDisplayContentScale(display);
+        int top, left, bottom, right;
+        bool isKnown = SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) && top > 0;
+        var frame = isKnown ? new WindowFrame(left, top, right, bottom) : WindowFrame.Usual(scale);
+        var place = frame.Place(width, height, scale, new Area(room.x, room.y, room.w, room.h));
+        SDL_SetWindowSize(m_window, (int)place.Width, (int)place.Height);
+        SDL_SetWindowPosition(m_window, (int)place.X, (int)place.Y);
     }
 
     void Present()
