@@ -27,6 +27,7 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
 using Foundation;
+using SDL;
 
 namespace Desktop;
 
@@ -45,6 +46,8 @@ public sealed class GameProgram : IDisposable
     readonly GameWindow? m_window;
     readonly GamepadVibrator? m_vibrator;
     readonly DataFolderLock m_lock;
+    readonly RunningGame m_line;
+    readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
 
     public GameProgram(StartOptions options)
@@ -56,14 +59,16 @@ public sealed class GameProgram : IDisposable
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
-        m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw new StartException($"{Title} is already running.");
+        m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw IsRunning();
+        m_line = RunningGame.Listen(App.DataFolder);
         if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
         OpenDevice();
         Font.ReadAhead();
         PlayerInput.Connect();
         var (width, height) = options.Size ?? s_defaultSize;
-        m_window = GameWindow.Open(Title, width, height);
+        SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
+        m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null);
         m_window?.SetIcon("art/window");
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
@@ -83,14 +88,26 @@ public sealed class GameProgram : IDisposable
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, EndAfter(frames, options.Level != null));
     }
 
+    /// <summary>Whatever stops it, the player is told in words.</summary>
+    public static GameProgram Start(StartOptions options)
+    {
+        try { return new GameProgram(options); }
+        catch (Exception e) when (e is not StartException)
+        {
+            Console.Error.WriteLine(e);
+            throw new StartException($"{Title} can't start: {e.Message}");
+        }
+    }
+
     /// <summary>Plays until the player closes the window.</summary>
     public void Run()
     {
-        if (m_window == null) throw new StartException($"There is no display to play on: {GameWindow.Problem}.");
+        if (m_window == null) throw new StartException(GameWindow.Problem!);
 
-        // Ctrl+C and a system shutdown also end the game in an orderly way.
+        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
 
@@ -99,10 +116,13 @@ public sealed class GameProgram : IDisposable
             if (PlayerInput.WasPressed(Key.F11)) m_window.SwitchFullScreen();
         }
 
-        static void Quit(PosixSignalContext signal)
+        void Quit(PosixSignalContext signal)
         {
             signal.Cancel = true;
             App.Quit();
+
+            // Windows ends the program as soon as this returns, and five seconds after the terminal was closed in any case.
+            if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT) m_hasEnded.Wait();
         }
     }
 
@@ -112,8 +132,14 @@ public sealed class GameProgram : IDisposable
         AudioMixer.Close();
         m_vibrator?.Dispose();
         m_window?.Dispose();
+        m_line.Dispose();
         m_lock.Dispose();
+        m_hasEnded.Set();
     }
+
+    StartException IsRunning() => RunningGame.TryReach(App.DataFolder, App.LaunchLink)
+        ? new AlreadyRunningException()
+        : new StartException($"{Title} is already running, but doesn't answer.");
 
     /// <summary>For measurements: prints the time to the first frame and to a playable level, and ends the program.</summary>
     static Action EndAfter(int frames, bool isLevel)

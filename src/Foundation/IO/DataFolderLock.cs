@@ -8,6 +8,8 @@ namespace Foundation;
 /// </summary>
 public sealed class DataFolderLock : IDisposable
 {
+    const int WindowsSharingViolation = 32, WindowsLockViolation = 33, LinuxWouldBlock = 11, MacWouldBlock = 35;
+
     readonly FileStream? m_file;
 
     DataFolderLock(FileStream? file) => m_file = file;
@@ -21,7 +23,7 @@ public sealed class DataFolderLock : IDisposable
             Directory.CreateDirectory(folder);
             return new DataFolderLock(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
-        catch (IOException) when (File.Exists(path))
+        catch (IOException exception) when (IsTaken(exception))
         {
             return null;
         }
@@ -32,6 +34,11 @@ public sealed class DataFolderLock : IDisposable
             return new DataFolderLock(null);
         }
     }
+
+    /// <summary>Any other error, such as that of a disk that became read-only, says nothing of another copy.</summary>
+    static bool IsTaken(IOException exception) => OperatingSystem.IsWindows()
+        ? (exception.HResult & 0xFFFF) is WindowsSharingViolation or WindowsLockViolation
+        : exception.HResult is LinuxWouldBlock or MacWouldBlock;
 
     public void Dispose() => m_file?.Dispose();
 }

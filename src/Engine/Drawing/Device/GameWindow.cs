@@ -176,9 +176,14 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     static string WithoutOpenGL(string? reason) =>
-        $"The game needs OpenGL 3.3, which this computer doesn't offer: {reason}.\n"
-        + "The newest driver of the graphics card usually brings it. In a virtual machine, switch on 3D graphics; "
-        + "over a remote desktop, start the game at the computer itself.";
+        $"""
+        The game needs OpenGL 3.3, which this computer doesn't offer:
+        {reason}.
+
+        The newest driver of the graphics card usually brings it.
+        In a virtual machine, switch on 3D graphics.
+        Over a remote desktop, start the game at the computer itself.
+        """;
 
     void FitDisplay(int width, int height)
     {

@@ -1,0 +1,99 @@
+using System.IO.Pipes;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+using Engine.Drawing;
+using Engine.Logging;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Desktop.Start;
+
+/// <summary>
+/// Connects a second start of the game with the one that runs already, which then comes to the front and follows the link that
+/// the second was started with. Systems hand over links that way. Only the same OS account with the same data folder is heard.
+/// </summary>
+public sealed partial class RunningGame : IDisposable
+{
+    const int LongestLink = 8192;
+
+    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
+
+    readonly CancellationTokenSource m_end = new();
+
+    RunningGame(string dataFolder) => _ = Task.Run(() => ListenAsync(PipeName(dataFolder)));
+
+    public static RunningGame Listen(string dataFolder) => new(dataFolder);
+
+    /// <summary>Called by a second start. False if the first doesn't answer.</summary>
+    public static bool TryReach(string dataFolder, string link)
+    {
+        if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProcess);
+        try
+        {
+            using var pipe = new NamedPipeClientStream(".", PipeName(dataFolder), PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            pipe.Connect(s_patience);
+            pipe.Write(Encoding.UTF8.GetBytes(link));
+            return true;
+        }
+        catch (Exception e) when (e is TimeoutException or IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    public void Dispose() => m_end.Cancel();
+
+    async Task ListenAsync(string name)
+    {
+        try
+        {
+            while (!m_end.IsCancellationRequested)
+            {
+                await using var pipe = new NamedPipeServerStream(
+                    name, PipeDirection.In, maxNumberOfServerInstances: 1, PipeTransmissionMode.Byte,
+                    PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+                await pipe.WaitForConnectionAsync(m_end.Token);
+                if (await ReadLinkAsync(pipe) is { } link) MainThread.Post(() => ComeForward(link));
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // The game ends.
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"Links can't be handed to the running game: {e.Message}");
+        }
+    }
+
+    /// <summary>Null if the caller breaks off, falls silent, or sends more than a link.</summary>
+    async Task<string?> ReadLinkAsync(NamedPipeServerStream pipe)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(m_end.Token);
+        patience.CancelAfter(s_patience);
+        byte[] link = new byte[LongestLink + 1];
+        try
+        {
+            int length = await pipe.ReadAtLeastAsync(link, link.Length, throwOnEndOfStream: false, patience.Token);
+            return length <= LongestLink ? Encoding.UTF8.GetString(link, 0, length) : null;
+        }
+        catch (Exception e) when (e is IOException or OperationCanceledException) { return null; }
+    }
+
+    static void ComeForward(string link)
+    {
+        GameWindow.Current?.Raise();
+        if (link.Length > 0) App.OpenLink(link);
+    }
+
+    static string PipeName(string dataFolder)
+    {
+        string folder = OperatingSystem.IsLinux() ? dataFolder : dataFolder.ToUpperInvariant();
+        return "topple-beach-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)))[..16];
+    }
+
+    const int AnyProcess = -1;
+
+    /// <summary>Windows lets only the program that the player has just started bring a window to the front, or pass this on.</summary>
+    [LibraryImport("user32.dll")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool AllowSetForegroundWindow(int process);
+}
