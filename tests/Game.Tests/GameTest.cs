@@ -1,3 +1,6 @@
+using Core.Economy;
+using Core.Lives;
+using Core.Shop.Data;
 using Desktop.Store;
 using DorvoBrumo.IAP;
 using Engine.Audio;
@@ -59,6 +62,44 @@ public abstract class GameTest : StorageTest
         MoveClock(away);
         KillAndStart();
     }
+
+    /// <summary>
+    /// Lets the player get something, and then finds out what a game that was killed in the middle of it would find at its next
+    /// start: all of it once, or nothing and its cause undone as well, whichever write was the last one.
+    /// </summary>
+    /// <param name="getIt">Ends when the player has it.</param>
+    /// <param name="describe">What the player has, together with the cause: the level to play, the receipt, the next step.</param>
+    /// <param name="settle">What a player does after a start to get what is owed, if it takes more than waiting.</param>
+    protected void ArrivesOnceWheneverKilled(Action getIt, Func<string> describe, Action? settle = null)
+    {
+        using var killed = new KilledGame();
+        getIt();
+        killed.Dispose();
+
+        string folder = App.DataFolder;
+        var found = new List<string>();
+        for (int i = 0; i < killed.States.Count; i++)
+        {
+            StartAgain();
+            KilledGame.Restore(killed.States[i], PathOf($"killed/{i}"));
+            StartGame(m_clock);
+            for (int second = 0; second < 3; second++) RunFrames(2, 1.1);
+            settle?.Invoke();
+            found.Add(describe());
+        }
+
+        App.DataFolder = folder;
+        TakeProblems();
+        Assert.NotEqual(found[0], found[^1]);
+        Assert.All(found, state => Assert.True(state == found[0] || state == found[^1],
+            $"A killed game has {state}, which is neither {found[0]} nor {found[^1]}."));
+    }
+
+    /// <summary>All that the economy counts, and the lives.</summary>
+    protected static string Possessions() => string.Join(", ",
+        Enum.GetValues<GameResourceType>().Select(type => (type, amount: EconomyService.Instance.GetBalance(type)))
+            .Where(static entry => entry.amount != 0).Select(static entry => $"{entry.amount} {entry.type}")
+            .Append($"{LifeService.Instance.Lives} lives"));
 
     /// <summary>Advances the clock and lets the services notice.</summary>
     protected void Pass(TimeSpan time)

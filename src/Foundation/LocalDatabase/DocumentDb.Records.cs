@@ -105,6 +105,7 @@ public sealed partial class DocumentDb
         }
         m_length += bytes.Length;
         RequestFlush();
+        KillPoints.Reach();
     }
 
     bool TryFind(string key, [MaybeNullWhen(false)] out DocumentRecord record)

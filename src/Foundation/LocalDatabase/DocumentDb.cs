@@ -127,6 +127,7 @@ public sealed partial class DocumentDb : IDisposable
     {
         Unindex(record.Key);
         RandomAccess.Write(m_file, [1], record.Offset + DocumentRecord.DeletedFlagOffset);
+        KillPoints.Reach();
     }
 
     void FinishDeleting()

@@ -37,6 +37,9 @@ public sealed partial class JsonSaveFile
         lock (m_stateLock) m_writeFirst = write;
     }
 
+    /// <summary>Whether the disk may get the present values.</summary>
+    internal bool IsComplete => m_openSteps == 0 && m_writeFirst == null;
+
     /// <summary>Requests a write and returns at once. A save that is running also picks up later changes.</summary>
     public void SaveToDisk()
     {
@@ -64,19 +67,26 @@ public sealed partial class JsonSaveFile
     public void WaitForPendingSave()
     {
         m_saveJob.Complete();
-        if (!m_isSaveDue) return;
-        SaveToDisk();
-        m_saveJob.Complete();
+        if (m_isSaveDue)
+        {
+            SaveToDisk();
+            m_saveJob.Complete();
+        }
+        KillPoints.AwaitSave();
     }
 
     internal void EndStep()
     {
         lock (m_stateLock)
         {
-            if (--m_openSteps > 0 || !m_isSaveDue) return;
-            m_isSaveDue = false;
-            SaveToDisk();
+            if (--m_openSteps > 0) return;
+            if (m_isSaveDue)
+            {
+                m_isSaveDue = false;
+                SaveToDisk();
+            }
         }
+        KillPoints.Reach();
     }
 
     /// <summary>Within a step, the save follows at its end.</summary>

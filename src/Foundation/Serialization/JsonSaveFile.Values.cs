@@ -30,6 +30,7 @@ public sealed partial class JsonSaveFile
             m_values[name] = text;
             m_changes++;
         }
+        KillPoints.Reach();
     }
 
     public void WriteInt(string name, int value) => Write(name, value);
@@ -62,8 +63,9 @@ public sealed partial class JsonSaveFile
         {
             if (!m_values.Remove(key)) return false;
             m_changes++;
-            return true;
         }
+        KillPoints.Reach();
+        return true;
     }
 
     public void Clear()
@@ -73,6 +75,7 @@ public sealed partial class JsonSaveFile
             m_values.Clear();
             m_changes++;
         }
+        KillPoints.Reach();
     }
 
     /// <summary>Makes the next save write the file even when nothing changes until then.</summary>

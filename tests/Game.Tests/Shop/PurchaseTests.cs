@@ -36,6 +36,14 @@ public sealed class PurchaseTests : GameTest
         TakeProblems();
     }
 
+    [Theory]
+    [InlineData("coins1")]
+    [InlineData("bundle1")]
+    public void A_purchase_arrives_once_whenever_the_game_is_killed(string product) => ArrivesOnceWheneverKilled(
+        () => Buy(product),
+        () => $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
+            + $"{Purchases.PurchaseCount} in the history");
+
     [Fact]
     public void A_silent_store_holds_up_other_purchases_only_for_a_while_and_nothing_paid_is_lost()
     {

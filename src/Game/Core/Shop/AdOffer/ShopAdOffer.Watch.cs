@@ -27,12 +27,13 @@ public static partial class ShopAdOffer
 
     static async Promise WatchAsync(UIController hub, ShopAdOfferAnalytics.Snapshot request, Action<bool>? onDone)
     {
-        bool isRewarded = await hub.WatchRewardedAdAsync(OfferType, [], request.AdAttemptId), isRevealing = false;
+        bool isRewarded = false, isRevealing = false;
+        PoolRow? prize = null;
         try
         {
-            if (!isRewarded || PickReward(request.Pool) is not { } row) return;
-            Grant(row, request);
-            Reveal(hub, row, request, onDone);
+            await hub.WatchRewardedAdAsync(OfferType, [], OnEarned, request.AdAttemptId);
+            if (prize == null) return;
+            Reveal(hub, prize, request, onDone);
             isRevealing = true;
         }
         finally
@@ -40,6 +41,14 @@ public static partial class ShopAdOffer
             s_request = null;
             ShopAdOfferAnalytics.Evaluate();
             if (!isRevealing) onDone?.Invoke(isRewarded);
+        }
+
+        void OnEarned()
+        {
+            isRewarded = true;
+            if (PickReward(request.Pool) is not { } row) return;
+            Grant(row, request);
+            prize = row;
         }
     }
 

@@ -73,7 +73,7 @@ public static partial class ShopAdOfferAnalytics
         ShopAdOffer.MigrateFromPlayerPrefs();
         MigrateFromPlayerPrefs();
         if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.ResetCompleted += ShopAdOffer.Reconsider;
-        if (BackendService.HasInstance) BackendService.Instance.RemoteConfig.Fetched += Evaluate;
+        if (BackendService.HasInstance) BackendService.Instance.RemoteConfig.Ready += Evaluate;
         if (IAPService.HasInstance) IAPService.Instance.Purchased += static _ => Evaluate();
         App.FocusChanged += static hasFocus =>
         {

@@ -11,32 +11,25 @@ public sealed partial class UIController
     int m_rewardedRequests;
 
     /// <summary>
-    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. The answer comes exactly once, even if
-    /// the calling screen has been closed: pay the reward first, and only then check whether the screen is still there. A player
-    /// who gets no reward is told why.
+    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. Completes when the cover is gone; the
+    /// calling screen may have been closed by then. A player who gets no reward is told why.
     /// </summary>
-    /// <param name="reward">What the ad pays, for the reports. The caller grants it.</param>
-    /// <returns>Whether the player earned the reward.</returns>
-    public Promise<bool> WatchRewardedAdAsync(
-        string placement, Reward reward, string? adAttemptId = null, string? gameGuid = null) =>
-        WatchRewardedAdAsync(placement, [reward], adAttemptId, gameGuid);
-
-    /// <inheritdoc cref="WatchRewardedAdAsync(string, Reward, string?, string?)"/>
-    /// <param name="onEarned">Called as soon as the reward is earned, while the cover is still up.</param>
-    public async Promise<bool> WatchRewardedAdAsync(
-        string placement, IReadOnlyCollection<Reward> rewards, string? adAttemptId = null, string? gameGuid = null,
-        Action? onEarned = null)
+    /// <param name="rewards">What the ad pays, for the reports.</param>
+    /// <param name="onEarned">
+    /// Pays the reward. Called at most once, at the moment in which it is earned: the player may leave while the cover is still up.
+    /// </param>
+    public async Promise WatchRewardedAdAsync(
+        string placement, IReadOnlyCollection<Reward> rewards, Action onEarned, string? adAttemptId = null, string? gameGuid = null)
     {
-        if (!AppLovinMaxService.HasInstance) return false;
+        if (!AppLovinMaxService.HasInstance) return;
         CountRewardedRequest(1);
         try
         {
             bool? earned = null;
             var ads = AppLovinMaxService.Instance;
-            bool started = ads.ShowRewarded(
-                result => earned ??= result, placement, adAttemptId, ResourceNames.AdRewardItemsJson(rewards), gameGuid);
+            bool started =
+                ads.ShowRewarded(OnAnswered, placement, adAttemptId, ResourceNames.AdRewardItemsJson(rewards), gameGuid);
             await Promise.WaitUntil(() => earned != null);
-            if (earned == true) onEarned?.Invoke();
 
             // The cover stays a moment longer, so that the tap that closed the ad reaches no button.
             float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;
@@ -44,12 +37,17 @@ public sealed partial class UIController
             if (earned == false)
                 ShowWarningText(
                     Loc.Get(!started ? "ads.none_ready" : ads.LastRewardedWasDisplayed ? "ads.closed_early" : "ads.failed"));
-            return earned == true;
+
+            void OnAnswered(bool isEarned)
+            {
+                if (earned != null) return;
+                earned = isEarned;
+                if (isEarned) onEarned();
+            }
         }
         catch (Exception exception)
         {
             EngineLog.Exception(exception, this);
-            return false;
         }
         finally
         {

@@ -62,19 +62,21 @@ public sealed partial class PurchaseBoosterPopup
 
     async Promise WatchAdAsync(Booster booster)
     {
-        int showing = Showing;
+        var (showing, isPaid) = (Showing, false);
         string placement = AdPlacementPrefix + ResourceNames.Of(booster.ResourceType);
         var reward = new Reward(booster.ResourceType, m_adRewardAmount);
-        if (!await UIController.Instance!.WatchRewardedAdAsync(placement, reward)) return;
-        using (GlobalSave.BeginStep())
-        {
-            BoosterManager.Grant(booster, m_adRewardAmount, EconomyTransaction.For("powerup_ad", PaymentMethod.Ad));
-            StartAdCooldown(booster);
-        }
-
-        if (!IsStillShowing(showing)) return;
+        await UIController.Instance!.WatchRewardedAdAsync(placement, [reward], OnEarned);
+        if (!isPaid || !IsStillShowing(showing)) return;
         m_purchaseFeedback?.Play();
         ExitPopup("ad");
+
+        void OnEarned()
+        {
+            using var step = GlobalSave.BeginStep();
+            BoosterManager.Grant(booster, m_adRewardAmount, EconomyTransaction.For("powerup_ad", PaymentMethod.Ad));
+            StartAdCooldown(booster);
+            isPaid = true;
+        }
     }
 
     void StartAdCooldown(Booster booster)

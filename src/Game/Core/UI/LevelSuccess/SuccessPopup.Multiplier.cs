@@ -96,15 +96,20 @@ public sealed partial class SuccessPopup
         var (level, showing, coins) = (LevelController.Instance, Showing, LastReward);
         string? gameGuid = level != null ? level.LastGameGuid : null;
         var extra = new Reward(GameResourceType.Coin, (multiplier - 1L) * coins);
+        bool isPaid = false;
         m_rewardedInProgress = true;
-        bool earned = await hub.WatchRewardedAdAsync(PlacementOf(multiplier), extra, gameGuid: gameGuid);
+        await hub.WatchRewardedAdAsync(PlacementOf(multiplier), [extra], OnEarned, gameGuid: gameGuid);
         if (showing == Showing) m_rewardedInProgress = false;
-        if (!earned || coins <= 0) return;
-
-        Pay(level, multiplier, extra, gameGuid);
-        if (!IsStillShowing(showing)) return;
+        if (!isPaid || !IsStillShowing(showing)) return;
         m_tripleRewardOffered = false;
         m_doubleRewardButton.SetActive(false);
         m_rewardMultiplierAnimator.Play(coins, multiplier);
+
+        void OnEarned()
+        {
+            if (coins <= 0) return;
+            Pay(level, multiplier, extra, gameGuid);
+            isPaid = true;
+        }
     }
 }

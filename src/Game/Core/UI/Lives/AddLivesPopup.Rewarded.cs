@@ -60,23 +60,33 @@ public sealed partial class AddLivesPopup
 
     async Promise WatchAdAsync()
     {
-        int showing = Showing;
+        var (showing, isPaid, flies) = (Showing, false, false);
+        string label = RewardedCountLabel;
         var life = new Reward(GameResourceType.Life, RewardedLivesToAdd);
-        if (!await UIController.Instance!.WatchRewardedAdAsync(AdPlacement, life)) return;
-        if (!IsStillShowing(showing))
+
+        // Until the heart takes off, the badge would show the new life already.
+        var badge = m_openedFromLivesBadge ? LivesIconFlightFX.Instance : null;
+        if (badge != null) badge.HoldCount();
+        try
         {
-            GrantRewardedLives();
-            return;
+            await UIController.Instance!.WatchRewardedAdAsync(AdPlacement, [life], OnEarned);
+            if (!isPaid || !IsStillShowing(showing)) return;
+            if (flies) FlyLifeToBadge(label);
+        }
+        finally
+        {
+            if (badge != null) badge.ReleaseCount();
         }
 
-        if (m_exiting) return;
-        m_exiting = true;
-
-        // The flight starts first: it holds the badge, which would otherwise show the new life at once.
-        if (m_openedFromLivesBadge && !IsSatisfied) FlyLifeToBadge();
-        GrantRewardedLives();
         if (m_openedFromLivesBadge) await PlayRewardedExitAsync();
         else Close();
+
+        void OnEarned()
+        {
+            isPaid = true;
+            if (IsStillShowing(showing)) (m_exiting, flies) = (true, m_openedFromLivesBadge && !IsSatisfied);
+            GrantRewardedLives();
+        }
     }
 
     void GrantRewardedLives()
@@ -87,7 +97,7 @@ public sealed partial class AddLivesPopup
         else m_livesCount.Add(RewardedLivesToAdd);
     }
 
-    void FlyLifeToBadge()
+    void FlyLifeToBadge(string label)
     {
         if (!m_flyLifeToBadgeOnRewarded || m_rewardedLifeIcon == null) return;
         var flight = LivesIconFlightFX.Instance;
@@ -98,7 +108,7 @@ public sealed partial class AddLivesPopup
             return;
         }
 
-        flight.Play(m_rewardedLifeIcon, RewardedCountLabel, !m_rewardedCountCarriesSign, delay: m_rewardedExitDelay).Forget();
+        flight.Play(m_rewardedLifeIcon, label, !m_rewardedCountCarriesSign, delay: m_rewardedExitDelay).Forget();
     }
 
     async Promise PlayRewardedExitAsync()

@@ -30,6 +30,11 @@ public sealed class LivesIconFlightFX : IconFlightFX<LivesIconFlightSettings>
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
+    /// <summary>Keeps the badge's count for a heart that takes off later.</summary>
+    public void HoldCount() => SetCounterHeld(true);
+
+    public void ReleaseCount() => SetCounterHeld(false);
+
     /// <param name="source">The image that the heart replaces; its object is deactivated.</param>
     /// <param name="onFlightEnded">Called once with whether the heart landed.</param>
     /// <param name="delay">Seconds before the heart takes off.</param>

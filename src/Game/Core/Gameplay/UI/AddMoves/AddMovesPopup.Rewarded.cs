@@ -76,7 +76,10 @@ public sealed partial class AddMovesPopup
         string? sessionId = LevelController.SessionId;
         m_rewardedInProgress = true;
         var moves = new Reward(GameResourceType.Moves, m_rewardedMoveCount);
-        bool earned = await UIController.Instance!.WatchRewardedAdAsync(AdPlacement, moves);
+        bool earned = false;
+
+        // The balls belong to the attempt, which goes on only when the cover is gone.
+        await UIController.Instance!.WatchRewardedAdAsync(AdPlacement, [moves], () => earned = true);
         m_rewardedInProgress = false;
         if (!earned || m_resolved || !AttemptWaits(sessionId)) return;
 

@@ -54,11 +54,11 @@ public sealed partial class DailyRewardEventScreen
 
     async Promise WatchAdAsync(string attemptId, int showing)
     {
-        bool fromLocked = Phase == BoardPhase.BonusLocked, credited = false;
+        bool fromLocked = Phase == BoardPhase.BonusLocked, rewarded = false, credited = false;
         m_adInFlight = true;
         try
         {
-            bool rewarded = await Hub.WatchRewardedAdAsync(DailyRewardEventService.AdPlacement, [], attemptId, onEarned: Credit);
+            await Hub.WatchRewardedAdAsync(DailyRewardEventService.AdPlacement, [], Credit, attemptId);
             m_adInFlight = false;
             if (!rewarded) Feature.CancelPlayAgain(attemptId);
             else if (credited && IsStillShowing(showing))
@@ -68,6 +68,8 @@ public sealed partial class DailyRewardEventScreen
 
         void Credit()
         {
+            rewarded = true;
+
             // Set before the credit, whose change event would otherwise redraw the board at once.
             m_revealRunning |= IsStillShowing(showing);
             credited = Feature.CreditPlayAgain(attemptId);

@@ -48,7 +48,7 @@ public sealed partial class StepOfferScreen
     {
         if (!Hub.RequireRewardedAd(StepOfferService.AdPlacement) || !Feature.BeginAdStep(index)) return;
         await Hub.WatchRewardedAdAsync(StepOfferService.AdPlacement, Reward.ToRewards(Feature.GetStepRewards(index)),
-            onEarned: () => Feature.ClaimAdStep(index));
+            () => Feature.ClaimAdStep(index));
         Feature.CancelAdStep(index);
     }
 

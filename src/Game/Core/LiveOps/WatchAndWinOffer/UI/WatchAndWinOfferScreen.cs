@@ -113,8 +113,8 @@ public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOff
         var (showing, payout) = (Showing, WatchAndWinOfferAdPayout.None);
         m_claimSequenceRunning = true;
         Refresh();
-        await Hub.WatchRewardedAdAsync(WatchAndWinOfferService.AdPlacement, [], attempt,
-            onEarned: () => payout = Feature.RegisterAdWatched());
+        await Hub.WatchRewardedAdAsync(
+            WatchAndWinOfferService.AdPlacement, [], () => payout = Feature.RegisterAdWatched(), attempt);
         Feature.CancelAd();
         if (IsStillShowing(showing) && payout.Credited && payout.EventId == m_renderedEventId) await PlayPayoutAsync(payout);
         if (!IsStillShowing(showing)) return;

@@ -1,0 +1,21 @@
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>
+/// Moments at which a killed program leaves another state on disk than before. Tests listen, and start the game on each of them.
+/// </summary>
+static class KillPoints
+{
+    static KillPoints() => FreshStart.Add(static () => (Reached, SaveAwaited) = (null, null));
+
+    /// <summary>A record was written, or the save has values that its worker may write from now on.</summary>
+    public static event Action? Reached;
+
+    /// <summary>The caller relies on the save being on disk.</summary>
+    public static event Action? SaveAwaited;
+
+    public static void Reach() => Reached?.Invoke();
+
+    public static void AwaitSave() => SaveAwaited?.Invoke();
+}

@@ -1,0 +1,56 @@
+using Core.Boosters;
+using Core.Shop;
+using Core.UI;
+using DorvoBrumo.Ads;
+using Engine.Assets;
+
+namespace Game.Tests.UI;
+
+/// <summary>Rewarded videos, from the tap to the reward.</summary>
+public sealed class VideoTests : LosingTest
+{
+    static Booster BigBall => Assets.Load<Booster>("features/boosters/BigBall");
+
+    [Theory]
+    [InlineData("life")]
+    [InlineData("booster")]
+    [InlineData("shop")]
+    [InlineData("coins")]
+    public void A_video_pays_the_moment_it_ends_whenever_the_game_is_killed(string reward)
+    {
+        OpenVideo(reward);
+        ArrivesOnceWheneverKilled(
+            static () => Scenes.FindComponent<RewardedAdStubView>()!.Close(rewarded: true),
+            () => $"{Possessions()}, {(BigBall.AdCooldownRemainingMs > 0 ? "booster waits" : "booster ready")}, "
+                + (ShopAdOffer.IsReady ? "shop ready" : "shop waits"));
+    }
+
+    void OpenVideo(string reward)
+    {
+        Lives.Value = 1;
+        switch (reward)
+        {
+            case "life":
+                Hub.ShowAddLives(true, fromLivesBadge: true);
+                Click(Hub.AddLivesUI, "VideoButton");
+                break;
+            case "booster":
+                Hub.ShowPurchaseBooster(true, BigBall, PurchaseBoosterPopup.SourceBoosterButton);
+                Click(Hub.PurchaseBoosterUI, "VideoButton");
+                break;
+            case "shop":
+                Hub.ShowShopUI(true);
+                Click(Hub.ShopUI, "m_watchButton");
+                break;
+            default:
+                StartLevel(48);
+                Level.DebugForceSuccess();
+                for (int i = 0; i < 20 && !Hub.LevelSuccessUI.IsShown; i++) RunSeconds(0.5);
+                RunSeconds(0.5);
+                Click(Hub.LevelSuccessUI, "m_doubleRewardButton");
+                break;
+        }
+
+        RunFrames(2);
+    }
+}
