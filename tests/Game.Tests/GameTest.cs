@@ -1,8 +1,10 @@
 using Core.Economy;
+using Core.Gameplay;
 using Core.Lives;
 using Core.Shop.Data;
 using Desktop.Store;
 using DorvoBrumo.IAP;
+using Engine.Assets;
 using Engine.Audio;
 using Engine.Content;
 using Engine.Device;
@@ -113,6 +115,14 @@ public abstract class GameTest : StorageTest
     {
         MoveClock(TimeSpan.FromSeconds(IAPService.StoreCallDelaySeconds + 0.1));
         RunFrames(3);
+    }
+
+    /// <summary>Wins a level as if it had been played.</summary>
+    protected static LevelWin WinLevel(int level, LevelDifficulty difficulty = LevelDifficulty.Normal, bool isFirstTry = false)
+    {
+        var win = new LevelWin { Level = level, Difficulty = difficulty, IsFirstTry = isFirstTry, AttemptId = GrantIds.New() };
+        win.Record(Assets.Load<LevelRewardConfig>("LevelRewardConfig"));
+        return win;
     }
 
     protected void MoveClock(TimeSpan time)

@@ -5,4 +5,11 @@ public static class CurrentAttempt
 {
     /// <summary>Null between attempts.</summary>
     public static string? Id { get; internal set; }
+
+    /// <summary>The attempt that was won last, stored with the win.</summary>
+    public static string LastWonId
+    {
+        get => Config.Get("last_won_attempt", "");
+        internal set => Config.Set("last_won_attempt", value);
+    }
 }

@@ -1,3 +1,6 @@
+using Core.LiveOps;
+using Core.UI;
+
 namespace Core;
 
 /// <summary>The coins for a won level.</summary>
@@ -6,6 +9,15 @@ public sealed class LevelRewardConfig : DataAsset
     [Authored] int m_normalReward = 25;
     [Authored] int m_hardReward = 50;
     [Authored] int m_superHardReward = 75;
+
+    /// <summary>Once all kinds of toys have been introduced, more coins follow each time this many levels have been won.</summary>
+    [Authored] int m_postUnlockRewardInterval = 20;
+
+    [Authored] long m_postUnlockRewardAmount = 100;
+    [Authored] ObstacleTutorialConfig? m_tutorialConfig;
+
+    public SuccessScreenReward PostUnlockReward =>
+        new(m_postUnlockRewardInterval, m_postUnlockRewardAmount, m_tutorialConfig != null ? m_tutorialConfig.LastUnlockLevel : -1);
 
     public int GetReward(LevelDifficulty difficulty) => difficulty switch
     {

@@ -67,6 +67,10 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
     static void Deliver(IAppQuitGuard guard, QuitGuardRecord marker) =>
         guard.OnAbruptQuit(marker.Payload, new DateTime(marker.QuitTimeTicks, DateTimeKind.Utc));
 
+    /// <summary>The attempt was won after the capture, and the program ended before the next one.</summary>
+    static bool IsOutdated(QuitGuardRecord marker) =>
+        marker.AttemptId.Length > 0 && marker.AttemptId == CurrentAttempt.LastWonId;
+
     void CaptureMarkers()
     {
         foreach (var (key, guard) in m_guards)
@@ -84,6 +88,7 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
             {
                 GuardKey = key,
                 Session = m_session,
+                AttemptId = CurrentAttempt.Id ?? "",
                 QuitTimeTicks = Time.UtcNow.UtcTicks,
                 Payload = payload,
             });
@@ -97,7 +102,7 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         {
             // Deleted first, so that a crash from here on can't charge the player twice.
             Cache.Delete(marker.GuardKey);
-            if (marker.Session != m_session - 1) continue;
+            if (marker.Session != m_session - 1 || IsOutdated(marker)) continue;
             if (m_guards.TryGetValue(marker.GuardKey, out var guard)) Deliver(guard, marker);
             else m_pending[marker.GuardKey] = marker;
         }

@@ -8,6 +8,9 @@ public sealed class QuitGuardRecord
     /// <summary>The run that wrote it.</summary>
     public long Session { get; set; }
 
+    /// <summary>The attempt at a level that was running, if any.</summary>
+    public string AttemptId { get; set; } = "";
+
     /// <summary>UTC.</summary>
     public long QuitTimeTicks { get; set; }
 

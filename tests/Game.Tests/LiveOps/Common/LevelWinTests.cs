@@ -11,7 +11,7 @@ public sealed class LevelWinTests : GameTest
         foreach (var step in Enum.GetValues<LevelWinStep>().Reverse()) LevelWinLiveOps.Join(step, (_, _) => heard.Add(step));
         LevelWinLiveOps.Join(LevelWinStep.RoadRunner, static (_, _) => throw new InvalidOperationException("broken"));
         Config.Set("consecutive_fails", 3, ConfigFlags.Synced);
-        LevelWinLiveOps.ApplyWin(7, LevelDifficulty.Hard, isFirstTry: true, null);
+        WinLevel(7, LevelDifficulty.Hard, isFirstTry: true);
 
         Assert.Equal(Enum.GetValues<LevelWinStep>()[1..], heard);
         Assert.Equal((0, 1), (Config.Get("consecutive_fails", -1), TakeProblems().Length));
@@ -25,7 +25,7 @@ public sealed class LevelWinTests : GameTest
     {
         var wins = Variable.Get<IntVariable>("Int_ConsecutiveWinCount");
         LevelWinLiveOps.RoadRunnerUnlocked = () => isOpen;
-        LevelWinLiveOps.ApplyWin(level, LevelDifficulty.Normal, isFirstTry: false, wins);
+        WinLevel(level);
 
         Assert.Equal((milestone, row), (Config.Get("notif_milestone_pending", 0), wins.Value));
     }

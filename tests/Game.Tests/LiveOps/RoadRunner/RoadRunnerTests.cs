@@ -1,4 +1,5 @@
 using Core.AppQuit;
+using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.RoadRunner;
 using Engine.Assets;
@@ -146,8 +147,7 @@ public sealed class RoadRunnerTests : LiveOpsTest
 
     static void Win(int count)
     {
-        var wins = Variable.Get<IntVariable>("Int_ConsecutiveWinCount");
-        for (int i = 0; i < count; i++) LevelWinLiveOps.ApplyWin(25, LevelDifficulty.Normal, isFirstTry: false, wins);
+        for (int i = 0; i < count; i++) LevelWinLiveOps.ApplyToEvents(new LevelWin { Level = 25, AttemptId = "" });
     }
 
     void Later(TimeSpan time)

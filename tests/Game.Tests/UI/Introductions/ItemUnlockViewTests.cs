@@ -20,16 +20,16 @@ public sealed class ItemUnlockViewTests : CanvasTest
         Assert.Equal((fraction, remaining), (TextOf(view, "Fraction"), TextOf(view, "Remaining")));
     }
 
-    [Fact]
-    public void After_the_last_toy_every_twentieth_level_pays_once()
+    [Theory]
+    [InlineData(15, "15/20", 0)]
+    [InlineData(20, "20/20", 100)]
+    [InlineData(40, "20/20", 100)]
+    public void After_the_last_toy_every_twentieth_win_pays_before_it_is_shown(int levels, string fraction, int coins)
     {
-        Assert.Equal(("15/20", 1000), (TextOf(ShowAt(LastDebut + 15), "Fraction"), Coins));
-        Assert.Equal(("20/20", 1100), (TextOf(ShowAt(LastDebut + 20), "Fraction"), Coins));
-        ShowAt(LastDebut + 20);
-        Assert.Equal(1100, Coins);
-        Assert.Single(TakeProblems());
-        ShowAt(LastDebut + 40);
-        Assert.Equal(1200, Coins);
+        int before = Coins;
+        var win = WinLevel(LastDebut + levels - 1);
+        Assert.Equal(before + win.Coins + coins, Coins);
+        Assert.Equal((fraction, before + win.Coins + coins), (TextOf(ShowAt(LastDebut + levels), "Fraction"), Coins));
     }
 
     ItemUnlockView ShowAt(int level)

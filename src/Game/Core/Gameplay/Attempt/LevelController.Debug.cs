@@ -7,7 +7,7 @@ public sealed partial class LevelController
 {
     public void DebugForceSuccess()
     {
-        if (m_success || m_fail || m_failPending) return;
+        if (m_success || m_fail || m_failPending || SessionId == null) return;
         m_completedObstacles = m_totalObstacles;
         TriggerSuccess();
     }

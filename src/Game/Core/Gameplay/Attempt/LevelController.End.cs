@@ -75,31 +75,33 @@ public sealed partial class LevelController
     void TriggerSuccess()
     {
         m_success = true;
-        if (LifeService.HasInstance) LifeService.Instance.OnLevelWon();
-        if (StatsService.HasInstance) StatsService.Instance.OnLevelWon();
-        SendLevelEnd(LevelEndReason.Success);
-        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
-        OnSuccessDecided();
-        m_successUiRoutine = StartRoutine(ShowSuccessUiDelayed());
-        SessionId = null;
-    }
-
-    void OnSuccessDecided()
-    {
-        CompletedLevel = Level;
         lastLevelState = LastPlayedLevelState.Win;
-        TrackLevelEvent("level_complete", CompletedLevel);
-        GiveLevelReward();
-        IncrementLevel();
-        bool isFirstTry = StatsService.HasInstance && StatsService.Instance.AttemptNumber == 1 && m_addMovesCount == 0;
-        LevelWinLiveOps.ApplyWin(CompletedLevel, CurrentDifficulty, isFirstTry, m_consecutiveWinVariable);
-        if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.OnLevelEnded();
+        using (GlobalSave.BeginStep())
+        {
+            LifeService.Instance.OnLevelWon();
+            StatsService.Instance.OnLevelWon();
+            SendLevelEnd(LevelEndReason.Success);
+            TrackLevelEvent("level_complete", Level);
+            RecordWin();
+            SessionId = null;
+        }
+
+        PlayerSaveService.Instance.OnLevelEnded();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        m_successUiRoutine = StartRoutine(ShowSuccessUiDelayed());
     }
 
-    void IncrementLevel()
+    void RecordWin()
     {
-        RemoteLevels.ApplyPending();
-        Level++;
+        m_lastWin = new LevelWin
+        {
+            Level = Level,
+            Difficulty = CurrentDifficulty,
+            IsFirstTry = StatsService.Instance.AttemptNumber == 1 && m_addMovesCount == 0,
+            AttemptId = SessionId!,
+        };
+        LevelWinLiveOps.ApplyWin(m_lastWin, m_rewardConfig);
+        RewardGrantedThisWin = LastReward;
     }
 
     IEnumerator ShowSuccessUiDelayed()

@@ -1,25 +1,27 @@
-using System.Globalization;
 using Core.Economy;
+using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 
 namespace Core.Gameplay;
 
-/// <summary>The coins for a won level, and moves that don't come with the level.</summary>
+/// <summary>The last win, and moves that don't come with the level.</summary>
 public sealed partial class LevelController
 {
     PendingMovesGrant? m_pendingMovesGrant;
 
+    LevelWin? m_lastWin;
+
     /// <summary>The level that was won last.</summary>
-    public int CompletedLevel { get; private set; }
+    public int CompletedLevel => m_lastWin?.Level ?? 0;
 
     /// <summary>The coins that the last win was worth.</summary>
-    public int LastReward { get; private set; }
+    public int LastReward => m_lastWin?.Coins ?? 0;
 
     /// <summary>The coins for the last win so far, with what ads added.</summary>
     public int RewardGrantedThisWin { get; private set; }
 
     /// <summary>The attempt that was won last.</summary>
-    public string? LastGameGuid { get; private set; }
+    public string? LastGameGuid => m_lastWin?.AttemptId;
 
     /// <summary>Pays the last reward once more, for an ad.</summary>
     public void GiveDoubleReward() => GiveForAd(LastReward, "2x_level_reward");
@@ -54,37 +56,10 @@ public sealed partial class LevelController
                 moves, transaction.GrantId, transaction.PurchaseGuid, transaction.ProductId);
     }
 
-    void GiveLevelReward()
-    {
-        LastReward = LevelRewardMultiplierFeature.GetReward(m_rewardConfig, CurrentDifficulty);
-        LastGameGuid = SessionId;
-        RewardGrantedThisWin = LastReward;
-        var rewards = new List<Reward>();
-        if (LastReward >= 1) rewards.Add(new Reward(GameResourceType.Coin, LastReward));
-        LevelEndRewardContributors.Collect(CompletedLevel, rewards);
-        GrantLevelIncome(
-            rewards, "level_end", CompletedLevel.ToString(CultureInfo.InvariantCulture), PaymentMethod.Free, SessionId);
-    }
-
     void GiveForAd(int coins, string sourceId)
     {
         RewardGrantedThisWin += coins;
-        GrantLevelIncome([new Reward(GameResourceType.Coin, coins)], "level_end_ad", sourceId, PaymentMethod.Ad, LastGameGuid);
-    }
-
-    void GrantLevelIncome(List<Reward> bundle, string source, string sourceId, PaymentMethod payment, string? gameGuid)
-    {
-        if (bundle.Count == 0) return;
-        if (EconomyService.HasInstance)
-        {
-            EconomyService.Instance.Grant(bundle, EconomyTransaction.For(source, payment)
-                .WithSourceId(sourceId).WithGameGuid(gameGuid).WithAnnouncement(LiveOps.DailyTask.AnnouncementSource.None));
-            return;
-        }
-
-        foreach (var (type, amount) in bundle)
-        {
-            if (type == GameResourceType.Coin) Gold += (int)amount;
-        }
+        EconomyService.Instance.Grant(GameResourceType.Coin, coins, EconomyTransaction.For("level_end_ad", PaymentMethod.Ad)
+            .WithSourceId(sourceId).WithGameGuid(LastGameGuid).WithAnnouncement(AnnouncementSource.None));
     }
 }

@@ -1,23 +1,18 @@
-using Core.Economy;
-using Core.LiveOps;
-using Core.LiveOps.DailyTask;
-using Core.Shop.Data;
 using Engine.Content;
 using Engine.UI;
 
 namespace Core.UI;
 
 /// <summary>
-/// Shows the progress towards the next new kind of toy. After the last one it shows, and pays, coins every few levels.
+/// Shows the progress towards the next new kind of toy. After the last one it shows the coins that every few levels bring.
 /// </summary>
 public sealed class ItemUnlockView : Component
 {
-    const string RewardSource = "item_unlock";
-
     readonly TemplateHolder m_icon = new(), m_effect = new();
 
     [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] ObstacleTutorialConfig? m_tutorialConfig;
+    [Authored] LevelRewardConfig m_rewardConfig = null!;
     [Authored] SizeDeltaProgressBar? m_progressBar;
     [Authored] Text? m_progressText;
 
@@ -36,15 +31,8 @@ public sealed class ItemUnlockView : Component
     [Authored] SceneObject? m_rewardObject;
     [Authored] SceneObject? m_rewardText;
     [Authored] Text? m_rewardCountText;
-    [Authored] int m_postUnlockRewardInterval = 20;
-    [Authored] long m_postUnlockRewardAmount = 100;
 
     int m_effectRunId;
-
-    public SuccessScreenReward PostUnlockReward => new(m_postUnlockRewardInterval, m_postUnlockRewardAmount,
-        m_tutorialConfig != null
-            ? m_tutorialConfig.Entries.Select(static e => e.HideFromUnlockProgress ? -1 : e.Level).Append(-1).Max()
-            : -1);
 
     public void UpdateItemUnlockProgress()
     {
@@ -70,22 +58,18 @@ public sealed class ItemUnlockView : Component
 
     void UpdatePostUnlockRewardProgress(int currentLevel, int lastUnlockedLevel)
     {
-        int interval = Math.Max(1, m_postUnlockRewardInterval);
+        var reward = m_rewardConfig.PostUnlockReward;
+        int interval = Math.Max(1, reward.Interval);
         int remainder = (currentLevel - lastUnlockedLevel) % interval;
         int done = remainder == 0 ? interval : remainder;
-        if (remainder == 0) GrantReward(currentLevel);
-        Present(asReward: true);
+        Present(asReward: true, reward.Amount);
         m_icon.Show(null, m_iconAnchor);
         ApplyProgress(done, interval);
         SetUnlockEffect(null, active: remainder == 0);
         ShowRemaining(interval - done, m_paidKey);
     }
 
-    void GrantReward(int level) => EconomyService.Instance.Grant(GameResourceType.Coin, m_postUnlockRewardAmount,
-        EconomyTransaction.For(RewardSource, PaymentMethod.Free)
-            .WithSourceId(level).WithGrant($"{RewardSource}_{level}").WithAnnouncement(AnnouncementSource.None));
-
-    void Present(bool asReward)
+    void Present(bool asReward, long amount = 0)
     {
         m_unlockObject.SetActiveIfPresent(!asReward);
         m_progressDescText.SetActiveIfPresent(!asReward);
@@ -93,7 +77,7 @@ public sealed class ItemUnlockView : Component
         m_rewardText.SetActiveIfPresent(asReward);
         if (m_rewardCountText == null) return;
         m_rewardCountText.Owner.SetActive(asReward);
-        m_rewardCountText.Value = $"{m_postUnlockRewardAmount}";
+        m_rewardCountText.Value = $"{amount}";
     }
 
     void ApplyProgress(int numerator, int denominator)

@@ -10,6 +10,9 @@ public sealed class ObstacleTutorialConfig : DataAsset
     /// <summary>Of those that first come on the same level, the earlier one is introduced.</summary>
     public IReadOnlyList<Entry> Entries => m_entries;
 
+    /// <summary>The last level whose new toy the success popup counts towards; -1 if there is none.</summary>
+    public int LastUnlockLevel => m_entries.Max(static entry => (int?)(entry.HideFromUnlockProgress ? -1 : entry.Level)) ?? -1;
+
     public sealed class Entry
     {
         [Authored] public TutorialSubject Subject { get; set; }

@@ -13,12 +13,9 @@ namespace Core.UI;
 public sealed partial class SuccessPopup : Popup
 {
     const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
-    const int FirstStreakLevel = 36;
 
     readonly List<SceneObject> m_hiddenForReveal = [];
 
-    [Authored] IntVariable m_winStreakCount = null!;
-    [Authored] IntVariable m_currentLevel = null!;
     [Authored] Text m_rewardAmountText = null!;
     [Authored] Image m_dimOverlay = null!;
     [Authored] SkeletonPlayer m_mascot = null!;
@@ -90,7 +87,6 @@ public sealed partial class SuccessPopup : Popup
         var level = LevelController.Instance;
         if (level != null) m_rewardAmountText.Value = $"{level.LastReward}";
         m_rewardMultiplierAnimator.ResetVisuals();
-        CountWinStreak();
         m_itemUnlockView.UpdateItemUnlockProgress();
         UpdateDartNightRow();
         OfferMultiplier(level != null ? level.CompletedLevel : 0);
@@ -113,12 +109,6 @@ public sealed partial class SuccessPopup : Popup
         m_hiddenForReveal.Clear();
         m_dimFade.Kill();
         m_dimOverlay.SetAlpha(m_dimOverlayAuthoredAlpha);
-    }
-
-    void CountWinStreak()
-    {
-        if (WinStreakFeature.Enabled && m_currentLevel.Value >= FirstStreakLevel)
-            m_winStreakCount.Value = Math.Min(m_winStreakCount.Value + 1, WinStreakView.FullStreak);
     }
 
     /// <summary>The row stays hidden: the darts are shown when they fly to their button in the menu.</summary>

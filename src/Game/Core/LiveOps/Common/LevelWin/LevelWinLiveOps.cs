@@ -1,5 +1,6 @@
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
+using Core.Gameplay;
 using DorvoBrumo.Backend;
 using Engine.Loop;
 
@@ -29,22 +30,24 @@ public static partial class LevelWinLiveOps
 
     public static bool IsRoadRunnerUnlocked() => RoadRunnerUnlocked?.Invoke() ?? RoadRunnerFeature.Enabled;
 
-    public static void ApplyWin(int completedLevel, LevelDifficulty difficulty, bool isFirstTry, IntVariable? consecutiveWins)
+    /// <summary>Records a win and reports it to the server.</summary>
+    public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
     {
-        ApplyToEvents(completedLevel, difficulty, isFirstTry, consecutiveWins);
-        if (BackendService.HasInstance) Guard(() => BackendService.Instance.OnLevelWon(completedLevel));
+        win.Record(config);
+        if (BackendService.HasInstance) Guard(() => BackendService.Instance.OnLevelWon(win.Level));
     }
 
-    public static void ApplyToEvents(int completedLevel, LevelDifficulty difficulty, bool isFirstTry, IntVariable? consecutiveWins)
+    public static void ApplyToEvents(LevelWin win)
     {
-        Guard(() =>
+        var (completedLevel, difficulty) = (win.Level, win.Difficulty);
+        Guard(static () =>
         {
-            if (consecutiveWins != null && IsRoadRunnerUnlocked()) consecutiveWins.Value++;
+            if (IsRoadRunnerUnlocked()) Variable.Get<IntVariable>("Int_ConsecutiveWinCount").Value++;
         });
         Notify(LevelWinStep.RoadRunner);
         Guard(() => UpdateCounters(completedLevel));
         foreach (var step in Enum.GetValues<LevelWinStep>().Where(static step => step > LevelWinStep.RoadRunner)) Notify(step);
-        if (DailyTaskService.HasInstance) CountForDailyTasks(DailyTaskService.Instance, completedLevel, difficulty, isFirstTry);
+        if (DailyTaskService.HasInstance) CountForDailyTasks(DailyTaskService.Instance, completedLevel, difficulty, win.IsFirstTry);
 
         void Notify(LevelWinStep step)
         {
