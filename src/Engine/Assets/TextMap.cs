@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text.Json;
 
 namespace Engine.Assets;
@@ -29,11 +30,16 @@ public static class TextMap
         return map;
     }
 
-    public static void Write(Stream stream, IReadOnlyDictionary<string, string> map)
+    public static ReadOnlySpan<byte> ToJson(IReadOnlyDictionary<string, string> map)
     {
-        using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true });
-        writer.WriteStartObject();
-        foreach (var (key, value) in map) writer.WriteString(key, value);
-        writer.WriteEndObject();
+        var buffer = new ArrayBufferWriter<byte>();
+        using (var writer = new Utf8JsonWriter(buffer, new JsonWriterOptions { Indented = true }))
+        {
+            writer.WriteStartObject();
+            foreach (var (key, value) in map) writer.WriteString(key, value);
+            writer.WriteEndObject();
+        }
+
+        return buffer.WrittenSpan;
     }
 }

@@ -19,54 +19,50 @@ public sealed class FileSecureStore(string folder) : ISecureStore
 
     public string? Get(string key)
     {
-        lock (m_lock) return Values.GetValueOrDefault(key);
+        lock (m_lock) return Values?.GetValueOrDefault(key);
     }
 
     public bool Set(string key, string value)
     {
         lock (m_lock)
         {
-            Values[key] = value;
-            return Write();
+            if (Values is not { } values) return false;
+            values[key] = value;
+            return Write(values);
         }
     }
 
     public bool Delete(string key)
     {
-        lock (m_lock) return Values.Remove(key) && Write();
+        lock (m_lock) return Values is { } values && values.Remove(key) && Write(values);
     }
 
-    Dictionary<string, string> Values => m_values ??= Read();
+    /// <summary>Null while the file can't be read: written now, it would lose the player's login.</summary>
+    Dictionary<string, string>? Values => m_values ??= Read();
 
-    Dictionary<string, string> Read()
+    Dictionary<string, string>? Read()
     {
         try
         {
-            if (File.Exists(m_path)) return TextMap.Read(File.ReadAllBytes(m_path));
+            return File.Exists(m_path) ? TextMap.Read(SafeFile.Read(m_path)) : [];
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        catch (JsonException)
         {
-            EngineLog.Warning($"The secure store can't be read and starts empty: {e.GetType().Name}.");
+            EngineLog.Warning("The secure store is damaged and starts empty.");
+            return [];
         }
-
-        return [];
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"The secure store can't be read: {e.GetType().Name}.");
+            return null;
+        }
     }
 
-    bool Write()
+    bool Write(Dictionary<string, string> values)
     {
         try
         {
-            Directory.CreateDirectory(folder);
-            string temporary = m_path + ".tmp";
-            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-            using (var stream = new FileStream(temporary, options))
-            {
-                TextMap.Write(stream, Values);
-                stream.Flush(flushToDisk: true);
-            }
-
-            File.Move(temporary, m_path, overwrite: true);
+            SafeFile.Replace(m_path, TextMap.ToJson(values), isPrivate: true);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -17,6 +17,10 @@ public static class Preferences
     static Dictionary<string, string> s_values = [];
     static string? s_path;
     static bool s_isDirty;
+
+    /// <summary>The file is there and could not be read yet. Until it is, nothing may replace it.</summary>
+    static bool s_isUnread;
+
     static double s_nextSave;
 
     static Preferences() => FreshStart.Add(Reset);
@@ -25,8 +29,9 @@ public static class Preferences
     public static void Open(string path)
     {
         s_path = path;
-        s_values = Read(path);
+        s_values = [];
         s_isDirty = false;
+        s_isUnread = !TryReadFile();
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
         FrameLoop.Add(FrameStep.FrameEnd, 0, SaveWhenDue);
         App.Quitting -= Save;
@@ -64,23 +69,18 @@ public static class Preferences
 
     public static void DeleteAll()
     {
-        s_isDirty |= s_values.Count > 0;
+        s_isDirty |= s_isUnread || s_values.Count > 0;
+        s_isUnread = false;
         s_values.Clear();
     }
 
     public static void Save()
     {
-        if (!s_isDirty || s_path == null) return;
+        if (!s_isDirty || s_path == null || (s_isUnread && !TryReadFile())) return;
+        s_isUnread = false;
         try
         {
-            string temporary = s_path + ".tmp";
-            using (var stream = File.Create(temporary))
-            {
-                TextMap.Write(stream, s_values);
-                stream.Flush(flushToDisk: true);
-            }
-
-            File.Move(temporary, s_path, overwrite: true);
+            SafeFile.Replace(s_path, TextMap.ToJson(s_values));
             s_isDirty = false;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -91,7 +91,7 @@ public static class Preferences
 
     internal static void Reset()
     {
-        (s_values, s_path, s_isDirty, s_nextSave) = ([], null, false, 0);
+        (s_values, s_path, s_isDirty, s_isUnread, s_nextSave) = ([], null, false, false, 0);
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
     }
 
@@ -102,21 +102,28 @@ public static class Preferences
         Save();
     }
 
-    static Dictionary<string, string> Read(string path)
+    /// <summary>Adds the file's values to those that were set since the start.</summary>
+    static bool TryReadFile()
     {
-        if (!File.Exists(path)) return [];
-        try { return TextMap.Read(File.ReadAllBytes(path)); }
+        if (!File.Exists(s_path)) return true;
+        try
+        {
+            // Only the start waits for whoever holds the file; later there is a next time.
+            byte[] bytes = s_isUnread ? File.ReadAllBytes(s_path) : SafeFile.Read(s_path);
+            foreach (var (key, value) in TextMap.Read(bytes)) s_values.TryAdd(key, value);
+        }
         catch (JsonException e)
         {
-            string copy = path + ".damaged";
-            File.Copy(path, copy, overwrite: true);
-            EngineLog.Warning($"{path} is damaged ({e.Message}); it was copied to {copy} and preferences start anew.");
+            string copy = s_path + ".damaged";
+            File.Copy(s_path, copy, overwrite: true);
+            EngineLog.Warning($"{s_path} is damaged ({e.Message}); it was copied to {copy} and preferences start anew.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Warning($"Preferences can't be read: {e.Message}");
+            if (!s_isUnread) EngineLog.Warning($"Preferences can't be read: {e.Message}");
+            return false;
         }
 
-        return [];
+        return true;
     }
 }

@@ -1,57 +1,17 @@
 using System.Text;
+using Engine.Device;
 using Engine.Loop;
 using Foundation.Unmanaged;
 
 namespace Foundation;
 
-/// <summary>Replaces and sets aside whole files, so that nothing that was once written is lost.</summary>
+/// <summary>Reads, copies and sets aside whole files. What must never be lost is written with <see cref="SafeFile"/>.</summary>
 public static class FileUtility
 {
     const int MostDamagedFiles = 9;
 
-    /// <summary>
-    /// The path of the new content while it is written. If the program ended before the swap, it is complete and newer than the
-    /// file.
-    /// </summary>
-    public static string TemporaryPathOf(string path) => path + ".tmp";
-
-    /// <summary>The content before the last <see cref="Replace"/>.</summary>
+    /// <summary>The content before the last save.</summary>
     public static string BackupPathOf(string path) => path + ".bak";
-
-    /// <summary>
-    /// Replaces the file atomically: a reader finds the old bytes or the new ones, also after a crash.
-    /// The old ones stay beside it as a backup. When the new ones can't be written, the file stays as it was.
-    /// </summary>
-    public static void Replace(string path, ReadOnlySpan<byte> bytes)
-    {
-        WriteTemporary(path, bytes);
-        TakeTemporary(path, BackupPathOf(path));
-    }
-
-    /// <summary>The first half of <see cref="Replace"/>.</summary>
-    public static void WriteTemporary(string path, ReadOnlySpan<byte> bytes)
-    {
-        string temporaryPath = TemporaryPathOf(path);
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        try
-        {
-            WriteThrough(temporaryPath, bytes);
-        }
-        catch
-        {
-            // On a full disk, half a file only takes more room.
-            File.Delete(temporaryPath);
-            throw;
-        }
-    }
-
-    /// <summary>The second half of <see cref="Replace"/>.</summary>
-    public static void TakeTemporary(string path, string backupPath)
-    {
-        string temporaryPath = TemporaryPathOf(path);
-        if (File.Exists(path)) File.Replace(temporaryPath, path, backupPath, ignoreMetadataErrors: true);
-        else File.Move(temporaryPath, path);
-    }
 
     /// <summary>Writes on a worker thread; at the program's end at once, since nobody would wait for that thread.</summary>
     public static async Promise WriteAllTextAsync(string path, string text, Encoding encoding)
@@ -85,14 +45,6 @@ public static class FileUtility
     {
         using var reader = new StreamReader(OpenShared(path));
         return reader.ReadBlock(chars);
-    }
-
-    /// <summary>Returns once the bytes have reached the disk.</summary>
-    public static void WriteThrough(string path, ReadOnlySpan<byte> bytes)
-    {
-        using var file = File.OpenHandle(path, FileMode.Create, FileAccess.Write);
-        RandomAccess.Write(file, bytes, 0);
-        RandomAccess.FlushToDisk(file);
     }
 
     /// <summary>Opens for reading, and lets others read and write the file meanwhile.</summary>

@@ -38,7 +38,7 @@ public sealed partial class DocumentDb
     SafeFileHandle OpenFile() =>
         File.OpenHandle(m_filePath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite);
 
-    /// <summary>False when damaged bytes remain between the records.</summary>
+    /// <summary>False when there are damaged bytes between the records that can be dropped.</summary>
     bool LoadIndex()
     {
         m_index.Clear();
@@ -62,8 +62,7 @@ public sealed partial class DocumentDb
             }
             catch (InvalidDataException exception)
             {
-                offset = SkipDamage(offset, exception);
-                isWhole &= offset >= m_length;
+                isWhole &= SkipDamage(start.AsSpan(0, count), ref offset, exception);
             }
         }
         ArrayPool<byte>.Shared.Return(start);
@@ -71,19 +70,41 @@ public sealed partial class DocumentDb
     }
 
     /// <summary>
-    /// Returns the offset of the next valid record, and saves the damaged bytes before it to a separate file. If none follows,
-    /// the file is truncated here: the last write was incomplete.
+    /// Moves the offset on to the next whole record, or to the end, where the damage is cut off. False when the skipped bytes
+    /// remain and can be dropped.
     /// </summary>
-    long SkipDamage(long offset, InvalidDataException damage)
+    bool SkipDamage(ReadOnlySpan<byte> start, ref long offset, InvalidDataException damage)
     {
-        long next = FindRecord(offset + 1);
-        string damagedPath = FileUtility.DamagedPathOf(m_filePath);
-        using (var copy = File.OpenHandle(damagedPath, FileMode.Create, FileAccess.Write)) Copy(offset, next - offset, copy, 0);
+        long begin = offset;
+        offset = FindRecord(begin + 1);
         EngineLog.Error(
-            $"Error loading index from {m_filePath}: {damage.Message}. {next - offset} bytes at {offset} are skipped and kept "
-            + $"as {Path.GetFileName(damagedPath)}, {m_index.Count} documents before them are intact.");
-        if (next == m_length) SetLength(offset);
-        return next;
+            $"Error loading index from {m_filePath}: {damage.Message}. {offset - begin} bytes at {begin} are skipped, "
+            + $"{m_index.Count} documents before them are intact.");
+        bool isAtEnd = offset == m_length;
+        bool isCutShort = isAtEnd && DocumentRecord.IsCutShort(start, m_length - begin);
+        if (!isCutShort && !TryKeepDamaged(begin, offset - begin)) return true;
+        if (isAtEnd) SetLength(begin);
+        return isAtEnd;
+    }
+
+    /// <summary>
+    /// Copies damaged bytes to a file of their own. False on a full disk, say: then they stay where they are, and harm nobody.
+    /// </summary>
+    bool TryKeepDamaged(long offset, long length)
+    {
+        string damagedPath = FileUtility.DamagedPathOf(m_filePath);
+        try
+        {
+            using var copy = File.OpenHandle(damagedPath, FileMode.Create, FileAccess.Write);
+            Copy(offset, length, copy, 0);
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            if (File.Exists(damagedPath)) File.Delete(damagedPath);
+            EngineLog.Warning($"Damaged bytes of {Name} can't be kept as {Path.GetFileName(damagedPath)}: {exception.Message}");
+            return false;
+        }
     }
 
     long FindRecord(long offset)

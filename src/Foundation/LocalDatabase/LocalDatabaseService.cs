@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
@@ -78,7 +79,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
         Directory.CreateDirectory(Folder);
         string path = PathOf(DownloadedDatabase);
-        string temporaryPath = FileUtility.TemporaryPathOf(path);
+        string temporaryPath = SafeFile.TemporaryPathOf(path);
         using var download = new FileDownload(DownloadUrl, temporaryPath, MostDownloadedBytes, s_downloadTimeout);
         if (!await download.Completion)
         {

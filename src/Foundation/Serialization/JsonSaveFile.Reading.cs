@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json;
+using Engine.Device;
 using Engine.Logging;
 
 namespace Foundation;
@@ -7,9 +8,6 @@ namespace Foundation;
 /// <summary>Loading, including recovery from a damaged file.</summary>
 public sealed partial class JsonSaveFile
 {
-    const int ReadTries = 5;
-    const int MillisecondsBetweenTries = 50;
-
     static ReadOnlySpan<byte> ByteOrderMark => [0xEF, 0xBB, 0xBF];
 
     /// <summary>Where the next save puts the file that it replaces, when that one was damaged.</summary>
@@ -40,7 +38,7 @@ public sealed partial class JsonSaveFile
     /// <summary>Reads the state that was being written when the program ended, or else the one before the last save.</summary>
     string? FindOlderState()
     {
-        foreach (string path in (string[])[FileUtility.TemporaryPathOf(m_path), FileUtility.BackupPathOf(m_path)])
+        foreach (string path in (string[])[SafeFile.TemporaryPathOf(m_path), FileUtility.BackupPathOf(m_path)])
         {
             if (File.Exists(path) && TryReadFile(path)) return path;
         }
@@ -55,7 +53,7 @@ public sealed partial class JsonSaveFile
         byte[] bytes = [];
         try
         {
-            bytes = ReadBytes(path);
+            bytes = SafeFile.Read(path);
             ReadJson(bytes);
             return true;
         }
@@ -65,22 +63,6 @@ public sealed partial class JsonSaveFile
             string text = $"Failed to read save file {Path.GetFileName(path)}, {bytes.Length} bytes.";
             EngineLog.Exception(new InvalidDataException(text, exception));
             return false;
-        }
-    }
-
-    /// <summary>Another program, such as a virus scanner, can hold the file for a moment.</summary>
-    static byte[] ReadBytes(string path)
-    {
-        for (int tries = 1; ; tries++)
-        {
-            try
-            {
-                return File.ReadAllBytes(path);
-            }
-            catch (IOException) when (tries < ReadTries)
-            {
-                Thread.Sleep(MillisecondsBetweenTries);
-            }
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Buffers;
+using Engine.Device;
 using Engine.Logging;
 
 namespace Foundation;
@@ -186,10 +187,10 @@ public sealed partial class JsonSaveFile
 
     void ReplaceFile(ReadOnlySpan<byte> json)
     {
-        FileUtility.WriteTemporary(m_path, json);
+        SafeFile.WriteTemporary(m_path, json);
         try
         {
-            FileUtility.TakeTemporary(m_path, m_damagedPath ?? FileUtility.BackupPathOf(m_path));
+            SafeFile.TakeTemporary(m_path, m_damagedPath ?? FileUtility.BackupPathOf(m_path));
             m_damagedPath = null;
         }
         catch (Exception exception) when (m_damagedPath == null)
@@ -197,8 +198,8 @@ public sealed partial class JsonSaveFile
             // The new state is whole in the temporary file, from which the next start takes it if this write is cut short.
             EngineLog.Warning(
                 $"JsonSaveFile '{Name}': atomic save unavailable ({exception.Message}); using in-place write.");
-            FileUtility.WriteThrough(m_path, json);
-            File.Delete(FileUtility.TemporaryPathOf(m_path));
+            SafeFile.WriteThrough(m_path, json);
+            File.Delete(SafeFile.TemporaryPathOf(m_path));
         }
     }
 }

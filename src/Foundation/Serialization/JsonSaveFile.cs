@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
 
@@ -58,12 +59,13 @@ public sealed partial class JsonSaveFile : IDisposable
     public void Dispose()
     {
         App.Quitting -= SaveAndWait;
+        // Open until then: what was asked to be saved during a write follows that write.
+        WaitForPendingSave();
         lock (m_stateLock)
         {
             IsOpen = false;
             m_savedChanges = m_changes;
         }
-        WaitForPendingSave();
     }
 
     /// <summary>Closes the file and removes it from the disk.</summary>
@@ -72,8 +74,9 @@ public sealed partial class JsonSaveFile : IDisposable
         if (IsOpen) Close();
         // The folder comes with the first save, and File.Delete throws without it.
         if (!Directory.Exists(Path.GetDirectoryName(m_path))) return;
-        File.Delete(m_path);
-        File.Delete(FileUtility.TemporaryPathOf(m_path));
+        // The file itself comes last: without it, the next start would restore an older state from these.
         File.Delete(FileUtility.BackupPathOf(m_path));
+        File.Delete(SafeFile.TemporaryPathOf(m_path));
+        File.Delete(m_path);
     }
 }

@@ -135,6 +135,8 @@ public class DocumentDbTests : StorageTest
             Put(db, "b", 2);
         }
         using (var file = File.OpenWrite(DbPath)) file.SetLength(file.Length - missing);
+        // Nothing can be put aside, as on a full disk.
+        Directory.CreateDirectory(DbPath + ".damaged1");
 
         using (var db = new DocumentDb(DbPath))
         {

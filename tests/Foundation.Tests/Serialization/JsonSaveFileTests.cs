@@ -100,6 +100,21 @@ public class JsonSaveFileTests : StorageTest
         Assert.Equal(2, again.ReadInt("level"));
     }
 
+    [Fact]
+    public void What_was_asked_to_be_saved_during_a_write_survives_closing()
+    {
+        using (var file = Open())
+        {
+            file.WriteString("long", new string('x', 50_000_000));
+            file.SaveToDisk();
+            file.WriteInt("level", 2);
+            file.SaveToDisk();
+        }
+
+        using var again = Open();
+        Assert.True(again.HasKey("level"));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("\0\0\0\0\0\0")]
