@@ -101,7 +101,9 @@ public sealed class WebRequest
         try
         {
             using var response = await s_client.SendAsync(request, ct);
-            string text = await response.Content.ReadAsStringAsync(ct);
+            // Read as text, an answer in an unknown character set would count as none.
+            using var reader = new StreamReader(await response.Content.ReadAsStreamAsync(ct), Encoding.UTF8);
+            string text = await reader.ReadToEndAsync(ct);
             string? error = response.IsSuccessStatusCode ? null : $"HTTP {(int)response.StatusCode} {response.ReasonPhrase}";
             return new RequestResult(response.IsSuccessStatusCode, (long)response.StatusCode, text, error);
         }

@@ -25,6 +25,8 @@ sealed class Collector : IDisposable
 
     public string AnswerText { get; set; } = "";
 
+    public string? ContentType { get; set; }
+
     /// <summary>The event numbers of each received batch, in order, whatever the response was.</summary>
     public List<int[]> Batches { get; } = [];
 
@@ -59,6 +61,7 @@ sealed class Collector : IDisposable
                 else
                 {
                     context.Response.StatusCode = status;
+                    context.Response.ContentType = ContentType;
                     context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
                 }
             }

@@ -132,6 +132,31 @@ public sealed class DeliveryTests : AnalyticsTest
     }
 
     [Fact]
+    public void A_collector_that_refuses_everything_for_a_while_costs_no_event()
+    {
+        int batches = 0;
+        m_collector.Answer = _ => batches++ < 20 ? 422 : 200;
+        StartManager(m_collector.Address);
+        Send(1, 12);
+        FrameSeconds = 0.5;
+        RunUntil(() => CachedEvents().Length == 0);
+
+        Assert.Equal(Enumerable.Range(1, 12), Taken().Order());
+        Assert.Empty(TakeProblems());
+    }
+
+    [Fact]
+    public void An_answer_in_an_unknown_character_set_is_one()
+    {
+        m_collector.ContentType = "text/plain; charset=klingon";
+        m_collector.AnswerText = "OK";
+        StartManager(m_collector.Address);
+        Send(1, 1);
+        RunUntil(() => CachedEvents().Length == 0);
+        Assert.Single(m_collector.Batches);
+    }
+
+    [Fact]
     public void What_was_not_sent_goes_out_after_the_next_start_before_anything_newer()
     {
         StartManager(m_collector.Address);

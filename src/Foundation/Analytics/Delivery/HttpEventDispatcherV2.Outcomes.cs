@@ -12,6 +12,7 @@ public sealed partial class HttpEventDispatcherV2
 
     double m_backoffInterval = MinBackoffSeconds;
     double m_backoffTime;
+    int m_acceptedBatches;
 
     void Settle(EventBatch batch, RequestResult result)
     {
@@ -27,9 +28,7 @@ public sealed partial class HttpEventDispatcherV2
         }
     }
 
-    /// <summary>
-    /// Whether the collector will never accept this batch. Other errors are due to the login, the address or a temporary fault.
-    /// </summary>
+    /// <summary>Whether the batch may be the cause. Other errors are due to the login, the address or a temporary fault.</summary>
     static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
 
     void Accept(EventBatch batch, RequestResult result)
@@ -46,14 +45,25 @@ public sealed partial class HttpEventDispatcherV2
             m_known.Remove(evt.FileName);
         }
 
+        m_acceptedBatches++;
         m_backoffInterval = MinBackoffSeconds;
     }
 
     /// <summary>
-    /// One bad event must not block the rest of its batch: each is retried alone, and the bad one is set aside.
+    /// One bad event must not block the rest of its batch: each is retried alone. One that is refused twice while another was
+    /// accepted in between is set aside; otherwise the collector itself may be at fault.
     /// </summary>
     void Refuse(EventBatch batch, RequestResult result)
     {
+        if (batch.Events is [{ RefusedAfter: var earlier } doubtful] && !(earlier < m_acceptedBatches))
+        {
+            doubtful.RefusedAfter = m_acceptedBatches;
+            doubtful.IsSentAlone = true;
+            PutBack(batch);
+            BackOff();
+            return;
+        }
+
         if (batch.Events is [var bad])
         {
             EngineLog.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
