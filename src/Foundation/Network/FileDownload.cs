@@ -5,7 +5,9 @@ public sealed class FileDownload : IDisposable
 {
     const int BufferSize = 81_920;
 
-    static readonly HttpClient s_client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    /// <summary>A host that doesn't even take the call is given up long before the download's own limit.</summary>
+    static readonly HttpClient s_client =
+        new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10) }) { Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource m_end;
     long m_received;

@@ -44,6 +44,19 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
     }
 
     [Fact]
+    public void Each_try_goes_to_the_host_that_is_named_by_then()
+    {
+        int failures = 0;
+        CacheFirstAssetBundleProvider.HostFailed = () => failures++;
+        Catalogue.AddressTransform = address => failures < 3 ? "http://127.0.0.1:9/nobody" : address;
+        var request = Request();
+        RunUntil(() => request.IsDone);
+        Assert.NotNull(request.Result);
+        Assert.Equal((3, 1), (failures, m_server.Requests));
+        TakeProblems();
+    }
+
+    [Fact]
     public void Whoever_waits_on_the_spot_has_the_bundle_when_the_call_returns()
     {
         var request = Request();

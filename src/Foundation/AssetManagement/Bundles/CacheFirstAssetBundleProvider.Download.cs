@@ -7,25 +7,33 @@ namespace Foundation;
 public sealed partial class CacheFirstAssetBundleProvider
 {
     const int IdLength = 4;
+    const float MaxRetryInterval = 20;
 
-    /// <summary>By address; shared by all providers.</summary>
+    /// <summary>By <see cref="Request.Key"/>; shared by all providers.</summary>
     static readonly Dictionary<string, BundleDownloadOperation> s_downloadingBundles = new(32);
 
-    static CacheFirstAssetBundleProvider() => FreshStart.Add(s_downloadingBundles.Clear);
+    static CacheFirstAssetBundleProvider() => FreshStart.Add(static () =>
+    {
+        s_downloadingBundles.Clear();
+        HostFailed = null;
+    });
+
+    /// <summary>Called when a host didn't deliver and is about to be asked again, which may be the moment to name another.</summary>
+    public static Action? HostFailed { get; set; }
 
     async Promise DownloadBundleInBackground(Request request)
     {
         string id = RandomString.GenerateFromCharset(IdLength, RandomString.UpperCaseLetters + RandomString.Digits);
         string what = $"asset bundle {request.Url} with hash {request.HashText}";
-        if (s_downloadingBundles.ContainsKey(request.Url))
+        if (s_downloadingBundles.ContainsKey(request.Key))
         {
             m_logger.Log($"({id}) Asset bundle {request.Url} is already being downloaded in the background. Skipping.");
             return;
         }
 
-        var policy = RetryPolicy.Exponential(firstInterval: 4, maxInterval: 20, maxRetries: 10);
+        var policy = RetryPolicy.Exponential(firstInterval: 4, MaxRetryInterval, maxRetries: 10);
         var operation = new BundleDownloadOperation(request.Options.BundleName, request.Hash, TimeUtility.Time, policy);
-        s_downloadingBundles[request.Url] = operation;
+        s_downloadingBundles[request.Key] = operation;
         try
         {
             await Promise.Yield();
@@ -53,12 +61,14 @@ public sealed partial class CacheFirstAssetBundleProvider
 
                 m_logger.LogError(
                     $"{failure} / {download.DataError}. Retrying in {interval} seconds. Retries: {policy.CurrentRetries}");
+                if (download.Error != null) HostFailed?.Invoke();
                 await Promise.Wait(interval);
+                request.RenewUrl();
             }
         }
         finally
         {
-            s_downloadingBundles.Remove(request.Url);
+            s_downloadingBundles.Remove(request.Key);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Foundation;
 /// <summary>How a request waits for its bundle.</summary>
 public sealed partial class CacheFirstAssetBundleProvider
 {
-    /// <summary>Seconds between two attempts once a caller can't go on without the bundle.</summary>
+    /// <summary>Once a caller can't go on without the bundle, the pauses begin anew with this one.</summary>
     const float ImpatientInterval = 0.5f;
 
     const float CheckInterval = 0.1f;
@@ -14,7 +14,7 @@ public sealed partial class CacheFirstAssetBundleProvider
 
     async Promise WaitForQuickDownloadOrFallbackAsync(Request request)
     {
-        if (s_downloadingBundles.TryGetValue(request.Url, out var download)) await WaitWithTimeout(request, download);
+        if (s_downloadingBundles.TryGetValue(request.Key, out var download)) await WaitWithTimeout(request, download);
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
@@ -38,7 +38,7 @@ public sealed partial class CacheFirstAssetBundleProvider
 
         m_logger.LogError($"No cached version matching hash {request.HashText} found for bundle {request.Options.BundleName}. "
             + "Waiting for download to complete.");
-        if (s_downloadingBundles.TryGetValue(request.Url, out download)) await WaitWithoutTimeout(request, download);
+        if (s_downloadingBundles.TryGetValue(request.Key, out download)) await WaitWithoutTimeout(request, download);
         else base.Provide(request.Handle);
     }
 
@@ -63,7 +63,7 @@ public sealed partial class CacheFirstAssetBundleProvider
             await Promise.Yield();
             if (request.CompletedSynchronously) break;
             remaining -= TimeUtility.UnscaledDeltaTime;
-            if (s_downloadingBundles.ContainsKey(request.Url)) continue;
+            if (s_downloadingBundles.ContainsKey(request.Key)) continue;
             m_logger.Log($"Asset bundle {request} download operation done before quick download timeout.");
             break;
         }
@@ -74,10 +74,10 @@ public sealed partial class CacheFirstAssetBundleProvider
 
     async Promise WaitWithoutTimeout(Request request, BundleDownloadOperation download)
     {
-        download.RetryPolicy.SetMaxInterval(ImpatientInterval).SetMaxRetries(-1);
+        download.RetryPolicy.SetMaxInterval(ImpatientInterval).SetMaxInterval(MaxRetryInterval);
         download.Awaiters++;
         float waited = 0, sinceLog = 0;
-        while (s_downloadingBundles.ContainsKey(request.Url) && !request.CompletedSynchronously)
+        while (s_downloadingBundles.ContainsKey(request.Key) && !request.CompletedSynchronously)
         {
             if (sinceLog > LogInterval)
             {
@@ -119,7 +119,7 @@ public sealed partial class CacheFirstAssetBundleProvider
     {
         if (request.CompletedSynchronously) return false;
         request.CompletedSynchronously = true;
-        var download = s_downloadingBundles.GetValueOrDefault(request.Url)?.Request;
+        var download = s_downloadingBundles.GetValueOrDefault(request.Key)?.Request;
         if (download != null)
         {
             m_logger.Log($"WaitForCompletion: blocking on in-flight download of asset bundle {request} "

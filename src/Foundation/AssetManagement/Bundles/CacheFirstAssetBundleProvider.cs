@@ -86,12 +86,20 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
 
         public string HashText { get; } = BundleCache.ToText(hash);
 
-        /// <summary>Requests of the same address share one download.</summary>
-        public string Url { get; } = $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
+        /// <summary>Requests for the same content share one download.</summary>
+        public string Key { get; } = $"{options.BundleName}?hash={BundleCache.ToText(hash)}";
+
+        /// <summary>The address of the latest try.</summary>
+        public string Url { get; private set; } = UrlOf(handle, hash);
 
         /// <summary>A synchronous wait has completed the request already.</summary>
         public bool CompletedSynchronously { get; set; }
 
+        /// <summary>For each try: the catalogue may have moved to another host since the last one.</summary>
+        public void RenewUrl() => Url = UrlOf(Handle, Hash);
+
         public override string ToString() => $"{Options.BundleName} with hash {HashText}";
+
+        static string UrlOf(ProvideHandle handle, UInt128 hash) => $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
     }
 }

@@ -38,7 +38,8 @@ public static class AddressablePathHelper
     public static void ReportRemoteDownloadResult(bool success)
     {
         if (success) s_consecutiveFailures = 0;
-        if (success || EffectiveBaseUrl == FallbackBaseUrl || ++s_consecutiveFailures < FailuresToFallBack) return;
+        if (success || FallbackBaseUrl.Length == 0 || EffectiveBaseUrl == FallbackBaseUrl) return;
+        if (++s_consecutiveFailures < FailuresToFallBack) return;
         EngineLog.Warning($"[CDN] {s_consecutiveFailures} consecutive download failures on '{EffectiveBaseUrl}' — falling back to "
             + $"'{FallbackBaseUrl}' for the rest of the session.");
         IsFallbackForced = true;

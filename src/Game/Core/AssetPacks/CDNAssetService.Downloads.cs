@@ -16,6 +16,8 @@ public sealed partial class CDNAssetService
 
     const int FramesToRetry = 2;
 
+    readonly List<LoadingPriority> m_running = [];
+
     static bool HasInternetConnection => Platform.Network.Reachability != Reachability.None;
 
     public Promise<bool> EnsureDownloadedAsync(
@@ -53,10 +55,10 @@ public sealed partial class CDNAssetService
         return false;
     }
 
-    static async Promise DownloadAssetInternalAsync(string key, int retries, LoadingPriority priority)
+    async Promise DownloadAssetInternalAsync(string key, int retries, LoadingPriority priority)
     {
-        var before = Catalogue.Priority;
-        Catalogue.Priority = priority;
+        m_running.Add(priority);
+        UpdatePriority();
         for (; ; retries--)
         {
             double startedAt = Time.SinceStart;
@@ -65,7 +67,8 @@ public sealed partial class CDNAssetService
             download.Release();
             if (download.Error is not InvalidDataException || retries == 0)
             {
-                Catalogue.Priority = before;
+                m_running.Remove(priority);
+                UpdatePriority();
                 ReportDownloadOutcome(download.Status == AssetStatus.Succeeded, startedAt);
                 return;
             }
@@ -73,6 +76,9 @@ public sealed partial class CDNAssetService
             await Promise.WaitFrames(FramesToRetry);
         }
     }
+
+    /// <summary>The priority holds for all loading, so the most urgent download decides.</summary>
+    void UpdatePriority() => Catalogue.Priority = m_running.Count > 0 ? m_running.Max() : LoadingPriority.Normal;
 
     /// <summary>A failure without a network says nothing about the host.</summary>
     static void ReportDownloadOutcome(bool success, double startedAt)

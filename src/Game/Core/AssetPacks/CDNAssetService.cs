@@ -24,6 +24,10 @@ public sealed partial class CDNAssetService : Service<CDNAssetService>
         Catalogue.Source ??= new BundlePackSource();
         var earlier = Catalogue.AddressTransform;
         Catalogue.AddressTransform = key => AddressablePathHelper.RedirectToFallback(earlier != null ? earlier(key) : key);
+        CacheFirstAssetBundleProvider.HostFailed = static () =>
+        {
+            if (HasInternetConnection) AddressablePathHelper.ReportRemoteDownloadResult(false);
+        };
         EngineLog.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
     }
 
