@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -12,6 +13,10 @@ public sealed partial class BackendShop
     public const string CacheKey = "shop_cache";
 
     static readonly TimeSpan s_maxAge = TimeSpan.FromMinutes(30);
+
+    /// <summary>Whatever can arrive must be kept too: conditions in conditions, and numbers that JSON has no sign for.</summary>
+    static readonly JsonSerializerOptions s_cacheFormat =
+        new() { MaxDepth = 2000, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
     readonly SynchronizationContext? m_main;
     readonly Action<string> m_log;
@@ -142,10 +147,11 @@ public sealed partial class BackendShop
         m_shop = shop;
         RebuildView();
         m_log($"Shop applied: storefront={shop.StorefrontKey} offers={shop.Offers?.Count ?? 0}");
+        // Before anybody hears of it: a listener that throws must not cost the next start its storefront.
+        ShopPurchaseState.Write(CacheKey, JsonSerializer.Serialize(shop, s_cacheFormat));
         foreach (var offer in Offers.Where(static offer => Passes(offer.Condition))) EnsureFirstSeen(offer);
         ProductsNeeded?.Invoke(KnownSkus);
         Changed?.Invoke();
-        ShopPurchaseState.Write(CacheKey, JsonSerializer.Serialize(shop));
     }
 
     void MarkFetched(GetShopResponseDto shop)
@@ -160,7 +166,7 @@ public sealed partial class BackendShop
         string text = ShopPurchaseState.Read(CacheKey);
         if (text.Length == 0) return;
         GetShopResponseDto? shop;
-        try { shop = JsonSerializer.Deserialize<GetShopResponseDto>(text); }
+        try { shop = JsonSerializer.Deserialize<GetShopResponseDto>(text, s_cacheFormat); }
         catch (JsonException) { shop = null; }
 
         if (string.IsNullOrEmpty(shop?.ShopVersion))
