@@ -11,14 +11,18 @@ public static partial class BugReportUtility
     const int TokenWaitSeconds = 30;
     const int UploadTimeoutSeconds = 120;
 
-    /// <summary>Support lives on the host of the hub.</summary>
+    const string HubPath = "/game";
+
+    /// <summary>Support lives beside the hub: "https://host/eu/game" gives "https://host/eu".</summary>
     static string ResolveRestBaseUrl()
     {
         string hub = BackendService.HasInstance && BackendService.Instance.ResolvedHubUrl is { Length: > 0 } resolved
             ? resolved
             : BackendConfig.GetUrl("");
         if (string.IsNullOrWhiteSpace(hub)) throw new InvalidOperationException("Backend support ticket base URL is empty.");
-        return RequireSafe(BackendAuth.RestBaseFromHubUrl(hub), "support ticket base URL");
+        string address = hub.Trim().TrimEnd('/');
+        if (address.EndsWith(HubPath, StringComparison.OrdinalIgnoreCase)) address = address[..^HubPath.Length];
+        return RequireSafe(address, "support ticket base URL");
     }
 
     static string RequireSafe(string address, string what) => BackendConfig.IsSafeAddress(address)
