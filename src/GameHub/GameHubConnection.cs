@@ -18,6 +18,8 @@ namespace DorvoBrumo.Backend;
 /// </summary>
 public sealed partial class GameHubConnection : IAsyncDisposable
 {
+    static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(30);
+
     readonly HubConnection m_connection;
     readonly CancellationTokenSource m_disposal = new();
     readonly TimeProvider m_clock = Time.Provider;
@@ -101,6 +103,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable
     }
 
     /// <summary>Always ends in a later turn of the main thread, so that callers act alike however quick the server is.</summary>
+    /// <exception cref="TimeoutException">The server is there, and has not answered within 30 seconds.</exception>
     public async Task<T> Invoke<T>(string method, object dto) => await CallAsync<T>(method, dto)
         .ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
 
@@ -112,15 +115,20 @@ public sealed partial class GameHubConnection : IAsyncDisposable
             if (m_pendingCalls++ == 0) Heard();
         }
 
+        using var timeout = new CancellationTokenSource(s_answerTimeout, m_clock);
         try
         {
-            return await m_connection.InvokeAsync<T>(method, dto).ConfigureAwait(false);
+            return await m_connection.InvokeAsync<T>(method, dto, timeout.Token).ConfigureAwait(false);
+        }
+        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
+        {
+            throw new TimeoutException($"No answer within {s_answerTimeout.TotalSeconds:0} seconds.");
         }
         finally
         {
             lock (m_quietGate)
             {
-                Heard();
+                if (!timeout.IsCancellationRequested) Heard();
                 m_pendingCalls--;
             }
         }

@@ -6,6 +6,7 @@ namespace Server;
 public sealed class Faults(TimeProvider clock)
 {
     readonly ConcurrentDictionary<string, bool> m_toDrop = [];
+    readonly ConcurrentDictionary<string, bool> m_toWithhold = [];
     readonly ConcurrentDictionary<string, Exception> m_toFail = [];
 
     /// <summary>One for each name: calls that travel side by side arrive in any order, which must not decide who fails.</summary>
@@ -25,6 +26,9 @@ public sealed class Faults(TimeProvider clock)
 
     /// <summary>The next such call takes effect, and the connection breaks before it is answered.</summary>
     public void DropNextAnswer(string call) => m_toDrop[call] = true;
+
+    /// <summary>The next such call takes effect and is never answered, while the connection stays.</summary>
+    public void WithholdNextAnswer(string call) => m_toWithhold[call] = true;
 
     /// <summary>The next such call of the hub is answered with one of the <see cref="GameExceptions"/>.</summary>
     public void RefuseNext(string call, int errorCode) => m_toFail[call] = new GameException(errorCode);
@@ -46,6 +50,7 @@ public sealed class Faults(TimeProvider clock)
     {
         (IsAway, Delay, m_atRandom, m_lastCall) = (false, TimeSpan.Zero, null, null);
         m_toDrop.Clear();
+        m_toWithhold.Clear();
         m_toFail.Clear();
     }
 
@@ -60,8 +65,9 @@ public sealed class Faults(TimeProvider clock)
     {
         if (m_lastCall == call) (IsAway, m_lastCall) = (true, null);
         if (m_toDrop.TryRemove(call, out _) || IsUnlucky(call)) return false;
-        if (Delay <= TimeSpan.Zero) return true;
-        var delay = Task.Delay(Delay, clock, callerGone);
+        var length = m_toWithhold.TryRemove(call, out _) ? Timeout.InfiniteTimeSpan : Delay;
+        if (length == TimeSpan.Zero) return true;
+        var delay = Task.Delay(length, clock, callerGone);
         Interlocked.Increment(ref m_heldAnswers);
         try { await delay; }
         finally { Interlocked.Decrement(ref m_heldAnswers); }

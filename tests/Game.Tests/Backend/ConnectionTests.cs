@@ -107,6 +107,19 @@ public sealed class ConnectionTests : OnlineTest
         if (expectedRequest != null) Assert.Contains(expectedRequest, Server.Calls);
     }
 
+    [Theory]
+    [InlineData("GetPlayer")]
+    [InlineData("GetRemoteConfig")]
+    [InlineData("GetShop")]
+    public void A_first_call_that_is_never_answered_keeps_nobody_offline(string call)
+    {
+        int connects = 0;
+        Server.Faults.WithholdNextAnswer(call);
+        Start();
+        Backend.Connected += () => connects++;
+        Until(() => connects > 0 && IsInSync);
+    }
+
     [Fact]
     public void A_close_during_the_first_calls_is_followed_by_another_dial()
     {
