@@ -99,15 +99,59 @@ public sealed class CloudSaveTests : OnlineTest
     }
 
     [Fact]
-    public void A_server_that_has_lost_the_save_gets_all_of_it_again()
+    public void A_reset_that_a_quit_has_put_off_comes_before_anything_is_won_offline()
+    {
+        StartInSync();
+        PlayerSaveService.ConfigureResetUi(static () => true, null, null);
+        Server.WriteSave(Backend.PlayerId, "level", "31");
+        Coins.Value = 11;
+        Until(() => Save.IsResetPending);
+
+        Server.GoAway();
+        Start();
+        Until(() => !Save.IsSwitchResetPending);
+        Assert.Equal(31, Level.Value);
+        Level.Value = 33;
+        Server.ComeBack();
+        Sync();
+        Assert.Equal((33, 33), (Level.Value, Account.SavedNumber("level")));
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void A_server_that_has_forgotten_the_save_gets_all_of_it_again(bool hasBackup, bool isUploading)
     {
         Start();
-        Config.Set(Prefixed, "1", ConfigFlags.Synced);
-        Coins.Value = 11;
+        Config.Set("shop_purchased_old", "1", ConfigFlags.Synced);
         Sync();
-        Account.Save = null;
+        var (account, backup) = (Account, hasBackup ? Account.Save : null);
+        Config.Delete("shop_purchased_old");
+        Config.Set(Prefixed, "1", ConfigFlags.Synced);
+        Level.Value = 33;
+        Sync();
+        Coins.Value = 11;
+        if (isUploading)
+        {
+            Server.Faults.LeaveAfter("UpdatePlayerSave");
+            Server.Faults.DropNextAnswer("UpdatePlayerSave");
+            Until(() => Server.Faults.IsAway);
+        }
+
+        Kill();
+        (account.Save, account.LastUpdateId) = (backup, null);
+        Server.ComeBack();
         StartInSync();
-        Assert.Equal((11, 1), (CoinsOnServer, Account.SavedNumber(Prefixed)));
+        Assert.Equal((33, 1), (account.SavedNumber("level"), account.SavedNumber(Prefixed)));
+        if (!isUploading) Assert.False(account.Save!.Data.ContainsKey("shop_purchased_old"));
+
+        Server.Change(state => state.JoinNextInstallTo = account.Player.Id);
+        StartInSync("second");
+        Assert.Equal(33, Level.Value);
+        StartInSync("first");
+        Assert.Equal((33, Coins.Value), (Level.Value, account.SavedNumber("Int_Coin")));
     }
 
     [Theory]

@@ -57,12 +57,16 @@ public sealed class PlayerSaveEngineTests
     [InlineData(3, true, PlayerSaveFlushResult.Reset, "theirs")]
     [InlineData(4, true, PlayerSaveFlushResult.Reset, "theirs")]
     [InlineData(3, false, PlayerSaveFlushResult.Failed, "mine")]
+    [InlineData(3, null, PlayerSaveFlushResult.Failed, "mine")]
+    [InlineData(1, null, PlayerSaveFlushResult.Acknowledged, "mine")]
     [InlineData(7, true, PlayerSaveFlushResult.Failed, "mine")]
-    public void The_servers_answer_decides_whose_value_stays(int status, bool hasSave, PlayerSaveFlushResult result, string name)
+    public void The_servers_answer_decides_whose_value_stays(int status, bool? hasSave, PlayerSaveFlushResult result, string name)
     {
         m_engine.Set("name", "mine");
         m_engine.BuildFlushRequest(force: true);
-        var save = hasSave ? new PlayerSave(s_stamp.AddDays(1), 1, new() { ["name"] = "theirs" }) : null;
+        // Null stands for a save without values.
+        var save = hasSave == false ? null
+            : new PlayerSave(s_stamp.AddDays(1), 1, hasSave == null ? [] : new() { ["name"] = "theirs" });
         Assert.Equal((result, name), (m_engine.OnFlushAnswer(status, s_stamp.AddDays(1), save), Load<string>("name")));
     }
 
@@ -77,6 +81,13 @@ public sealed class PlayerSaveEngineTests
         if (hasSent) m_engine.BuildFlushRequest(force: true);
         Assert.Equal(result, m_engine.OnConnected(ticksLater is { } ticks ? s_stamp.AddTicks(ticks) : null));
         Assert.Equal(ticksLater != null, m_engine.HasSynced);
+    }
+
+    [Fact]
+    public void A_newer_save_without_values_is_no_answer()
+    {
+        Assert.Equal(PlayerSaveRemoteResult.Ignore, m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, [])));
+        Assert.Equal(7, Load<int>("Int_CurrentLevel"));
     }
 
     [Fact]

@@ -88,7 +88,7 @@ public sealed class TwoDeviceTests : OnlineTest
     /// <summary>Like the game's features, it holds a gift back while the save is about to be replaced.</summary>
     void Give(int number)
     {
-        if (Save.IsResetPending || Save.IsSwitchResetPending) return;
+        if (Save.IsResetPending) return;
         GrantLedger.Grant(number);
         if (m_isUpToDate) m_owed.Add(number);
     }

@@ -93,12 +93,13 @@ public sealed partial class PlayerSaveService
         {
             LogMessage("Cloud save missing for a device that had synced before: backfilling the full bag from disk.");
             // In this order, a program that is killed in between repeats these steps at its next start.
-            SeedFromDisk();
+            if (!IsSwitchResetPending) SeedFromDisk();
+            PersistJournal();
             PersistSave();
         }
 
+        if (result == PlayerSaveConnectResult.Fetch) await FetchAsync();
         if (result == PlayerSaveConnectResult.FlushSent) await FlushAsync(force: true);
-        else if (result == PlayerSaveConnectResult.Fetch) await FetchAsync();
         else StartFlush();
     }
 

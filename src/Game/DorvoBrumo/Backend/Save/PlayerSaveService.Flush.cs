@@ -103,8 +103,7 @@ public sealed partial class PlayerSaveService
         if (answer is
             {
                 Status: UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer,
-                Save: null,
-            })
+            } && !PlayerSaveEngine.HasValues(answer.Save))
         {
             LogException(new InvalidDataException("Received a remote-newer status with a null save."));
             ScheduleFlushFailure("Remote-newer response did not include a save.");
@@ -118,6 +117,8 @@ public sealed partial class PlayerSaveService
         switch (result)
         {
             case PlayerSaveFlushResult.Acknowledged:
+                // It may hold again what the server has forgotten, which no later start would notice.
+                if (answer.Status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) PersistJournal();
                 PersistSave();
                 PersistSent();
                 ClearSeedPending();

@@ -65,6 +65,16 @@ public sealed partial class PlayerSaveService
         return IsLockedForForcedUpdate || !CanReset ? Task.CompletedTask : m_resetTask = RunResetWithLoadingAsync(reason);
     }
 
+    /// <summary>
+    /// A reset needs no network. Whatever is won before it is lost, so one that the last run didn't get to comes before the menu.
+    /// </summary>
+    async Task FinishResetAtStartAsync()
+    {
+        await Promise.WaitUntil(static () => IsInitialized);
+        // Only the server knows what to do with the save of another account or of a newer build.
+        if (OwnerUid == CurrentUid() && !BaseSaveUpdateRequired) await ResetToRemoteWithLoadingAsync();
+    }
+
     void RequestReset(string reason)
     {
         if (CanReset) Fire(ResetToRemoteWithLoadingAsync(reason));

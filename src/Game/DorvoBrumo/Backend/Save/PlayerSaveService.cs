@@ -58,6 +58,12 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         if (Backend != null) Backend.Connected += StartFlush;
     }
 
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        if (IsSwitchResetPending) Fire(FinishResetAtStartAsync());
+    }
+
     public override void OnUpdate()
     {
         base.OnUpdate();

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
@@ -12,6 +13,9 @@ public sealed partial class PlayerSaveEngine
     const float MaxBackoffSeconds = 8;
 
     bool m_flushInFlight;
+
+    /// <summary>The server holds less than this device's save, until it has accepted an update.</summary>
+    bool m_isServerBehind;
 
     /// <param name="conversionFailed">Called with the key, the wanted type and the stored value when a conversion fails.</param>
     public PlayerSaveEngine(
@@ -50,6 +54,9 @@ public sealed partial class PlayerSaveEngine
 
     public bool HasSynced => Save.Timestamp != DateTime.MinValue;
 
+    /// <summary>A save without a single value is no answer: taken for one, it would wipe all progress.</summary>
+    public static bool HasValues([NotNullWhen(true)] PlayerSave? save) => save?.Data is { Count: > 0 };
+
     public static bool IsUpdateEmpty(PlayerSaveUpdate? update) => update is null or { Data.Count: 0, DeletedKeys.Count: 0 };
 
     /// <summary>Null if there is nothing to send, or sending isn't allowed yet.</summary>
@@ -75,14 +82,15 @@ public sealed partial class PlayerSaveEngine
         switch (status)
         {
             case UpdatePlayerSaveResponseDto.Success or UpdatePlayerSaveResponseDto.RemoteSaveIsOlder:
+                if (status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) SendAllAgain(save);
                 foreach (var (key, value) in Sent?.Data ?? []) Save.Data[key] = value;
                 foreach (string key in Sent?.DeletedKeys ?? []) Save.Data.Remove(key);
                 Save.Timestamp = timestamp;
-                if (save != null) Save = Normalize(save);
-                (Sent, m_flushInFlight, BackoffSeconds) = (null, false, 1);
+                if (status == UpdatePlayerSaveResponseDto.Success && HasValues(save)) Save = save;
+                (Sent, m_flushInFlight, m_isServerBehind, BackoffSeconds) = (null, false, false, 1);
                 return PlayerSaveFlushResult.Acknowledged;
             case UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer
-                when save != null:
+                when HasValues(save):
                 StartOver(save);
                 BackoffSeconds = 1;
                 return PlayerSaveFlushResult.Reset;
@@ -103,16 +111,19 @@ public sealed partial class PlayerSaveEngine
     public PlayerSaveConnectResult OnConnected(DateTime? cursor)
     {
         CursorChecked = true;
+        if (cursor == null ? HasValues(Save) : cursor < Save.Timestamp) SendAllAgain(null);
         if (Sent != null) return PlayerSaveConnectResult.FlushSent;
         if (cursor != null && cursor != Save.Timestamp) return PlayerSaveConnectResult.Fetch;
-        if (cursor == null && HasSynced) Save = Normalize((PlayerSave?)null);
+        if (cursor == null) Save.Timestamp = DateTime.MinValue;
         return HasJournal ? PlayerSaveConnectResult.FlushJournal : PlayerSaveConnectResult.Nothing;
     }
 
     public PlayerSaveRemoteResult OnRemoteSaveReceived(PlayerSave? save, bool preserveJournalOnEmptyBase = false)
     {
         LastRemoteAdoptedAsBase = false;
-        if (save == null || save.Timestamp <= Save.Timestamp) return PlayerSaveRemoteResult.Ignore;
+        if (!HasValues(save)) return PlayerSaveRemoteResult.Ignore;
+        if (save.Timestamp < Save.Timestamp) SendAllAgain(save);
+        if (save.Timestamp <= Save.Timestamp) return PlayerSaveRemoteResult.Ignore;
         if (preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal)
         {
             (Save, LastRemoteAdoptedAsBase) = (Normalize(save), true);
@@ -136,7 +147,11 @@ public sealed partial class PlayerSaveEngine
         CursorChecked = LastRemoteAdoptedAsBase = false;
     }
 
-    public void ClearPendingUpdates() => (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
+    public void ClearPendingUpdates()
+    {
+        (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
+        if (m_isServerBehind) SendAllAgain(null);
+    }
 
     static string NewUpdateId() => Guid.NewGuid().ToString("N");
 
@@ -160,7 +175,34 @@ public sealed partial class PlayerSaveEngine
 
     void StartOver(PlayerSave? save)
     {
-        Save = Normalize(save);
+        (Save, m_isServerBehind) = (Normalize(save), false);
         ClearPendingUpdates();
     }
+
+    /// <summary>
+    /// For a server that has lost the save or was set back to an older one: whatever neither the sent update nor the journal
+    /// brings it enters the journal.
+    /// </summary>
+    /// <param name="held">What the server still has, if that is known.</param>
+    void SendAllAgain(PlayerSave? held)
+    {
+        m_isServerBehind = true;
+        foreach (var (key, value) in Save.Data)
+        {
+            if (IsChanged(key)) continue;
+            OpenJournal();
+            Journal.Data[key] = value;
+        }
+
+        foreach (var (key, _) in held?.Data ?? [])
+        {
+            if (Save.Data.ContainsKey(key) || IsChanged(key)) continue;
+            OpenJournal();
+            Journal.DeletedKeys.Add(key);
+        }
+
+        bool IsChanged(string key) => Touches(Journal, key) || Sent != null && Touches(Sent, key);
+    }
+
+    static bool Touches(PlayerSaveUpdate update, string key) => update.Data.ContainsKey(key) || update.DeletedKeys.Contains(key);
 }
