@@ -1,4 +1,5 @@
 using Core.UI;
+using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.UI.Widgets;
 using Game.Tests.Backend;
@@ -120,7 +121,7 @@ public sealed class SignInTests : OnlineTest
     }
 
     [Fact]
-    public void What_is_won_while_the_answer_to_a_switch_is_lost_stays_with_its_account()
+    public void What_is_won_and_bought_while_the_answer_to_a_switch_is_lost_stays_with_its_account()
     {
         var (sandy, own) = OfferSwitch();
         Server.Faults.DropNextAnswer("AcceptOffer");
@@ -130,11 +131,25 @@ public sealed class SignInTests : OnlineTest
         Assert.False(IsAGateHeld);
         Assert.Equal(own, Backend.PlayerId);
 
-        Coins.Value = 5555;
+        int before = Coins.Value;
+        IAPService.Instance.Buy("coins1", null);
+        Until(static () => !IAPService.Instance.IsPurchaseInFlight);
+        int paid = Coins.Value - before;
+        Hub.CloseAllPopups();
+        Hub.ShowShopUI(true);
         Server.ComeBack();
+        Until(() => Logged("Resuming lost switch"));
+        Sync();
+
+        // It waits until nothing can be won any more.
+        Assert.Equal((own, false), (Backend.PlayerId, IsAGateHeld));
+        Coins.Value = 5555;
+        Hub.ShowShopUI(false);
         Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
 
         AssertSwitched(sandy, own, 5555);
+        Assert.True(paid > 0);
+        Assert.Equal((1, 0), (PurchasesOf(own), PurchasesOf(sandy)));
     }
 
     [Fact]
@@ -274,6 +289,8 @@ public sealed class SignInTests : OnlineTest
         Assert.Equal((sandy, SandyCoins, SandyCoins, ownCoins), (Backend.PlayerId, Coins.Value, CoinsOf(sandy), CoinsOf(own)));
         Assert.False(IsAGateHeld || Backend.Auth!.IsSwitchAnswerPending);
     }
+
+    int PurchasesOf(string playerId) => Server.Read(state => state.Accounts[playerId].Purchases.Count);
 
     int CoinsOf(string playerId) => Server.Read(state => state.Accounts[playerId].SavedNumber("Int_Coin"));
 

@@ -28,10 +28,13 @@ public sealed partial class BackendService
         m_connectedAtUtc = BackendClock.UtcNow;
         var (hub, onRelay) = (m_hub!, m_hubOnRelay);
 
+        AccountSwitchDto? lostSwitch;
         m_connectRefreshes++;
         try
         {
-            if (await FetchPlayerAsync(hub) is not { } answer || await ResumesLostSwitchAsync() || hub != m_hub) return;
+            if (await FetchPlayerAsync(hub) is not { } answer) return;
+            lostSwitch = await FindLostSwitchAsync();
+            if (hub != m_hub) return;
             TakePlayer(answer);
             await CatchUpAsync(hub, answer.SaveTimestamp);
         }
@@ -47,6 +50,7 @@ public sealed partial class BackendService
         PrefetchBoards();
         try { Connected?.Invoke(); }
         catch (Exception e) { LogWarning($"A Connected handler threw: {e}"); }
+        if (lostSwitch != null) RequestSwitchResume(lostSwitch);
     }
 
     /// <summary>Null if this connection is of no use; another one follows.</summary>
@@ -71,20 +75,20 @@ public sealed partial class BackendService
         return null;
     }
 
-    /// <summary>Finishes what a crash or a lost answer has left of an account switch.</summary>
-    async Task<bool> ResumesLostSwitchAsync()
+    /// <summary>Acknowledges a switch that a crash has cut short, and looks for one whose answer was lost.</summary>
+    async Task<AccountSwitchDto?> FindLostSwitchAsync()
     {
-        if (!HasBackendLogin) return false;
+        if (!HasBackendLogin) return null;
         await AcknowledgeSwitchAsync();
-        if (SwitchInProgress || await ResumeLostSwitchAsync() is not { } lost || SwitchResumeRequested == null) return false;
+        return SwitchInProgress ? null : await ResumeLostSwitchAsync();
+    }
 
+    /// <summary>Until the sign-in gets to it, the game goes on with the old account and sends all that belongs to it.</summary>
+    void RequestSwitchResume(AccountSwitchDto lost)
+    {
         LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
-        SwitchInProgress = true;
-        if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.CanReset = false;
-        Player = null;
-        try { SwitchResumeRequested(lost); }
+        try { SwitchResumeRequested?.Invoke(lost); }
         catch (Exception e) { LogException(new InvalidOperationException("SwitchResumeRequested handler failed.", e)); }
-        return true;
     }
 
     void TakePlayer(GetPlayerResponseDto answer)

@@ -7,11 +7,13 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Writes the server's record of each purchase into a persistent job.</summary>
+/// <summary>Writes the server's record of each purchase into a persistent job of the account that has paid.</summary>
 public sealed partial class IAPService
 {
-    public bool HasPendingUploads =>
-        PersistentJobService.HasInstance && PersistentJobService.Instance.JobExists(IAPRecordCreationJob.Key);
+    /// <summary>Of the account that is played, or of no account yet.</summary>
+    public bool HasPendingUploads => HasUploads(IAPRecordCreationJob.Key) || HasUploads(OwnUploadsKey);
+
+    static string OwnUploadsKey => IAPRecordCreationJob.KeyOf(Backend != null ? Backend.PlayerId : null);
 
     /// <summary>The receipt nests JSON as text in JSON. It proves the payment, and so is never logged.</summary>
     static string? PurchaseTokenOf(StoreProduct product)
@@ -27,28 +29,35 @@ public sealed partial class IAPService
         }
     }
 
-    List<IAPRecord> QueuedRecords() =>
-        HasPendingUploads && PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key) is IAPRecordCreationJob job
-            ? job.Records ?? []
-            : [];
+    static bool HasUploads(string key) => PersistentJobService.HasInstance && PersistentJobService.Instance.JobExists(key);
 
-    HashSet<string?> PendingUploadTransactions(string player) =>
-        [.. QueuedRecords().Where(record => string.IsNullOrEmpty(record.PlayerId) || record.PlayerId == player)
+    static List<IAPRecord> QueuedRecords(string key) =>
+        HasUploads(key) && PersistentJobService.Instance.GetJob(key) is IAPRecordCreationJob job ? job.Records ?? [] : [];
+
+    static HashSet<string?> PendingUploadTransactions(string player) =>
+        [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
             .Select(record => record.TransactionId)];
 
     /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
     /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
     IAPRecord CreateIAPRecord(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
     {
-        var records = QueuedRecords();
-        var record = records.Find(queued => queued.ClientPurchaseId == purchaseGuid
-            || (!string.IsNullOrEmpty(product.TransactionId) && queued.TransactionId == product.TransactionId));
-        if (record == null) records.Add(record = BuildRecord(product, purchaseGuid, link));
-        if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, IAPRecordCreationJob.Key) == null)
-            throw new InvalidOperationException("Could not persist IAP record job.");
+        string key = OwnUploadsKey;
+        var records = QueuedRecords(key);
+        var record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
+        if (record == null)
+        {
+            records.Add(record = BuildRecord(product, purchaseGuid, link));
+            if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, key) == null)
+                throw new InvalidOperationException("Could not persist IAP record job.");
+        }
+
         if (link != null && record.ClientPurchaseId == purchaseGuid)
             Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
         return record;
+
+        bool IsThisPurchase(IAPRecord queued) => queued.ClientPurchaseId == purchaseGuid
+            || (!string.IsNullOrEmpty(product.TransactionId) && queued.TransactionId == product.TransactionId);
     }
 
     IAPRecord BuildRecord(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
@@ -63,7 +72,7 @@ public sealed partial class IAPService
         var listing = product.Metadata ?? throw new InvalidOperationException($"Product '{product.Id}' has no store metadata.");
         return new IAPRecord
         {
-            PlayerId = Backend != null ? Backend.Player?.Id : null,
+            PlayerId = Backend != null && Backend.PlayerId is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
             ClientPurchaseId = purchaseGuid,
             Platform = "android",

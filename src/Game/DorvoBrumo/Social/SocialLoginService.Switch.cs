@@ -14,6 +14,9 @@ public sealed partial class SocialLoginService
     /// <summary>How often a resumed switch was postponed because the old account's save couldn't be uploaded.</summary>
     int m_postponedResumes;
 
+    /// <summary>The server has made this switch, and its answer was lost. It waits for a quiet menu.</summary>
+    AccountSwitchDto? m_lostSwitch;
+
     /// <summary>The other account's save was written by a newer build, which will finish the switch.</summary>
     public bool IsHeldForUpdate => Save.IsLockedForForcedUpdate && Save.IsSwitchResetPending;
 
@@ -100,20 +103,29 @@ public sealed partial class SocialLoginService
         PublishAllLinkedStatuses();
     }
 
-    void OnSwitchResumeRequested(AccountSwitchDto accountSwitch) => ResumeSwitchAsync(accountSwitch).Forget();
-
-    async Promise ResumeSwitchAsync(AccountSwitchDto accountSwitch)
+    void OnSwitchResumeRequested(AccountSwitchDto accountSwitch)
     {
-        while (m_hasActiveOperation) await Promise.NextFrame();
-        // The operation that was waited for may have made a switch of its own.
-        if (IsRestartPopupShown() || IsHeldForUpdate) return;
+        bool isWaiting = m_lostSwitch != null;
+        m_lostSwitch = accountSwitch;
+        if (!isWaiting) ResumeSwitchAsync().Forget();
+    }
+
+    async Promise ResumeSwitchAsync()
+    {
+        // What is won during a switch would be lost, so it begins when nothing goes on, and covers the screen.
+        await Promise.WaitUntil(() => !m_hasActiveOperation && Backend.IsPlayerReady && UIController.IsMenuQuiet);
+        var accountSwitch = m_lostSwitch!;
+        m_lostSwitch = null;
+        // The player may have made another switch since.
+        if (IsRestartPopupShown() || IsHeldForUpdate || !Backend.Auth!.IsSwitchAnswerPending) return;
+        bool isPostponed = false;
         m_hasActiveOperation = true;
         try
         {
-            HoldSwitchGates();
+            ShowProgress(true);
             await WaitForConnectToEndAsync();
-            if (Backend.Auth!.IsSwitchAnswerPending && await SendSaveBeforeResumeAsync())
-                await RunSwitchTailAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
+            isPostponed = !await SendAllBeforeResumeAsync();
+            if (!isPostponed) await RunSwitchTailAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
         }
         catch (Exception exception)
         {
@@ -122,16 +134,21 @@ public sealed partial class SocialLoginService
         finally
         {
             EndOperation();
+            ShowProgress(false);
         }
+
+        if (!isPostponed) return;
+        await Promise.Wait(RedialSeconds);
+        OnSwitchResumeRequested(accountSwitch);
     }
 
     /// <summary>
-    /// The player may have played on since the answer was lost. False postpones the switch until the next connect, a limited
-    /// number of times, since the server may no longer take anything from this session.
+    /// The player may have played and bought since the answer was lost. False postpones the switch, a limited number of
+    /// times, since the server may no longer take anything from this session.
     /// </summary>
-    async Task<bool> SendSaveBeforeResumeAsync()
+    async Task<bool> SendAllBeforeResumeAsync()
     {
-        try { await SendSaveAsync(); }
+        try { await PrepareForSwitchAsync(); }
         catch (Exception exception) when (Unwrap(exception) is LoginFailedException refusal)
         {
             Warn($"The save of the account that the resumed switch leaves was not sent: {refusal.Message}.");

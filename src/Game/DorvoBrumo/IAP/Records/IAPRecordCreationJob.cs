@@ -5,7 +5,10 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Holds the records of purchases until the server has saved them.</summary>
+/// <summary>
+/// Holds the records of an account's purchases until the server has saved them. Each account has a job of its own, which waits
+/// while another one is played: a record that reached the wrong account would be paid there again.
+/// </summary>
 public sealed class IAPRecordCreationJob : IPersistentJob
 {
     public const string Key = "iap_record_creation";
@@ -14,7 +17,11 @@ public sealed class IAPRecordCreationJob : IPersistentJob
 
     public void OnDeserialize() { }
 
-    public bool CanRun() => BackendService.HasInstance && BackendService.Instance.IsPlayerReady;
+    /// <summary>Without a player: for purchases that were made before the first sign-in.</summary>
+    public static string KeyOf(string? playerId) => string.IsNullOrEmpty(playerId) ? Key : $"{Key}:{playerId}";
+
+    public bool CanRun() => BackendService.HasInstance && BackendService.Instance.IsPlayerReady
+        && Records?.Exists(static record => !IsOwn(record)) != true;
 
     public async Promise RunAsync()
     {
@@ -32,4 +39,7 @@ public sealed class IAPRecordCreationJob : IPersistentJob
         Log.Message($"[IAP] Saved {Records.Count} IAP record(s) to the backend: {string.Join(", ", saved)}");
         if (IAPService.HasInstance) IAPService.Instance.ReconcileAfterUpload();
     }
+
+    static bool IsOwn(IAPRecord record) =>
+        string.IsNullOrEmpty(record.PlayerId) || record.PlayerId == BackendService.Instance.Player!.Id;
 }
