@@ -17,7 +17,7 @@ public sealed partial class JsonSaveFile
 
     int m_openSteps;
     bool m_isSaveDue;
-    Action? m_writeFirst;
+    Func<bool>? m_writeFirst;
 
     /// <summary>
     /// Begins an atomic step: whatever changes until the result is disposed reaches the disk together or not at all, such as a
@@ -31,9 +31,9 @@ public sealed partial class JsonSaveFile
 
     /// <summary>
     /// For what is kept elsewhere and must never be older than this file: no further change reaches the disk before the next
-    /// request to save, which calls the action first.
+    /// request to save, which writes that first. While it returns false, this file stays as it is, too.
     /// </summary>
-    public void PrecedeNextSave(Action write)
+    public void PrecedeNextSave(Func<bool> write)
     {
         lock (m_stateLock) m_writeFirst = write;
     }
@@ -49,7 +49,11 @@ public sealed partial class JsonSaveFile
             if (IsOpen && m_openSteps == 0 && m_writeFirst is { } write)
             {
                 (m_writeFirst, m_isSaveDue) = (null, false);
-                write();
+                if (!write())
+                {
+                    m_writeFirst ??= write;
+                    return;
+                }
             }
 
             if (!IsOpen || m_isSaving || m_changes == m_savedChanges || DeferIfInStep()) return;

@@ -26,11 +26,19 @@ public sealed class AssetPackTests : GameTest
     }
 
     [Theory]
-    [InlineData("--+--", Ours)]
-    [InlineData("---+", Spare)]
-    public void Three_failures_in_a_row_change_the_host_for_good(string outcomes, string host)
+    [InlineData("--+--", Spare, Ours)]
+    [InlineData("---+", Spare, Spare)]
+    [InlineData("-----", "", Ours)]
+    public void Three_failures_in_a_row_change_the_host_for_good(string outcomes, string spare, string host)
     {
-        foreach (char outcome in outcomes) AddressablePathHelper.ReportRemoteDownloadResult(outcome == '+');
+        Platform.Network = new Online();
+        Service.FallbackBaseUrl = spare;
+        foreach (char outcome in outcomes)
+        {
+            if (outcome == '+') AddressablePathHelper.ReportRemoteDownloadResult(true);
+            else CacheFirstAssetBundleProvider.HostFailed!();
+        }
+
         Assert.Equal((host, host == Spare), (AddressablePathHelper.EffectiveBaseUrl, TakeProblems().Any()));
     }
 

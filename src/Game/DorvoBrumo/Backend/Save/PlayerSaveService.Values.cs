@@ -6,6 +6,7 @@ public sealed partial class PlayerSaveService
     const int MaxLoggedLength = 80;
 
     readonly HashSet<string> m_invalidKeysLogged = [];
+    readonly HashSet<string> m_unreadableKeysLogged = [];
     readonly Dictionary<string, string> m_lastLoggedLoads = [];
 
     /// <summary>Some keys are read every frame; this detects an unchanged value without formatting it.</summary>
@@ -100,7 +101,8 @@ public sealed partial class PlayerSaveService
 
     void OnConversionFailed(string key, Type wanted, object stored)
     {
-        if (!EnableLogs) return;
+        // Some keys are read in every frame.
+        if (!EnableLogs || !m_unreadableKeysLogged.Add(key)) return;
         LogException(new InvalidDataException(
             $"Failed to convert value for key {key} to {wanted.Name}. Actual type: {stored.GetType()}."));
     }

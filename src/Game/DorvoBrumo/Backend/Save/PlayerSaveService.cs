@@ -10,8 +10,9 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
 {
     PlayerSaveStore m_store = null!;
     PlayerSaveEngine m_engine = new();
-    Action m_persistChangedJournal = null!;
+    Func<bool> m_persistChangedJournal = null!;
     bool m_isJournalChanged;
+    bool m_isJournalStuck;
     bool m_isSaveDue;
 
     /// <summary>Logs values that can't be read, and writes that are refused during a reset.</summary>
@@ -115,16 +116,22 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         m_flushTimer = FlushDebounceSeconds;
     }
 
-    void PersistChangedJournal()
+    /// <summary>False on a full disk, say. Then the disk save waits as well, since the older journal would hide half of it.</summary>
+    bool PersistChangedJournal()
     {
         try
         {
             if (m_isJournalChanged) PersistJournal();
+            m_isJournalStuck = false;
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            LogException(new IOException("The journal can't be stored; it is tried again with the next change.", e));
+            if (!m_isJournalStuck)
+                LogException(new IOException("The journal can't be stored; it is tried again with the next save.", e));
+            m_isJournalStuck = true;
         }
+
+        return !m_isJournalStuck;
     }
 
     void PersistSave() => m_store.WriteSave(m_engine.Save);
