@@ -27,6 +27,7 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
 using Foundation;
+using Foundation.DeviceMessaging;
 using SDL;
 
 namespace Desktop;
@@ -79,7 +80,7 @@ public sealed class GameProgram : IDisposable
         if (GraphicsDevice.Current is { } device) Platform.Facts = Platform.Facts with { GraphicsDevice = device.Name };
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
-        AdminMode.IsAutoEnabled = options.Admin;
+        AdminMode.IsAutoEnabled = MessagingClientService.IsAllowed = options.Admin;
         if (options.Server is { } server) BackendConfig.UseServer(server);
         StandInSignIn.OfferFor(options.Server);
         GameModule.Connect();

@@ -1,9 +1,10 @@
 using System.Net;
 using System.Net.Sockets;
+using Engine.Loop;
 
 namespace Foundation.DeviceMessaging;
 
-/// <summary>Talks to a developer's tool while admin mode is on and the tool's address set. Builds for players never do.</summary>
+/// <summary>Talks to a developer's tool while admin mode is on and the tool's address set, if that is allowed at all.</summary>
 public sealed class MessagingClientService : Service<MessagingClientService>
 {
     public const string AdminModeKey = "AdminModeEnabled";
@@ -13,17 +14,15 @@ public sealed class MessagingClientService : Service<MessagingClientService>
 
     MessagingClient? m_client;
 
-    static bool IsDeveloperBuild =>
-#if DEBUG
-        true;
-#else
-        false;
-#endif
+    static MessagingClientService() => FreshStart.Add(static () => IsAllowed = false);
+
+    /// <summary>Set by a program that was started for developers. A player's game opens no port, whatever its settings say.</summary>
+    public static bool IsAllowed { get; set; }
 
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        if (!IsDeveloperBuild) return;
+        if (!IsAllowed) return;
         Config.AddListener<bool>(AdminModeKey, (_, _) => Connect());
         Config.AddListener<string>(ToolAddressKey, (_, _) => Connect());
     }

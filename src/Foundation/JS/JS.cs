@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine.Logging;
 using Foundation.Timing;
 using Jint;
@@ -6,30 +5,17 @@ using Jint;
 namespace Foundation.JS;
 
 /// <summary>
-/// Creates the sandboxed JavaScript engines in which policy scripts run. An engine belongs to one thread at a time; the functions
-/// for settings work on the main thread only. The first engine takes half a second to create, so <see cref="WarmUp"/> does that
-/// on a worker.
+/// Creates the sandboxed JavaScript engines in which policy scripts run, and runs them. The first engine takes half a second to
+/// create, so <see cref="WarmUp"/> does that on a worker.
 /// </summary>
 public static class JS
 {
     const string WritablePrefix = "js_";
 
-    /// <summary>Limits of one run; they begin anew with each call into the script.</summary>
-    const int MaxStatements = 8192;
-    const int MaxCallDepth = 32;
-    const long MaxAllocatedBytes = 64 << 20;
+    /// <summary>A script remembers a few numbers and names; they are written with the rest of the player's save.</summary>
+    const int MaxStoredKeys = 200, MaxStoredText = 1000;
 
-    /// <summary>
-    /// The memory limit is checked between statements, too late for built-ins that allocate gigabytes in one step.
-    /// </summary>
-    const string RemoveBulkAllocators = """
-        for (const name of Object.getOwnPropertyNames(globalThis))
-          if (name.lastIndexOf("Array") > 0 || name === "ArrayBuffer" || name === "ShadowRealm") delete globalThis[name];
-        String.prototype.repeat = function (count) {
-          const text = String(this);
-          return "".padEnd(text.length * Math.trunc(count), text);
-        };
-        """;
+    const int MaxLoggedText = 1000;
 
     static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1);
 
@@ -38,21 +24,20 @@ public static class JS
     /// </summary>
     static readonly string[] s_credentialEndings = ["_token", "_api_key", "_sdk_key", "_secret", "_password"];
 
+    /// <summary>The engine belongs to one thread at a time.</summary>
     public static Jint.Engine CreateEngine()
     {
-        var engine = new Jint.Engine(static options =>
-        {
-            options.Culture = CultureInfo.InvariantCulture;
-            options.Constraint(new TimeLimit(s_maxDuration)).MaxStatements(MaxStatements).LimitRecursion(MaxCallDepth);
-
-            // A single call of a built-in function counts as one statement, however long it takes and whatever it allocates.
-            options.LimitMemory(MaxAllocatedBytes).RegexTimeoutInterval(s_maxDuration);
-            options.CatchClrExceptions(static exception => exception is JSException);
-        });
-        engine.Execute(RemoveBulkAllocators);
+        var engine = Sandbox.CreateEngine(s_maxDuration);
         RegisterBuiltInElements(engine);
         return engine;
     }
+
+    /// <summary>
+    /// Loads or calls a script and reads its answer, all within a second, whatever the script does. The work is done on another
+    /// thread while the caller waits.
+    /// </summary>
+    /// <exception cref="TimeoutException">The engine must not be used again, as the script may still be running.</exception>
+    public static T Run<T>(Func<T> work) => ScriptRun.Run(work, s_maxDuration);
 
     /// <summary>
     /// Runs a script in a throwaway engine, so that the interpreter is compiled before the main thread needs it.
@@ -72,15 +57,15 @@ public static class JS
     }
 
     public static void RegisterBuiltInElements(Jint.Engine engine) => engine
-        .SetValue("log", static (object? value) => EngineLog.Message($"[JS] {value}"))
-        .SetValue("logerr", static (object? value) => EngineLog.Error($"[JS] {value}"))
-        .SetValue("logex", static (object? value) => EngineLog.Exception(new JSException(value?.ToString())))
-        .SetValue("throw", new Action<object?>(static value => throw new JSException(value?.ToString())))
+        .SetValue("log", static (string? text) => EngineLog.Message($"[JS] {Shorten(text)}"))
+        .SetValue("logerr", static (string? text) => EngineLog.Error($"[JS] {Shorten(text)}"))
+        .SetValue("logex", static (string? text) => EngineLog.Exception(new JSException(Shorten(text))))
+        .SetValue("throw", new Action<string?>(static text => throw new JSException(Shorten(text))))
         .SetValue("assert", Assert)
         .SetValue("getStr", Get<string>)
         .SetValue("getBool", Get<bool>)
         .SetValue("getNumber", Get<double>)
-        .SetValue("keyExists", static (string? key) => IsReadable(key) && Config.Exists(key!))
+        .SetValue("keyExists", static (string? key) => IsReadable(key) && ScriptRun.OnCaller(() => Config.Exists(key!)))
         .SetValue("setStr", Set<string>)
         .SetValue("setBool", Set<bool>)
         .SetValue("setNumber", Set<double>)
@@ -94,18 +79,37 @@ public static class JS
 
     static void Assert(bool condition, string? message)
     {
-        if (!condition) throw new JSException(message);
+        if (!condition) throw new JSException(Shorten(message));
     }
 
-    static T Get<T>(string? key) where T : notnull =>
-        IsReadable(key) && Config.TryGet(key!, out T? value) ? value! : throw new JSException("Key not found: " + key);
+    static T Get<T>(string? key) where T : notnull => IsReadable(key)
+        ? ScriptRun.OnCaller(() => Config.TryGet(key!, out T? value) ? value! : throw KeyNotFound(key))
+        : throw KeyNotFound(key);
 
     static void Set<T>(string? key, T? value)
     {
         EnsureKeyValidForWrite(key);
-        Config.Set(key!, value ?? throw new JSException("Value cannot be null"));
-        GlobalSave.SaveToDisk();
+        if (value == null) throw new JSException("Value cannot be null");
+        if (key!.Length > MaxStoredText || value is string { Length: > MaxStoredText })
+            throw new JSException($"Keys and values have at most {MaxStoredText} characters");
+        ScriptRun.OnCaller(() =>
+        {
+            if (!Config.Exists(key) && CountStoredKeys() >= MaxStoredKeys)
+                throw new JSException($"Scripts can store at most {MaxStoredKeys} values");
+            Config.Set(key, value);
+            GlobalSave.SaveToDisk();
+            return true;
+        });
     }
+
+    static int CountStoredKeys()
+    {
+        List<string> keys = [];
+        GlobalSave.GetKeys(keys);
+        return keys.Count(static key => key.StartsWith(WritablePrefix, StringComparison.Ordinal));
+    }
+
+    static JSException KeyNotFound(string? key) => new("Key not found: " + Shorten(key));
 
     static bool IsReadable(string? key)
     {
@@ -114,4 +118,6 @@ public static class JS
         return !string.IsNullOrWhiteSpace(key)
             && !s_credentialEndings.Any(end => key.EndsWith(end, StringComparison.OrdinalIgnoreCase));
     }
+
+    static string? Shorten(string? text) => text?.Length > MaxLoggedText ? text[..MaxLoggedText] + "…" : text;
 }

@@ -9,13 +9,14 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
 {
     // What each random choice of a particle is for.
     const uint Gravity = 0, AngularVelocity = 1, ColorOverLife = 2, SizeOverLife = 3, LinearX = 4, LinearY = 5, Radial = 6,
-        NoisePlane = 7;
+        SecondNoisePlane = 5, NoisePlane = 7;
 
-    /// <summary>Each particle has a plane of the noise to itself, or neighbours would fly in step.</summary>
+    /// <summary>Each particle has two planes of the noise to itself, or neighbours would fly in step.</summary>
     const float NoiseDepth = 1000;
 
     ParticleEffectTemplateBlittable m_baked = template.BlittableData;
     float m_seconds;
+    float m_frameSeconds;
     float m_effectTime;
     Matrix4x4 m_emitter;
 
@@ -26,7 +27,8 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
     public void Schedule(int count, float seconds, float effectTime, in Matrix4x4 emitter)
     {
         m_baked = template.BlittableData;
-        (m_seconds, m_effectTime, m_emitter) = (seconds * m_baked.SimulationSpeed, effectTime, emitter);
+        (m_frameSeconds, m_seconds) = (seconds, seconds * m_baked.SimulationSpeed);
+        (m_effectTime, m_emitter) = (effectTime, emitter);
         Schedule(count);
     }
 
@@ -59,17 +61,25 @@ sealed class UpdateParticlesJob(ParticleEffectTemplate template) : ParallelLoop(
                 velocity += outward * (baked.Radial.Evaluate(age, PCGHash.DeriveFloat(rand, Radial)) / distance);
         }
 
+        particle.Position += velocity * m_seconds;
         if (baked.Noise is { } noise)
         {
-            var place = new Vector3(particle.Position, PCGHash.DeriveFloat(rand, NoisePlane) * NoiseDepth);
-            velocity += PerlinNoise3D.SampleOctaves(place, noise) * noise.EvaluateStrength(age);
+            Drift(ref particle, noise, NoisePlane, m_seconds);
+
+            // The second drift keeps its pace when the effect is sped up, so that a fast one doesn't look like a shaken one.
+            Drift(ref particle, noise, SecondNoisePlane, m_frameSeconds);
         }
 
-        particle.Position += velocity * m_seconds;
         particle.AngularVelocity = baked.AngularVelocity.Evaluate(age, PCGHash.DeriveFloat(rand, AngularVelocity));
         particle.Rotation += particle.AngularVelocity * m_seconds;
         particle.Scale = particle.StartScale * baked.SizeOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, SizeOverLife));
         particle.Color = particle.StartColor * baked.ColorOverLifetime.Evaluate(age, PCGHash.DeriveFloat(rand, ColorOverLife));
+    }
+
+    static void Drift(ref Particle particle, in ParticleNoiseSettingsBlittable noise, uint plane, float seconds)
+    {
+        var place = new Vector3(particle.Position, PCGHash.DeriveFloat(particle.Rand, plane) * NoiseDepth);
+        particle.Position += PerlinNoise3D.SampleOctaves(place, noise) * (noise.EvaluateStrength(particle.Age) * seconds);
     }
 
     /// <summary>The emitter's scale and turn hold for the pictures, too.</summary>

@@ -38,7 +38,7 @@ public partial class PoolObject : Component, IDisposable
 
     public PoolObject? Template { get; private set; }
 
-    public bool InUse { get; private set; }
+    public bool InUse { get; internal set; }
 
     /// <summary>Counts rents and returns, so that a late return can tell that the instance has been rented again.</summary>
     public int Version { get; private set; }
@@ -112,7 +112,6 @@ public partial class PoolObject : Component, IDisposable
         Version++;
         if (AutoSetActive) SetActive(false);
         m_onReturn?.Invoke();
-        InUse = false;
     }
 
     async Promise ReleaseInternalAsync(float delaySeconds)

@@ -49,8 +49,8 @@ public sealed partial class PrefabPool : Component
         UnregisterPool(Template, this);
         foreach (var instance in m_allObjects)
         {
-            // Instances that are parented in another scene stay rented until they are returned.
-            if (instance != null && (!instance.InUse || instance.Owner.Parent == null)) instance.Owner.Destroy();
+            // Instances that were moved to another scene stay rented until they are returned.
+            if (instance != null && (!instance.InUse || IsLeftBehind(instance.Owner))) instance.Owner.Destroy();
         }
     }
 
@@ -102,10 +102,14 @@ public sealed partial class PrefabPool : Component
     void TakeBack(PoolObject instance)
     {
         if (ApplicationUtility.IsQuitting) return;
+        // First of all: an instance that returns itself when it is hidden must not be taken back twice.
+        instance.InUse = false;
         if (!KeepAtRoot) instance.Owner.SetParent(Owner, keepWorldPlace: false);
         instance.OnReturn();
         m_objects.Add(instance);
     }
+
+    bool IsLeftBehind(SceneObject instance) => instance.Parent == null && instance.Scene == Owner.Scene;
 
     void HideAll()
     {

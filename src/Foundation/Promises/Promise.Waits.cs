@@ -44,7 +44,8 @@ public readonly partial struct Promise
     /// </summary>
     public static Promise Wait(float seconds, CancellationToken ct = default)
     {
-        if (seconds <= ShortestWait)
+        // Turned round, so that a wait for "not a number" ends.
+        if (!(seconds > ShortestWait))
         {
             if (IsWithinFrameCalls()) return Resolved();
             seconds = ShortestWait;

@@ -137,6 +137,7 @@ public abstract partial class Service
         (Services, s_updated, IsInitialized, AppIsQuitting) = ([], [], false, false);
         ApplicationUtility.IsQuitting = false;
         (s_appQuit, s_appPause, s_eventManager) = (new CancellationTokenSource(), null, null);
+        DI.Dispose<EventManager>();
         s_completedTypes.Clear();
         InitializedServices.Clear();
         ServicesToUpdate.Clear();

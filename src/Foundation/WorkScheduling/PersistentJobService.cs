@@ -92,10 +92,17 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         if (!TryCreateJob(handle, out var job)) return;
 
         float backoff = m_initialBackoffSeconds;
-        for (int attempt = 1; await WaitUntilJobCanRun(handle, job); attempt++)
+        int attempt = 1;
+        while (IsCurrent(handle))
         {
             try
             {
+                if (!job.CanRun())
+                {
+                    await Promise.Wait(m_canRunCheckInterval);
+                    continue;
+                }
+
                 await job.RunAsync();
                 Finish(handle);
                 return;
@@ -108,7 +115,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
             }
             catch (Exception e)
             {
-                string problem = $"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt}.";
+                string problem = $"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt++}.";
                 m_logger.LogException(new InvalidOperationException(problem, e));
             }
 
@@ -133,13 +140,6 @@ public sealed class PersistentJobService : Service<PersistentJobService>
             m_logger.LogException(e);
             return false;
         }
-    }
-
-    /// <summary>False if the job isn't wanted any more.</summary>
-    async Promise<bool> WaitUntilJobCanRun(JobHandle handle, IPersistentJob job)
-    {
-        while (IsCurrent(handle) && !job.CanRun()) await Promise.Wait(m_canRunCheckInterval);
-        return IsCurrent(handle);
     }
 
     void Finish(JobHandle handle)

@@ -36,6 +36,7 @@ public sealed class UIAnalyticsTests : AnalyticsTest, IUIAnalyticsEventDataCusto
         button.Owner.Add<ButtonClickAnalyticsEventDispatcher>();
         button.Click();
         Assert.Equal("button_clicked", Assert.Single(events).event_name);
+        Assert.Contains("\"button_name\":\"button\"", Write(events[0]));
     }
 
     void IUIAnalyticsEventDataCustomizer.Customize(ref UIShowAnalyticsEvent evt) =>

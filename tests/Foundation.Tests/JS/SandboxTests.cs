@@ -1,9 +1,14 @@
+using Engine.Loop;
+using Foundation.JS;
 using static Foundation.JS.JS;
 
 namespace Foundation.Tests;
 
 public sealed class SandboxTests : StorageTest
 {
+    /// <summary>Forty small arrays that are a million million numbers when they are written out.</summary>
+    const string Nested = "var a = [1]; for (var i = 0; i < 40; i++) a = [a, a]; ";
+
     [Theory]
     [InlineData("for (;;) { try { for (;;) {} } catch (e) {} }")]
     [InlineData("(function deeper() { deeper(); })()")]
@@ -13,12 +18,55 @@ public sealed class SandboxTests : StorageTest
     [InlineData("'x'.padEnd(500000000, 'y')")]
     [InlineData("new Uint8Array(1000000000)")]
     [InlineData("/^(a+)+\\1$/.test('a'.repeat(60) + 'b')")]
+    [InlineData(Nested + "String(a)")]
+    [InlineData(Nested + "a == 1")]
+    [InlineData(Nested + "a.flat(99)")]
+    [InlineData(Nested + "JSON.stringify(a)")]
+    [InlineData(Nested + "JSON.stringify(a, ['0', '1'])")]
+    [InlineData(Nested + "setNumber('js_a', a)")]
+    [InlineData("var e = ''; for (var i = 0; i < 40; i++) e = { name: e, message: e, toString: Error.prototype.toString }; e + ''")]
+    [InlineData("var o = { toString: function () { return '' + this; } }; '' + o")]
+    [InlineData("var text = 'x'.repeat(100000); Array(60000).fill(text).join(text)")]
     public void A_script_can_neither_stop_the_game_nor_take_its_memory(string script)
     {
         var engine = CreateEngine();
         long before = GC.GetAllocatedBytesForCurrentThread();
         Assert.ThrowsAny<Exception>(() => engine.Execute(script + "; 0"));
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 300 << 20);
+    }
+
+    [Fact]
+    public void The_game_goes_on_after_a_second_even_if_a_script_does_not()
+    {
+        var clock = (ManualTimeProvider)Time.Provider;
+        using var end = new ManualResetEventSlim();
+        var engine = CreateEngine().SetValue("hang", () =>
+        {
+            clock.Advance(TimeSpan.FromSeconds(1));
+            end.Wait();
+        });
+        Assert.Throws<TimeoutException>(() => Run(() => engine.Execute("hang(); setBool('js_late', true)")));
+        end.Set();
+        Assert.False(Config.Exists("js_late"));
+    }
+
+    [Fact]
+    public void A_run_hands_over_the_answer_the_failure_and_what_belongs_to_the_main_thread()
+    {
+        var thread = Thread.CurrentThread;
+        Config.AddListener<bool>("js_done", (_, _) => Assert.Same(thread, Thread.CurrentThread));
+        var engine = CreateEngine();
+        Assert.Equal(new object[] { 1.0, "b" }, Run(() => engine.Evaluate("setBool('js_done', true); [1, 'b']").Read()));
+        Assert.True(Config.Get<bool>("js_done"));
+        Assert.Equal("no", Assert.ThrowsAny<Exception>(() => Run(() => engine.Evaluate("throw('no')"))).Message);
+    }
+
+    [Fact]
+    public void A_script_cannot_fill_the_save()
+    {
+        CreateEngine().Execute("try { for (var i = 0; i < 1000; i++) setNumber('js_' + i, i); } catch (e) {}");
+        Assert.Equal((true, false), (Config.Exists("js_199"), Config.Exists("js_200")));
+        Assert.ThrowsAny<Exception>(() => CreateEngine().Execute("setStr('js_0', 'x'.repeat(5000))"));
     }
 
     [Theory]
@@ -30,6 +78,12 @@ public sealed class SandboxTests : StorageTest
     [InlineData("getStr('firebase_id_token')", "Key not found: firebase_id_token")]
     [InlineData("keyExists('firebase_id_token')", "false")]
     [InlineData("'ab'.repeat(2) + [1].length", "abab1")]
+    [InlineData("String([1, [2, null, [3]], 'x']) + [1, 2].join(' - ')", "1,2,,3,x1 - 2")]
+    [InlineData("var ring = [1]; ring.push(ring, 2); ring + ''", "1,,2")]
+    [InlineData("[1, [2, [3, [4]]]].flat(2).length + [[1], 2].flat().length", "6")]
+    [InlineData("JSON.stringify({ a: [1, { b: 2 }], c: 3 }, ['a', 'b'])", """{"a":[1,{"b":2}]}""")]
+    [InlineData("JSON.stringify([1, 2], (key, value) => key === '0' ? undefined : value)", "[null,2]")]
+    [InlineData("[new TypeError('bad'), /a/gi, Math.max.bind(null, 5)(3)].join()", "TypeError: bad,/a/gi,5")]
     [InlineData("assert(false, 'no')", "no")]
     public void A_script_reads_settings_but_no_credentials_and_writes_only_its_own(string expression, string outcome)
     {

@@ -28,6 +28,14 @@ public sealed class PrefabPoolTests : RuntimeTest
     }
 
     [Fact]
+    public void An_instance_that_returns_itself_when_it_is_hidden_is_lent_once()
+    {
+        m_template.Owner.Add<Leaver>();
+        PrefabPool.Rent(m_template).Release();
+        Assert.NotSame(PrefabPool.Rent(m_template), PrefabPool.Rent(m_template));
+    }
+
+    [Fact]
     public void An_instance_goes_back_by_itself_unless_somebody_else_has_it_by_then()
     {
         m_template.AutoReturnAfterMs = 500;
@@ -58,12 +66,15 @@ public sealed class PrefabPoolTests : RuntimeTest
         var rented = PrefabPool.Rent(m_template);
         var held = PrefabPool.Rent(m_template);
         held.Owner.SetParent(menu);
+        var atTheTop = PrefabPool.Rent(m_template);
+        atTheTop.Owner.SetParent(null);
+        Scenes.KeepAcrossLoads(atTheTop.Owner);
         available.Release();
 
         Scenes.Unload(Scenes.Active);
         Play(0.1f);
         Assert.True(available == null && rented == null);
-        Assert.True(held.Owner.IsActive);   // the menu's, until it gives it back
+        Assert.True(held.Owner.IsActive && atTheTop.Owner.IsActive);   // others have them, until they give them back
         held.Release();
         Assert.True(held == null);
         Assert.Empty(menu.Children.ToArray());
@@ -126,6 +137,14 @@ public sealed class PrefabPoolTests : RuntimeTest
         public int Rings { get; private set; }
 
         public override void OnEnable() => Rings++;
+    }
+
+    public sealed class Leaver : Component
+    {
+        public override void OnDisable()
+        {
+            if (Owner.Get<PoolObject>() is var instance && instance != null) instance.Release();
+        }
     }
 
     sealed class Flash : PoolObject

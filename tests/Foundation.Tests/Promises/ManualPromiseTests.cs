@@ -67,6 +67,21 @@ public sealed class ManualPromiseTests : PromiseTest
     }
 
     [Fact]
+    public void A_promise_that_failed_before_anybody_awaited_it_still_fails()
+    {
+        using var source = new CancellationTokenSource();
+        var wait = Promise.Wait(9, source.Token);
+        var typed = Promise<int>.Create();
+        Promise untyped = Promise.Create();
+        typed.Fail(new FormatException("typed"));
+        untyped.Fail(new FormatException("untyped"));
+        source.Cancel();
+        RunFrames(2);
+        foreach (var promise in new[] { typed, untyped, untyped, wait }) CatchAsync(promise).Forget();
+        Assert.Equal(["typed", "untyped", "untyped", "Promise was canceled."], Notes);
+    }
+
+    [Fact]
     public void A_manual_failure_reaches_the_awaiter_as_it_is_and_is_dropped_without_one()
     {
         var exception = new FormatException("as it is");

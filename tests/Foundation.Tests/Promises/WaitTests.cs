@@ -14,6 +14,7 @@ public sealed class WaitTests : PromiseTest
         { "late condition", () => LateCondition.AllocatePromise(new(5, static context => context == 5,
             default)), 0, FrameStep.AfterLateUpdate },
         { "no time", () => Promise.Wait(0), 0, FrameStep.Update },
+        { "a time that went wrong", () => Promise.Wait(float.NaN), 0, FrameStep.Update },
         { "no frames", () => Promise.WaitFrames(0), 0, FrameStep.Update },
     };
 

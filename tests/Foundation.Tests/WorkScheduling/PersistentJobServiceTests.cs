@@ -7,11 +7,13 @@ public sealed class PersistentJobServiceTests : RuntimeTest
     static readonly List<string> s_runs = [];
     static Func<int, Exception?> s_outcome = static _ => null;
     static bool s_canRun;
+    static int s_failingChecks;
 
     public PersistentJobServiceTests()
     {
         s_runs.Clear();
         s_canRun = true;
+        s_failingChecks = 0;
         s_outcome = static _ => null;
         PersistentJobService.Register<Report>("report");
     }
@@ -54,6 +56,16 @@ public sealed class PersistentJobServiceTests : RuntimeTest
     }
 
     [Fact]
+    public void A_job_whose_check_fails_is_asked_again()
+    {
+        s_failingChecks = 1;
+        Start<PersistentJobService>().AddJob(new Report { Item = "hat" });
+        Play(2.5f);
+        Assert.Equal(["hat"], s_runs);
+        Assert.Single(TakeProblems());
+    }
+
+    [Fact]
     public void A_job_of_the_same_key_takes_the_place_of_the_first()
     {
         s_outcome = static run => run == 1 ? new IOException("offline") : null;
@@ -92,7 +104,7 @@ public sealed class PersistentJobServiceTests : RuntimeTest
 
         public void OnDeserialize() { }
 
-        public bool CanRun() => s_canRun;
+        public bool CanRun() => s_failingChecks-- > 0 ? throw new InvalidOperationException("not loaded yet") : s_canRun;
 
         public async Promise RunAsync()
         {

@@ -7,7 +7,9 @@ namespace Foundation;
 public sealed class ButtonClickAnalyticsEventDispatcher : Component
 {
     [Authored] Button? m_button;
-    [Authored] string m_buttonName = "";
+
+    /// <summary>The name of the button's object unless authored.</summary>
+    [Authored] string? m_buttonName;
 
     public override void OnCreate()
     {
@@ -20,5 +22,5 @@ public sealed class ButtonClickAnalyticsEventDispatcher : Component
         if (m_button != null) m_button.Clicked.Remove(OnButtonClicked);
     }
 
-    public void OnButtonClicked() => TalvenAnalytics.SendEvent(new ButtonClickedAnalyticsEvent(m_buttonName));
+    public void OnButtonClicked() => TalvenAnalytics.SendEvent(new ButtonClickedAnalyticsEvent(m_buttonName ?? Owner.Name));
 }

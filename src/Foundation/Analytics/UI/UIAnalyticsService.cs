@@ -3,7 +3,7 @@ using Foundation.UIStates;
 
 namespace Foundation;
 
-/// <summary>Reports when a screen is entered and left, for the UI states that opt in.</summary>
+/// <summary>Reports when a screen is entered and left: the game's own ones, and the UI states that opt in.</summary>
 public sealed class UIAnalyticsService : Service<UIAnalyticsService>
 {
     readonly List<IUIAnalyticsEventDataCustomizer> m_eventDataCustomizers = [];
@@ -23,20 +23,28 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
         UIStateManager.Instance.StateRemoved += OnStateRemoved;
     }
 
-    void OnStateAdded(UIState state)
+    public void ReportShown(string uiName)
     {
-        if (!state.SendAnalytics) return;
-        var evt = new UIShowAnalyticsEvent(state.AnalyticsName);
+        var evt = new UIShowAnalyticsEvent(uiName);
         Customize(customizer => customizer.Customize(ref evt));
         TalvenAnalytics.SendEvent(evt);
     }
 
-    void OnStateRemoved(UIState state)
+    public void ReportHidden(string uiName)
     {
-        if (!state.SendAnalytics) return;
-        var evt = new UIHideAnalyticsEvent(state.AnalyticsName);
+        var evt = new UIHideAnalyticsEvent(uiName);
         Customize(customizer => customizer.Customize(ref evt));
         TalvenAnalytics.SendEvent(evt);
+    }
+
+    void OnStateAdded(UIState state)
+    {
+        if (state.SendAnalytics) ReportShown(state.AnalyticsName);
+    }
+
+    void OnStateRemoved(UIState state)
+    {
+        if (state.SendAnalytics) ReportHidden(state.AnalyticsName);
     }
 
     void Customize(Action<IUIAnalyticsEventDataCustomizer> customize)

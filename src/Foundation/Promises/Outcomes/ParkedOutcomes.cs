@@ -6,7 +6,7 @@ namespace Foundation.Promises;
 
 /// <summary>
 /// Outcomes of completed promises, each kept until everyone who held the promise has taken it. One that is not fetched
-/// within half a minute is dropped, with a line in the log.
+/// within half a minute is dropped, with a line in the log if somebody was expected to.
 /// </summary>
 sealed class ParkedOutcomes<T>
 {
@@ -25,6 +25,7 @@ sealed class ParkedOutcomes<T>
 
     public int Count => m_parked.Count;
 
+    /// <param name="takers">0 keeps the outcome for whoever comes late.</param>
     public void Add(Promise promise, T outcome, int takers)
     {
         var parked = new Parked(outcome, takers, TimeUtility.UnscaledTime, DebugInfoOf(promise));
@@ -40,7 +41,7 @@ sealed class ParkedOutcomes<T>
             outcome = default;
             return false;
         }
-        if (parked.Takers > 1) m_parked.Add(promise, parked with { Takers = parked.Takers - 1 });
+        if (parked.Takers != 1) m_parked.Add(promise, parked with { Takers = Math.Max(0, parked.Takers - 1) });
         outcome = parked.Outcome;
         return true;
     }
@@ -55,6 +56,7 @@ sealed class ParkedOutcomes<T>
             // While the entry lives, a holder will still collect its outcome.
             if (now - parked.Time <= TimeoutSeconds || promise.Source!.IsValid(promise.Handle)) continue;
             m_parked.Remove(promise);
+            if (parked.Takers == 0) continue;
             Log.Exception(new PromiseException(
                 $"Promise {m_kind} for handle {promise.Handle} has timed out. " +
                 $"{char.ToUpperInvariant(m_kind[0])}{m_kind[1..]}: {parked.Outcome}, AwaiterCount: {parked.Takers}. " +

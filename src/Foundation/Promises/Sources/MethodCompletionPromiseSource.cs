@@ -44,13 +44,9 @@ public sealed class MethodCompletionPromiseSource : PromiseSource<MethodCompleti
     /// <summary>All awaiters get one exception, which names the method; a failure that nobody awaits is logged.</summary>
     internal void FailMethod(PromiseHandle handle, string name, Exception exception)
     {
-        if (GetAwaiterCount(handle) > 0)
-        {
-            FailPromise(handle, Describe("Promise", name, exception));
-            return;
-        }
-        LogUnobserved(IsValid(handle) ? "Non-awaited promise" : "Prematurely terminated promise", name, exception);
-        DeletePromise(handle);
+        if (GetAwaiterCount(handle) == 0)
+            LogUnobserved(IsValid(handle) ? "Non-awaited promise" : "Prematurely terminated promise", name, exception);
+        FailPromise(handle, Describe("Promise", name, exception));
     }
 
     internal static void LogUnobserved(string what, string name, Exception exception) =>

@@ -119,17 +119,17 @@ public abstract partial class PromiseSource
         }
     }
 
-    /// <summary>Gives the failure to everyone who holds the entry; without a holder it is dropped and the entry freed.</summary>
+    /// <summary>
+    /// Gives the failure to everyone who holds the entry. Without a holder the entry is freed, and the failure kept for a while,
+    /// so that awaiting the promise late doesn't look like a success.
+    /// </summary>
     internal void FailPromise(PromiseHandle handle, Exception exception)
     {
+        if (!IsValid(handle)) return;
         var holders = GetAwaiterCount(handle);
-        if (holders == 0)
-        {
-            DeletePromise(handle);
-            return;
-        }
         PromiseExceptions.Add(new Promise(this, handle), exception, holders);
-        CompletePromise(handle);
+        if (holders > 0) CompletePromise(handle);
+        else DeletePromise(handle);
     }
 
     internal void CancelPromise(PromiseHandle handle, CancellationToken token) =>

@@ -62,8 +62,8 @@ public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TS
     {
         try
         {
-            if (GetAwaiterCount(handle) == 0) DeletePromise(handle);
-            else if (isCancelled) CancelPromise(handle, GetState(handle).CancellationToken);
+            if (isCancelled) CancelPromise(handle, GetState(handle).CancellationToken);
+            else if (GetAwaiterCount(handle) == 0) DeletePromise(handle);
             else CompletePromise(handle);
         }
         catch (Exception exception)

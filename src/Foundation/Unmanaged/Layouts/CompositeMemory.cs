@@ -8,11 +8,12 @@ public readonly unsafe struct CompositeMemory<T> : IDisposable where T : unmanag
 {
     readonly MemoryHandle m_handle;
 
-    public CompositeMemory(T layout, Allocator allocator)
+    /// <inheritdoc cref="UnmanagedMemory.Allocate" path="/param"/>
+    public CompositeMemory(T layout, Allocator allocator, int skipFrames = 0)
     {
         var builder = new MemoryBuilder(sizeof(T), UUtility.AlignOf<T>());
         layout.PopulateBuilder(ref builder);
-        m_handle = builder.Build(allocator);
+        m_handle = builder.Build(allocator, skipFrames + 1);
         *(T*)UnsafePointer = layout;
     }
 
@@ -31,14 +32,17 @@ public readonly unsafe struct CompositeMemory<T> : IDisposable where T : unmanag
     public ref readonly T Layout => ref *(T*)UnsafePointer;
 
     /// <summary>Resizes the parts. Contents that fit are kept; the rest is zeroed.</summary>
-    public void Reinitialize(T newLayout)
+    /// <inheritdoc cref="UnmanagedMemory.Allocate" path="/param"/>
+    public void Reinitialize(T newLayout, int skipFrames = 0)
     {
-        var renewed = new CompositeMemory<T>(newLayout, Allocator);
+        var renewed = new CompositeMemory<T>(newLayout, Allocator, skipFrames + 1);
         Layout.CopyTo(renewed.Layout, renewed.UnsafePointer, UnsafePointer);
         UnmanagedMemory.ReassignHandle(m_handle, renewed.m_handle);
     }
 
-    public CompositeMemory<T> Clone(Allocator allocator) => new(UnmanagedMemory.AllocateCopy(m_handle, allocator));
+    /// <inheritdoc cref="UnmanagedMemory.Allocate" path="/param"/>
+    public CompositeMemory<T> Clone(Allocator allocator, int skipFrames = 0) =>
+        new(UnmanagedMemory.AllocateCopy(m_handle, allocator, skipFrames + 1));
 
     public void Dispose() => UnmanagedMemory.Free(m_handle);
 }

@@ -9,5 +9,7 @@ public struct MemoryBuilder(int offset, int align)
     public void Add<T>(ref T descriptor) where T : unmanaged, IMemoryLayoutDescriptor<T> =>
         m_align = Math.Max(m_align, descriptor.PrepareAligned(ref m_offset));
 
-    public readonly MemoryHandle Build(Allocator allocator) => UnmanagedMemory.Allocate(allocator, m_offset, m_align);
+    /// <inheritdoc cref="UnmanagedMemory.Allocate" path="/param"/>
+    public readonly MemoryHandle Build(Allocator allocator, int skipFrames = 0) =>
+        UnmanagedMemory.Allocate(allocator, m_offset, m_align, skipFrames + 1);
 }

@@ -10,6 +10,11 @@ public static partial class UnmanagedMemory
     /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can be nested.</summary>
     public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
 
+    /// <summary>Marks a stretch of code for a debugging allocator. The present ones don't look at it.</summary>
+    public static DebugScope BeginDebugScope() => default;
+
+    public static void EndDebugScope(DebugScope scope) => _ = scope;
+
     internal static void EndTempScope(TempScope scope)
     {
         if (s_openScopes == 0) throw new InvalidOperationException("No temp scopes to end.");

@@ -24,8 +24,13 @@ public static unsafe partial class UnmanagedMemory
     // Last of all, since even objects that are torn down at the frame's end may use temporary memory.
     static UnmanagedMemory() => FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, Tick);
 
-    public static MemoryHandle Allocate(Allocator allocator, int size, int alignment)
+    /// <param name="skipFrames">
+    /// How many callers stand between this call and the code that wants the memory, for a record of where it was allocated. Each
+    /// layer adds one; no such record is kept at present.
+    /// </param>
+    public static MemoryHandle Allocate(Allocator allocator, int size, int alignment, int skipFrames = 0)
     {
+        _ = skipFrames;
         var block = new Block(allocator, size, alignment);
         int value = TakeEntry();
         ref var entry = ref s_entries[value - 1];
@@ -36,10 +41,11 @@ public static unsafe partial class UnmanagedMemory
     }
 
     /// <summary>Allocates a copy of the other memory, of the same length.</summary>
-    public static MemoryHandle AllocateCopy(MemoryHandle other, Allocator allocator)
+    /// <inheritdoc cref="Allocate" path="/param"/>
+    public static MemoryHandle AllocateCopy(MemoryHandle other, Allocator allocator, int skipFrames = 0)
     {
         var source = Find(other).Block;
-        var copy = Allocate(allocator, source.Info.Length, source.Info.Align);
+        var copy = Allocate(allocator, source.Info.Length, source.Info.Align, skipFrames + 1);
         source.AsSpan().CopyTo(Find(copy).Block.AsSpan());
         return copy;
     }

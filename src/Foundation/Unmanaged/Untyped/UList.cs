@@ -6,9 +6,11 @@ namespace Foundation.Unmanaged;
 /// A growing list of elements whose size is known only at run time. Copies share it, and one owner disposes of it. Where the type
 /// is known, use <see cref="UList{T}"/>.
 /// </summary>
-public readonly unsafe struct UList(int capacity, int stride, int align, Allocator allocator) : IDisposable
+/// <inheritdoc cref="UnmanagedMemory.Allocate" path="/param"/>
+public readonly unsafe struct UList(int capacity, int stride, int align, Allocator allocator, int skipFrames = 0) : IDisposable
 {
-    readonly CompositeMemory<UListMemoryLayout> m_memory = new(new UListMemoryLayout(capacity, stride, align), allocator);
+    readonly CompositeMemory<UListMemoryLayout> m_memory =
+        new(new UListMemoryLayout(capacity, stride, align), allocator, skipFrames + 1);
 
     public bool IsValid => m_memory.IsValid;
 

@@ -1,3 +1,8 @@
+using Foundation.JS;
+using Jint;
+using Jint.Native;
+using Jint.Native.Object;
+
 namespace DorvoBrumo.Ads;
 
 /// <summary>Ads between levels. A script decides on them within fixed rules; without a usable script there are none.</summary>
@@ -109,12 +114,8 @@ public sealed partial class AppLovinMaxService
         {
             try
             {
-                object? answer = script.Invoke(DecisionFunction, BuildDecisionContext(occasion)).ToObject();
-                if (answer is not IDictionary<string, object?> verdict)
-                    throw new InvalidDataException("decision returned unexpected shape: " + (answer?.GetType().Name ?? "null"));
-                if (!verdict.TryGetValue("show", out object? show) || show is not bool shows)
-                    throw new InvalidDataException("decision verdict has no boolean 'show' field");
-                return (shows, verdict.TryGetValue("reason", out object? reason) ? reason as string : null);
+                var context = BuildDecisionContext(occasion);
+                return JS.Run(() => ReadVerdict(script.Invoke(DecisionFunction, context)));
             }
             catch (Exception exception)
             {
@@ -128,6 +129,15 @@ public sealed partial class AppLovinMaxService
             + "— interstitials are OFF (fail-closed)");
         m_warnedNoScript = true;
         return null;
+    }
+
+    static (bool Show, string? Reason) ReadVerdict(JsValue answer)
+    {
+        if (answer.Read() is not ObjectInstance verdict)
+            throw new InvalidDataException("decision returned unexpected shape: " + (answer.Read()?.GetType().Name ?? "null"));
+        return verdict.Get("show").Read() is bool show
+            ? (show, verdict.Get("reason").Read() as string)
+            : throw new InvalidDataException("decision verdict has no boolean 'show' field");
     }
 
     void NoteDecision(string verdict, Occasion occasion) =>

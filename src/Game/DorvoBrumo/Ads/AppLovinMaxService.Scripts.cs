@@ -89,12 +89,14 @@ public sealed partial class AppLovinMaxService
     {
         try
         {
-            if (m_decisionScriptRuntime?.GetEngine() is not { } script || script.GetValue(function).IsUndefined()) return true;
-            return script.Invoke(function, BuildDecisionContext(new(0, 0, placement))).ToObject() is not false;
+            if (m_decisionScriptRuntime?.GetEngine() is not { } script) return true;
+            var context = BuildDecisionContext(new(0, 0, placement));
+            return JS.Run(() => script.GetValue(function).IsUndefined() || script.Invoke(function, context).Read() is not false);
         }
         catch (Exception exception)
         {
             AdLog.Exception(function + " JS probe failed — defaulting to enabled", exception);
+            if (exception is TimeoutException) m_decisionScriptRuntime!.RetireActive("probe_timeout");
             return true;
         }
     }

@@ -9,15 +9,13 @@ public sealed partial class DebugOptions
 
     [Option(SupportCategory)] public void SendBugReport() => BugReportUtility.SendAutomated("SR panel");
 
-    [Option(SupportCategory)]
-    public void HelpshiftConversation()
-    {
-        if (HelpshiftService.HasInstance) HelpshiftService.Instance.ShowConversation();
-    }
+    [Option(SupportCategory)] public void HelpshiftConversation() => WithSupportKit(static kit => kit.ShowConversation());
 
-    [Option(SupportCategory)]
-    public void HelpshiftFAQs()
+    [Option(SupportCategory)] public void HelpshiftFAQs() => WithSupportKit(static kit => kit.ShowFAQs());
+
+    static void WithSupportKit(Action<HelpshiftService> show)
     {
-        if (HelpshiftService.HasInstance) HelpshiftService.Instance.ShowFAQs();
+        if (HelpshiftService.HasInstance) show(HelpshiftService.Instance);
+        else Log.Warning("[DebugOptions] There is no support kit here; players write with the ticket form.");
     }
 }

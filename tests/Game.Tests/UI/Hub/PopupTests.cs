@@ -3,10 +3,10 @@ using Foundation.Promises;
 
 namespace Game.Tests.UI;
 
-public sealed class PopupTests : HubTest
+public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
 {
     readonly ScreenSlot m_slot;
-    readonly List<string> m_answers = [];
+    readonly List<string> m_answers = [], m_reports = [];
 
     public PopupTests() => m_slot = new ScreenSlot(Template<Question>("Question"));
 
@@ -85,6 +85,23 @@ public sealed class PopupTests : HubTest
         Hub.CloseAllPopups();
         Assert.Equal((false, true), (m_slot.IsShown, other.IsShown));
     }
+
+    [Fact]
+    public void Analytics_hears_when_a_screen_that_covers_the_game_comes_and_goes()
+    {
+        UIAnalyticsService.Instance.RegisterEventDataCustomizer(this);
+        foreach (var slot in new[] { m_slot, new ScreenSlot("ui/Popup") { Blocks = false } })
+        {
+            slot.Show();
+            slot.Hide();
+        }
+
+        Assert.Equal(["show Popup", "hide Popup"], m_reports);
+    }
+
+    void IUIAnalyticsEventDataCustomizer.Customize(ref UIShowAnalyticsEvent evt) => m_reports.Add("show " + evt.ui_name);
+
+    void IUIAnalyticsEventDataCustomizer.Customize(ref UIHideAnalyticsEvent evt) => m_reports.Add("hide " + evt.ui_name);
 
     void Ask() => Popup.AskAsync().ContinueWith(m_answers.Add);
 

@@ -7,5 +7,8 @@ namespace Core.Analytics.Offers;
 /// <param name="GameGuid">The attempt at a level that it belongs to.</param>
 public readonly record struct OfferContext(string? Type, string? InstanceId, string? OfferId = null, string? GameGuid = null)
 {
+    /// <summary>Null, not empty, while no offer runs: services keep an empty id then.</summary>
+    public string? InstanceId { get; } = string.IsNullOrEmpty(InstanceId) ? null : InstanceId;
+
     public OfferContext WithOfferId(string? offerId) => this with { OfferId = offerId };
 }

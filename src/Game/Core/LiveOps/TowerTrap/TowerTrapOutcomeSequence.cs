@@ -12,7 +12,7 @@ public abstract class TowerTrapOutcomeSequence : TrapResolveSequence<TowerTrapEv
 
     protected override FeatureScreen OpenScreen()
     {
-        Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Auto);
+        Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Manual);
         return Hub.TowerTrapUI;
     }
 

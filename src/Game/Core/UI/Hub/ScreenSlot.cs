@@ -41,6 +41,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         var source = LoadTemplate();
         if (source == null) return null;
         m_object = hub.BuildScreen(source, layer, Blocks, ClosesWithAll);
+        if (Blocks) m_object.Add<ScreenReport>();
         OnBuilt(m_object);
         return Existing;
     }

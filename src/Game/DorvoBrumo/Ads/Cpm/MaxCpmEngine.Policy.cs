@@ -1,4 +1,7 @@
+using Foundation.JS;
 using Jint;
+using Jint.Native;
+using Jint.Native.Object;
 
 namespace DorvoBrumo.Ads;
 
@@ -88,15 +91,17 @@ public sealed partial class MaxCpmEngine
         [.. m_formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot)))
             .Select(slot => slot.AdUnit).Distinct()];
 
-    static object? ReadGlobal(Jint.Engine script, string name)
+    static T? ReadGlobal<T>(Jint.Engine script, string name, Func<JsValue, T> read)
     {
-        try { return script.GetValue(name).ToObject(); }
+        try { return JS.Run(() => read(script.GetValue(name))); }
         catch (Exception)
         {
             // An optional global whose getter throws counts as missing.
-            return null;
+            return default;
         }
     }
+
+    static bool IsTrue(JsValue value) => value.Read() is true;
 
     static string? FindFault(object? answer)
     {
@@ -113,12 +118,18 @@ public sealed partial class MaxCpmEngine
         return null;
     }
 
-    static HashSet<int> ReadIndexes(object? list) =>
-        [.. (list as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index))
+    static HashSet<int> ReadIndexes(JsValue list) =>
+        [.. (list.Read() as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index))
             .Select(index => (int)index)];
 
-    static object? Member(IDictionary<string, object?> members, string name) =>
-        members.TryGetValue(name, out object? value) ? value : null;
+    static object? ReadFloor(JsValue answer) => answer.Read() is ObjectInstance wish && IsTrue(wish.Get("keepEmpty"))
+        ? new FloorAnswer(null, KeepEmpty: true,
+            wish.Get("retrySec").Read() is double wait and > 0 && double.IsFinite(wait) ? wait : null)
+        : answer.Read();
+
+    Dictionary<string, HashSet<int>>? ReadScope(JsValue scope) => scope.Read() is ObjectInstance indexes
+        ? m_formats.ToDictionary(format => format.Name, format => ReadIndexes(indexes.Get(format.Name)))
+        : null;
 
     bool IsControlled(AdFormat format, Slot slot) => SdkControls && (m_controlsScope?[format.Name].Contains(slot.Index) ?? true);
 
@@ -135,10 +146,9 @@ public sealed partial class MaxCpmEngine
 
             Variant = AdText.NullIfEmpty(runtime.Identity) ?? "A";
             (ScriptSource, ScriptFingerprint) = (runtime.Origin ?? "unknown", runtime.Fingerprint ?? "");
-            SdkControls = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS") is true;
-            StrictEscalation = ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION") is true;
-            if (ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE") is IDictionary<string, object?> scope)
-                m_controlsScope = m_formats.ToDictionary(format => format.Name, format => ReadIndexes(Member(scope, format.Name)));
+            SdkControls = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS", IsTrue);
+            StrictEscalation = ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION", IsTrue);
+            m_controlsScope = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE", ReadScope);
             return true;
         }
 
@@ -152,7 +162,7 @@ public sealed partial class MaxCpmEngine
         foreach (var format in m_formats)
         {
             object? answer;
-            try { answer = Call(script, format.SlotsFunction); }
+            try { answer = Call(script, format.SlotsFunction, ScriptAnswers.Read); }
             catch (Exception exception) { return "slots_threw:" + exception.Message; }
             if (FindFault(answer) is { } fault) return fault;
             lists.Add([.. ((object[])answer!).Select((unit, index) => new Slot((string)unit, index))]);
@@ -167,24 +177,22 @@ public sealed partial class MaxCpmEngine
         bool isMeasuring = m_holdForFirstLoad && format.Kind == AdKind.Interstitial;
         if (!m_useScript || m_floorsDisabled || isMeasuring || Runtime?.GetEngine() is not { } script) return default;
         object? answer;
-        try { answer = Call(script, format.FloorFunction, slot.Index, slot.Trial); }
+        try { answer = Call(script, format.FloorFunction, ReadFloor, slot.Index, slot.Trial); }
         catch (Exception exception)
         {
             Trace("FLOOR_THREW", $"format={format.Name} slot={slot.Index} error={exception.Message} action=unfloored");
             return DisableFloors("threw");
         }
 
+        if (answer is FloorAnswer rest) return rest;
         if (answer is double floor && double.IsFinite(floor) && floor < ImpossibleFloor) return new(floor < 0 ? null : floor);
-        if (answer is IDictionary<string, object?> wish && Member(wish, "keepEmpty") is true)
-            return new(
-                null, KeepEmpty: true, Member(wish, "retrySec") is double wait and > 0 && double.IsFinite(wait) ? wait : null);
 
         string fault = answer switch
         {
             double.NaN => "nan",
             double.PositiveInfinity or double.NegativeInfinity => "infinity",
             double => "impossible_value_gte_10000",
-            IDictionary<string, object?> => "object_without_keepEmpty_true",
+            ObjectInstance => "object_without_keepEmpty_true",
             _ => "non_numeric",
         };
         Trace("FLOOR_INVALID", $"format={format.Name} slot={slot.Index} trial={slot.Trial} reason={fault} action=unfloored");
@@ -198,11 +206,15 @@ public sealed partial class MaxCpmEngine
     }
 
     /// <summary>The context asks whether ads are ready, which must not start another load meanwhile.</summary>
-    object? Call(Jint.Engine script, string function, params object[] more)
+    object? Call(Jint.Engine script, string function, Func<JsValue, object?> read, params object[] more)
     {
         bool wasInCall = m_inPolicyCall;
         m_inPolicyCall = true;
-        try { return script.Invoke(function, [m_buildContext?.Invoke(), .. more]).ToObject(); }
+        try
+        {
+            object?[] arguments = [m_buildContext?.Invoke(), .. more];
+            return JS.Run(() => read(script.Invoke(function, arguments)));
+        }
         finally { m_inPolicyCall = wasInCall; }
     }
 

@@ -63,7 +63,10 @@ public sealed class LaunchScopedJsRuntime
 
     public bool EnsureLoaded() => GetEngine() != null;
 
-    /// <summary>Null if no source is usable. A script is only run again when the selection has changed.</summary>
+    /// <summary>
+    /// Null if no source is usable. A script is only run again when the selection has changed. Call into it within
+    /// <see cref="JS.Run"/>, and retire it if that takes too long.
+    /// </summary>
     public Jint.Engine? GetEngine()
     {
         RefreshRemote();
@@ -123,9 +126,12 @@ public sealed class LaunchScopedJsRuntime
     {
         try
         {
-            var engine = JS.CreateEngine().Execute(source);
-            Identity = Validate(engine) ?? "";
-            (m_engine, m_activeSource, Fingerprint) = (engine, source, FingerprintOf(source));
+            var (engine, identity) = JS.Run(() =>
+            {
+                var engine = JS.CreateEngine().Execute(source);
+                return (engine, Validate(engine));
+            });
+            (m_engine, m_activeSource, Identity, Fingerprint) = (engine, source, identity ?? "", FingerprintOf(source));
             LogInfo($"loaded source={origin} identity={Identity} contract={ContractVersion} "
                 + $"fingerprint={Fingerprint} chars={source.Length}");
             return true;

@@ -16,9 +16,8 @@ public sealed class LiveOpsSettingsCache<TDoc, TSettings>(LiveOpsDocument<TDoc> 
             return m_settings;
 
         (m_evaluatedDoc, m_evaluatedLocal, m_settings) = (remote, local, resolve(remote, local));
-        var fallback = local != null ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
         if (m_settings.WasRemoteRejected)
-            LiveOpsDocumentLog.Rejected(document.LogTag, document.Key, fallback, m_settings.RejectionProblems);
+            LiveOpsDocumentLog.Rejected(document.LogTag, document.Key, m_settings.Source, m_settings.RejectionProblems);
         return m_settings;
     }
 }

@@ -33,6 +33,7 @@ public sealed partial class DebugOptions
 
         int count = m_levelsToWin;
         (m_levelsToWin, m_isWaitingToWin) = (0, false);
+        if (count == 0) return;
         if (!LevelWinLiveOps.DebugApplyBatchWins(count, firstTry: true, out int from, out int to, out string? summary))
         {
             Log.Warning("[DebugOptions] WinLevelsCount: could not apply (Int_CurrentLevel variable not found?).");
