@@ -14,7 +14,7 @@ public sealed class ShippedServicesTests : GameTest
     [InlineData("Float_GlobalMusicVolume", "NaN", 1)]
     public void A_saved_value_that_cannot_be_is_repaired(string name, string saved, float expected)
     {
-        Config.Set(name, saved, ConfigFlags.Synced);
+        Config.Set(name, saved, Assets.Load<Variable>("variables/" + name).IsSynced ? ConfigFlags.Synced : ConfigFlags.Default);
         QuitAndStart();
         Assert.Equal(expected, Convert.ToSingle(Assets.Load<Variable>("variables/" + name).GetValueAsObject()));
     }

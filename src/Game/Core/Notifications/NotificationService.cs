@@ -1,10 +1,11 @@
 using Core.Texts;
+using DorvoBrumo.Backend.Save;
 using Engine.Device;
 
 namespace Core.Notifications;
 
 /// <summary>Asks for permission to send notifications, at levels at which players are glad to hear more of the game.</summary>
-public sealed class NotificationService : Service<NotificationService>
+public sealed class NotificationService : Service<NotificationService>, ISyncedSettings
 {
     const string Permission = "android.permission.POST_NOTIFICATIONS";
     const string RequestPermissionLevelsKey = "notification_permission_show_levels";
@@ -33,6 +34,8 @@ public sealed class NotificationService : Service<NotificationService>
             return m_permissionLevelsRemote ?? m_requestPermissionLevels;
         }
     }
+
+    public IEnumerable<string> SyncedKeys => WinStreakTeaserNotification.SyncedKeys;
 
     public bool HasRequestedPermission => Preferences.GetInt(RequestedKey) == 1;
 

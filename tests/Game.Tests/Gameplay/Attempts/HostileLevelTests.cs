@@ -16,6 +16,8 @@ public sealed class HostileLevelTests : AttemptTest
     [InlineData("""{"Entities": [{"Id": "Can_2", "Stage": 3}]}""")] // nor in the first stages
     [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": 1, "y": 0, "z": 1}}]}""")]
     [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": -1, "y": 1, "z": 1}}]}""")]
+    [InlineData("""{"MoveCount": 0, "Entities": [{"Id": "Can_2"}]}""")]
+    [InlineData("""{"MoveCount": -3, "Entities": [{"Id": "Can_2"}]}""")]
     [InlineData("")]
     [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "")] // names no collection
     [InlineData("""{"Entities": [{"Id": "Can_2"}]}""", "sea")] // names one that isn't there

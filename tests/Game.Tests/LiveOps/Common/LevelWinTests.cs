@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Core.LiveOps;
 
 namespace Game.Tests.LiveOps;
@@ -5,28 +6,38 @@ namespace Game.Tests.LiveOps;
 public sealed class LevelWinTests : GameTest
 {
     [Fact]
-    public void Events_hear_of_a_win_in_their_order_even_if_one_throws()
+    public void Everybody_hears_of_a_level_in_a_fixed_order_even_if_one_throws()
     {
-        var heard = new List<LevelWinStep>();
-        foreach (var step in Enum.GetValues<LevelWinStep>().Reverse()) LevelWinLiveOps.Join(step, (_, _) => heard.Add(step));
-        LevelWinLiveOps.Join(LevelWinStep.RoadRunner, static (_, _) => throw new InvalidOperationException("broken"));
+        var heard = new List<string>();
+        foreach (int order in new[] { 3, 1, 2 }) LevelListeners.Add(new Listener(order, heard));
         Config.Set("consecutive_fails", 3, ConfigFlags.Synced);
         WinLevel(7, LevelDifficulty.Hard, isFirstTry: true);
+        LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Quit));
 
-        Assert.Equal(Enum.GetValues<LevelWinStep>()[1..], heard);
+        Assert.Equal(["1 won 7", "3 won 7", "1 lost", "2 lost", "3 lost"], heard);
         Assert.Equal((0, 1), (Config.Get("consecutive_fails", -1), TakeProblems().Length));
     }
 
     [Theory]
-    [InlineData(100, true, 100, 1)]
-    [InlineData(75, false, 0, 0)]
-    [InlineData(350, false, 0, 0)]
-    public void Milestones_are_noted_and_wins_in_a_row_count_once_the_ladder_is_open(int level, bool isOpen, int milestone, int row)
+    [InlineData(100, 100)]
+    [InlineData(75, 0)]
+    [InlineData(350, 0)]
+    public void Milestones_are_noted(int level, int milestone)
     {
-        var wins = Variable.Get<IntVariable>("Int_ConsecutiveWinCount");
-        LevelWinLiveOps.RoadRunnerUnlocked = () => isOpen;
         WinLevel(level);
+        Assert.Equal(milestone, Config.Get("notif_milestone_pending", 0));
+    }
 
-        Assert.Equal((milestone, row), (Config.Get("notif_milestone_pending", 0), wins.Value));
+    sealed class Listener(int order, List<string> heard) : ILevelListener
+    {
+        public int ListeningOrder => order;
+
+        public void OnLevelWon(LevelWin win)
+        {
+            if (order == 2) throw new InvalidOperationException("broken");
+            heard.Add($"{order} won {win.Level}");
+        }
+
+        public void OnLevelLost(FailCause cause) => heard.Add($"{order} lost");
     }
 }

@@ -90,7 +90,7 @@ public sealed class LiveOpsMenuTests : HubTest
         var warnings = EventWarningService.Instance;
         Assert.True(warnings.TryShowNextShowableGroup(EventWarningSurface.Lose));
         Assert.True(warnings.TryShowNextShowableGroup(EventWarningSurface.Quit));
-        Assert.Contains(EventWarningConfig.EventType.DartNight, warnings.CurrentEvents);
+        Assert.Contains("DartNight", warnings.CurrentEvents);
         Assert.False(warnings.TryShowNextShowableGroup(EventWarningSurface.Quit));
     }
 

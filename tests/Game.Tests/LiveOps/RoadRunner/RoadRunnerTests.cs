@@ -147,7 +147,7 @@ public sealed class RoadRunnerTests : LiveOpsTest
 
     static void Win(int count)
     {
-        for (int i = 0; i < count; i++) LevelWinLiveOps.ApplyToEvents(new LevelWin { Level = 25, AttemptId = "" });
+        for (int i = 0; i < count; i++) ((ILevelListener)Run).OnLevelWon(new LevelWin { Level = 25, AttemptId = "" });
     }
 
     void Later(TimeSpan time)

@@ -1,5 +1,9 @@
 using System.Numerics;
 using Core.LiveOps;
+using Core.LiveOps.BrumoLeague;
+using Core.LiveOps.DailyTask;
+using Core.LiveOps.DartNight;
+using Core.LiveOps.PowerPlay;
 using Core.UI;
 using Engine.Assets;
 using Engine.UI;
@@ -62,8 +66,8 @@ public sealed class HomePageTests : HubTest
         var buttons = AddButtons(5);
         (LiveOpsButtonId, double)[] features =
         [
-            (LiveOpsButtonId.DartNight, 100.9), (LiveOpsButtonId.BrumoLeague, 100.2),
-            (LiveOpsButtonId.PowerPlay, 500), (LiveOpsButtonId.DailyTask, 1),
+            (DartNightService.Instance.ButtonId, 100.9), (BrumoLeagueService.Instance.ButtonId, 100.2),
+            (PowerPlayEventController.Instance.ButtonId, 500), (DailyTaskService.Instance.ButtonId, 1),
         ];
         foreach (var (button, feature) in buttons.Where((_, i) => i != 2).Zip(features))
             button.Add<FeatureButton>().Feature = feature;

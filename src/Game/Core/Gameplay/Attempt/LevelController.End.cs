@@ -1,11 +1,10 @@
 using System.Collections;
-using System.Globalization;
+using Core.Economy;
+using Core.Events;
 using Core.LiveOps;
 using Core.LiveOps.DailyTask;
-using Core.LiveOps.DartNight;
-using Core.LiveOps.TowerTrap;
-using Core.LiveOps.TroubleTrap;
 using Core.Lives;
+using Core.Shop.Data;
 using Core.Stats;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend.Save;
@@ -13,7 +12,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Winning, quitting and abandoning a level. Losing is in a file of its own.</summary>
+/// <summary>The attempt is won, lost, given up or taken away.</summary>
 public sealed partial class LevelController
 {
     const string SceneName = "Gameplay";
@@ -21,16 +20,20 @@ public sealed partial class LevelController
     Routine? m_successUiRoutine;
 
     /// <summary>The level is won and its scene is still loaded.</summary>
-    public bool IsCelebrating => m_success && Scenes.IsLoaded(SceneName);
+    public bool IsCelebrating => State == AttemptState.Won && Scenes.IsLoaded(SceneName);
+
+    /// <summary>Pays the last reward once more, for an ad.</summary>
+    public void GiveDoubleReward() => GiveForAd(LastReward, "2x_level_reward");
+
+    /// <summary>Pays the last reward twice more, for an ad.</summary>
+    public void GiveTripleReward() => GiveForAd(2 * LastReward, "3x_level_reward");
 
     /// <summary>The player is quitting. The confirmation popup updates the lives and the statistics.</summary>
     public void NotifyLevelQuit()
     {
-        if (m_success || m_fail || m_currentLevel == null || SessionId == null) return;
-        EndWinsInARow();
-        if (TroubleTrapEventController.HasInstance) TroubleTrapEventController.Instance.OnLevelFailed(FailCause.Quit);
-        if (TowerTrapEventController.HasInstance) TowerTrapEventController.Instance.OnLevelFailed(FailCause.Quit);
-        SendLevelEnd(LevelEndReason.Quit);
+        if (IsDecided || CurrentLevel == null || SessionId == null) return;
+        LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Quit));
+        m_reports.SendLevelEnd(LevelEndReason.Quit);
         SessionId = null;
     }
 
@@ -38,28 +41,27 @@ public sealed partial class LevelController
     public void FreezeAfterQuit()
     {
         StopSettling();
-        m_fail = m_failPending = true;
+        State = AttemptState.Lost;
         lastLevelState = LastPlayedLevelState.Lose;
-        NotifyEventsOfExit();
+        LevelListeners.Tell(static listener => listener.OnLevelLeft());
         if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
-        HaltObstaclePhysics();
-        PausePhysicsForFail();
+        StopWorld();
     }
 
     /// <summary>Takes the level away.</summary>
     public void StopLevel()
     {
         m_loadNumber++;
-        NotifyEventsOfExit();
+        LevelListeners.Tell(static listener => listener.OnLevelLeft());
         StopWaitingForEnd();
         CancelStageTransition();
         SessionId = null;
-        m_failPending = m_success = m_fail = false;
-        ResumePhysicsAfterFail();
+        State = AttemptState.None;
+        m_physics.ResumePhysicsAfterFail();
         ClearEffects();
         if (BallController.Instance != null) BallController.Instance.ClearBalls();
-        if (m_currentLevel != null) m_currentLevel.Owner.Destroy();
-        m_currentLevel = null;
+        if (CurrentLevel != null) CurrentLevel.Owner.Destroy();
+        CurrentLevel = null;
     }
 
     /// <summary>Discards the attempt without a result, because the player's progress is being replaced.</summary>
@@ -67,21 +69,39 @@ public sealed partial class LevelController
     {
         m_loadNumber++;
         SessionId = null;
-        m_fail = m_failPending = true;
+        State = AttemptState.Lost;
         StopWaitingForEnd();
         if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
     }
 
+    public void DebugForceSuccess()
+    {
+        if (IsDecided || State == AttemptState.OutOfMoves || SessionId == null) return;
+        m_stages.CompletedObstacles = m_stages.TotalObstacles;
+        TriggerSuccess();
+    }
+
+    public void DebugForceFail()
+    {
+        if (IsDecided) return;
+        StopWaitingForEnd();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        m_reports.SendLevelEnd(LevelEndReason.OutOfMoves);
+        OnAddMovesFailed();
+    }
+
+    public void DebugRestartLevel() => LoadLevelAsync(LevelNumber).Forget();
+
     void TriggerSuccess()
     {
-        m_success = true;
+        State = AttemptState.Won;
         lastLevelState = LastPlayedLevelState.Win;
         using (GlobalSave.BeginStep())
         {
             LifeService.Instance.OnLevelWon();
             StatsService.Instance.OnLevelWon();
-            SendLevelEnd(LevelEndReason.Success);
-            TrackLevelEvent("level_complete", Level);
+            m_reports.SendLevelEnd(LevelEndReason.Success);
+            m_reports.TrackLevelEvent("level_complete", Level);
             RecordWin();
             SessionId = null;
         }
@@ -97,7 +117,7 @@ public sealed partial class LevelController
         {
             Level = Level,
             Difficulty = CurrentDifficulty,
-            IsFirstTry = StatsService.Instance.AttemptNumber == 1 && m_addMovesCount == 0,
+            IsFirstTry = StatsService.Instance.AttemptNumber == 1 && m_reports.PlayOn.AddMovesCount == 0,
             AttemptId = SessionId!,
         };
         LevelWinLiveOps.ApplyWin(m_lastWin, m_rewardConfig);
@@ -112,21 +132,11 @@ public sealed partial class LevelController
         m_successUiRoutine = null;
     }
 
-    void BeginStageTransition()
+    void GiveForAd(int coins, string sourceId)
     {
-        if (IsStageTransitionRunning || !HasNextStage) return;
-        SendStageCleared();
-        PauseInfiniteMoves();
-        m_stageTransition = StartRoutine(RunStageTransition());
-    }
-
-    void CancelStageTransition()
-    {
-        if (m_stageTransition != null) m_stageTransition.Stop();
-        m_stageTransition = null;
-        Core.Gameplay.Level.ReleaseMotion();
-        ResumeInfiniteMoves();
-        ForgetStageMotion();
+        RewardGrantedThisWin += coins;
+        EconomyService.Instance.Grant(GameResourceType.Coin, coins, EconomyTransaction.For("level_end_ad", PaymentMethod.Ad)
+            .WithSourceId(sourceId).WithGameGuid(LastGameGuid).WithAnnouncement(AnnouncementSource.None));
     }
 
     void StopWaitingForEnd()
@@ -136,19 +146,42 @@ public sealed partial class LevelController
         m_successUiRoutine = null;
     }
 
-    static void NotifyEventsOfExit()
+    void IEventHandler<AddMovesFailedEvent>.OnEventReceived(ref AddMovesFailedEvent evt) => OnAddMovesFailed();
+
+    void OnAddMovesFailed()
     {
-        if (DartNightService.HasInstance) DartNightService.Instance.NotifyLevelExited();
-        if (DailyTaskService.HasInstance) DailyTaskService.Instance.DiscardInLevelCounters();
+        if (IsDecided) return;
+        State = AttemptState.Lost;
+        StopWorld();
+        // Read first: the loss ends the events' runs.
+        bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
+        using (GlobalSave.BeginStep())
+        {
+            LifeService.Instance.OnLevelFailed();
+            StatsService.Instance.OnLevelFailed();
+            LevelCounters.OnLevelFailed(Level);
+            LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Fail));
+            GlobalSave.SaveToDisk();
+        }
+
+        RemoteLevels.ApplyPending();
+        var showEnd = ShowLoss(endsEvent);
+        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.OnLevelFailed(Level, CurrentDifficulty, showEnd);
+        else showEnd();
+        SessionId = null;
     }
 
-    void EndWinsInARow()
+    /// <summary>Shows the loss, and returns the action to run after the interstitial ad.</summary>
+    Action ShowLoss(bool endsEvent)
     {
-        if (!RoadRunnerFeature.Enabled || m_consecutiveWinVariable == null) return;
-        if (m_consecutiveWinVariable.Value != 0) m_consecutiveWinVariable.Value = 0;
-    }
+        if (UIController.Instance == null)
+        {
+            m_log.Log("Level failed with no UIController (direct playtest): no fail UI to show — Y restarts the level.");
+            return static () => { };
+        }
 
-    void TrackLevelEvent(string name, int level) => AppLovinMaxService.TrackGameEvent(
-        name, "value", level.ToString(CultureInfo.InvariantCulture), "current_stage",
-        CurrentStage.ToString(CultureInfo.InvariantCulture));
+        if (endsEvent) return static () => { if (UIController.Instance != null) UIController.Instance.ReturnToMainMenu(); };
+        UIController.Instance.ShowFailPopup(true);
+        return static () => { };
+    }
 }

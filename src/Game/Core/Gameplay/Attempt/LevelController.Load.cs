@@ -1,8 +1,6 @@
 using Core.Boosters;
+using Core.Economy;
 using Core.Events;
-using Core.LiveOps.DailyTask;
-using Core.LiveOps.DartNight;
-using Core.LiveOps.DorvoChoiceOffer;
 using Core.Lives;
 using Core.Stats;
 using Core.UI;
@@ -20,40 +18,35 @@ public sealed partial class LevelController
     /// <summary>Pause after the first frames, before work that can wait.</summary>
     const float DeferredWorkDelay = 0.1f;
 
-    /// <summary>The field of view at which the background has its own size.</summary>
-    const float BackgroundFov = 30;
-
     const int StreakForMoves = 5, StreakMoves = 3;
 
     /// <summary>Lets a load that waits before its attempt has an id check whether it is still wanted.</summary>
     int m_loadNumber;
 
-    string? m_preLevelSessionId;
-
     /// <param name="onReadyToReveal">Called when the level is ready behind the loading screen.</param>
     public async Promise LoadLevelAsync(int level, Action? onReadyToReveal = null)
     {
         int load = ++m_loadNumber;
-        m_loadStartedAt = ForegroundNow();
+        m_reports.Clock.BeginLoad();
         AnnounceLoad(level);
         ClearAttempt();
-        if (m_currentLevel != null)
+        if (CurrentLevel != null)
         {
-            m_currentLevel.Owner.Destroy();
+            CurrentLevel.Owner.Destroy();
             await Promise.Yield();
             await Promise.Yield();
             if (load != m_loadNumber) return;
         }
 
-        m_currentLevel = InstantiateLevel(level);
-        if (m_currentLevel == null)
+        CurrentLevel = m_builder.InstantiateLevel(level);
+        if (CurrentLevel == null)
         {
             // An empty scene would leave the player with nothing to do.
             if (UIController.Instance != null) UIController.Instance.ReturnToMainMenu();
             return;
         }
 
-        var built = m_currentLevel;
+        var built = CurrentLevel;
         SetUpSurroundings(built, level);
         BeginAttempt(built, level);
         string session = SessionId!;
@@ -63,7 +56,7 @@ public sealed partial class LevelController
         await WarmUpBoosters(level);
         if (HasEnded(session)) return;
 
-        MarkLevelReadyToShow();
+        m_reports.Clock.MarkLevelReadyToShow();
         onReadyToReveal?.Invoke();
         await LoadingScreen.WaitUntilHiddenAsync();
         if (HasEnded(session)) return;
@@ -72,8 +65,8 @@ public sealed partial class LevelController
             await ObstacleTutorialController.Instance.MaybeShowForLevel(level, built);
         if (HasEnded(session)) return;
 
-        if (m_stagePreviewPrepared) await RunStagePreviewAsync(built);
-        else if (built.IsMultiStage) await ParkNextStageAsync(built);
+        if (m_preview.IsPrepared) await ShowStages(built);
+        else if (built.IsMultiStage) await m_preview.ParkNextStageAsync(built);
         if (HasEnded(session)) return;
 
         AppPerformanceMonitor.StartMonitoring("gameplay");
@@ -82,25 +75,25 @@ public sealed partial class LevelController
 
         if (TutorialController.Instance != null) TutorialController.Instance.TryShowTutorial(level);
         StartCurrentStage();
-        if (!EndStageIfCleared()) await OpenPlay();
+        // Everything may have fallen before the player could shoot.
+        if (!EndStageIfDone()) await OpenPlay(session);
     }
 
     /// <summary>The attempt was decided or replaced during the wait.</summary>
-    bool HasEnded(string session) => session != SessionId || m_success || m_fail;
+    bool HasEnded(string session) => session != SessionId || IsDecided;
 
     static void AnnounceLoad(int level)
     {
         if (MusicService.HasInstance) MusicService.Instance.PlayAsync("gameplay").Forget();
-        if (DartNightService.HasInstance) DartNightService.Instance.OnLevelStarted();
-        if (DorvoChoiceOfferService.HasInstance) DorvoChoiceOfferService.Instance.OnLevelStarted(level);
+        LevelListeners.Tell(listener => listener.OnLevelStarted(level));
         RemoteLevels.OnLevelStarted(level);
-        if (DailyTaskService.HasInstance) DailyTaskService.Instance.DiscardInLevelCounters();
         Service.EventManager.SendEvent(new LevelStartedEvent());
     }
 
     void ClearAttempt()
     {
         lastLevelState = LastPlayedLevelState.Unknown;
+        State = AttemptState.None;
         StopWaitingForEnd();
         CancelStageTransition();
         SessionId = null;
@@ -127,34 +120,33 @@ public sealed partial class LevelController
     void SetUpSurroundings(Level level, int number)
     {
         level.Owner.Name = $"Level_{number}";
-        ApplyLighterGameplay();
+        LighterGameplay.Apply(level, m_tableMaterial, ref m_lighterTableMaterial);
         var background = GameplayBackgroundController.Instance;
         if (background != null) background.Apply(level.ArenaDifficulty, level.BackgroundIndex);
         if (CannonVariants.Instance != null) CannonVariants.Instance.ApplyFloor(level.ArenaDifficulty);
         if (UIController.Instance != null) UIController.Instance.RefreshGameplayDifficulty();
-        BeginStages(level);
-        m_camera = ResolveGameplayCamera();
-        SetUpStageTrain(level);
-        FitCameraFovToTables(level);
-        if (m_camera != null) ScaleBackground(m_camera.FieldOfView);
-        ConfigureBottomDeadZone(level);
+        m_preview.Forget();
+        m_bodies.Forget();
+        m_stages.BeginStages(level);
+        m_view.ResolveGameplayCamera();
+        m_stages.SetUpStageTrain(level);
+        m_view.Show(level.StageRoot(0));
     }
 
     void BeginAttempt(Level level, int number)
     {
-        m_completedObstacles = 0;
         MovesRemaining = level.MoveCount;
-        m_success = m_fail = m_failPending = false;
-        ResumePhysicsAfterFail();
-        ResetMovesAnalytics();
-        if (LifeService.HasInstance) LifeService.Instance.BeginLevel();
-        if (StatsService.HasInstance) StatsService.Instance.BeginLevel(number);
+        State = AttemptState.Loading;
+        m_physics.ResumePhysicsAfterFail();
+        m_reports.ResetMovesAnalytics();
+        LifeService.Instance.BeginLevel();
+        StatsService.Instance.BeginLevel(number);
         PhysicsPerformanceManager.NotifyLevelStart();
-        if (ShouldPreviewStages(level)) PrepareStagePreview(level);
-        m_levelNumber = number;
+        if (m_preview.ShouldPreviewStages(level)) m_preview.PrepareStagePreview(level);
+        LevelNumber = number;
         SessionId = NewGameGuid();
-        BeginAttemptAnalytics();
-        SendLevelStart();
+        m_reports.BeginAttemptAnalytics();
+        m_reports.SendLevelStart();
     }
 
     static string NewGameGuid()
@@ -171,7 +163,7 @@ public sealed partial class LevelController
         var boosters = BoosterManager.Instance;
         if (boosters == null) return;
         boosters.PrewarmFor(Level);
-        int attempt = StatsService.HasInstance ? StatsService.Instance.AttemptNumber : -1;
+        int attempt = StatsService.Instance.AttemptNumber;
         string line = $"[BoosterWarmup] Level {level} attempt {attempt}: ";
         if (!LoadingScreen.IsVisible) m_log.Log(line + "skipped, no loading cover to hide behind.");
         else if (!boosters.ShouldWarmUp(level, attempt))
@@ -179,7 +171,7 @@ public sealed partial class LevelController
         else
         {
             m_log.Log(line + "warming every booster asset up behind the loading cover.");
-            using (LoadingScreen.Hold()) await boosters.WarmUpAsync(m_camera, Owner.Scene);
+            using (LoadingScreen.Hold()) await boosters.WarmUpAsync(GameplayCamera, Owner.Scene);
         }
     }
 
@@ -200,30 +192,27 @@ public sealed partial class LevelController
             return;
         }
 
-        GrantBonusMoves(StreakMoves, "win_streak", Economy.PaymentMethod.Free);
+        GrantBonusMoves(StreakMoves, "win_streak", PaymentMethod.Free);
         m_log.LogWarning("Win-streak reward animation skipped because UIController/WinStreakAnimator is missing; "
             + $"applied +{StreakMoves} moves directly.");
     }
 
-    /// <summary>Everything may have fallen before the player could shoot.</summary>
-    bool EndStageIfCleared()
+    async Promise ShowStages(Level level)
     {
-        if (m_completedObstacles == 0 || !CurrentStageCleared) return false;
-        if (HasNextStage) BeginStageTransition();
-        else if (m_completedObstacles >= m_totalObstacles) TriggerSuccess();
-        return true;
+        m_reports.Clock.OnStagePreviewStarted();
+        await m_preview.RunStagePreviewAsync(level);
+        if (level == CurrentLevel) m_reports.Clock.OnStagePreviewFinished();
     }
 
     /// <summary>Runs the pre-level boosters, then lets the player shoot.</summary>
-    async Promise OpenPlay()
+    async Promise OpenPlay(string session)
     {
-        m_preLevelSessionId = SessionId;
         var cannon = BallController.Instance;
         if (BoosterManager.Instance != null) await BoosterManager.Instance.RunPreLevelAsync(cannon, PreLevelStillOpen);
         if (!PreLevelStillOpen() || cannon == null) return;
         cannon.SetEnabled(true);
         cannon.ResetEverything();
-    }
 
-    bool PreLevelStillOpen() => m_preLevelSessionId == SessionId && !m_success && !m_fail && !IsStageTransitionRunning;
+        bool PreLevelStillOpen() => !HasEnded(session) && !IsStageTransitionRunning;
+    }
 }

@@ -1,8 +1,18 @@
+using Engine.Physics;
+
 namespace Core.Gameplay;
 
 /// <summary>What a designer tunes for all levels.</summary>
 public sealed partial class LevelController
 {
+    [Authored] IntVariable? m_currentLevelVariable;
+    [Authored] IntVariable? m_goldVariable;
+    [Authored] IntVariable? m_winStreakVariable;
+    [Authored] IntVariable? m_remainingMovesVariable;
+    [Authored] LevelRewardConfig? m_rewardConfig;
+    [Authored] PhysicsMaterial? m_tableMaterial;
+    [Authored] PhysicsMaterial? m_lighterTableMaterial;
+
     /// <summary>The node below which levels are built.</summary>
     [Authored] public SceneObject LevelSpawnPos { get; set; } = null!;
 

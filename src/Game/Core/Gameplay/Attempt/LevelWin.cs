@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.LiveOps;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using Core.UI;
@@ -33,6 +32,9 @@ public sealed class LevelWin
     /// <summary>The coins for the level.</summary>
     public int Coins { get; private set; }
 
+    /// <summary>The coins for the level, and what events have added.</summary>
+    public IReadOnlyList<Reward> Rewards { get; private set; } = [];
+
     /// <summary>The coins that every few levels bring on top, or 0.</summary>
     public long PostUnlockCoins { get; private set; }
 
@@ -45,7 +47,8 @@ public sealed class LevelWin
         PostUnlockCoins = config != null ? config.PostUnlockReward.RewardAt(next) : 0;
         Pay([new Reward(GameResourceType.Coin, PostUnlockCoins)], PostUnlockSource, next);
         CountWinStreak(next);
-        LevelWinLiveOps.ApplyToEvents(this);
+        LevelCounters.OnLevelWon(Level);
+        LevelListeners.Tell(listener => listener.OnLevelWon(this));
         CurrentAttempt.LastWonId = AttemptId;
         GlobalSave.SaveToDisk();
     }
@@ -55,6 +58,7 @@ public sealed class LevelWin
         Coins = LevelRewardMultiplierFeature.GetReward(config, Difficulty);
         List<Reward> rewards = [new(GameResourceType.Coin, Coins)];
         LevelEndRewardContributors.Collect(Level, rewards);
+        Rewards = rewards;
         Pay(rewards, RewardSource, Level);
     }
 

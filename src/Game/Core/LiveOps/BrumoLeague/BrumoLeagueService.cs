@@ -12,7 +12,8 @@ namespace Core.LiveOps.BrumoLeague;
 /// player up or down eight tiers. This file holds the points, and what the screens read.
 /// </summary>
 public sealed partial class BrumoLeagueService()
-    : LiveOpsService<BrumoLeagueService, BrumoLeagueState>(LiveOpsAssetService.BrumoLeagueKey, StateKey, LogTag), IEventAtStake
+    : LiveOpsService<BrumoLeagueService, BrumoLeagueState>(LiveOpsAssetService.BrumoLeagueKey, StateKey, LogTag), IEventAtStake,
+        ILevelListener
 {
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
 
@@ -24,7 +25,9 @@ public sealed partial class BrumoLeagueService()
     [Authored] IntVariable m_currentLeague = null!;
     [Authored] BrumoLeagueTuningConfig? m_tuningConfig;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.BrumoLeague;
+    public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, SeedVersionKey, SeedLeagueKey];
 
     public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
 
@@ -39,7 +42,7 @@ public sealed partial class BrumoLeagueService()
 
     public override long RemainingMs => HasLobby ? Math.Max(0, EndMs - NowMs) : 0;
 
-    public EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.BrumoLeague;
+    public string WarningType => "BrumoLeague";
 
     public bool IsAtStake => PointsAtStake > 0;
 
@@ -108,11 +111,7 @@ public sealed partial class BrumoLeagueService()
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
 
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        LevelWinLiveOps.Join(LevelWinStep.BrumoLeague, OnLevelWon);
-    }
+    int ILevelListener.ListeningOrder => 20;
 
     public override void OnLateCreate()
     {
@@ -167,6 +166,8 @@ public sealed partial class BrumoLeagueService()
         ReportProgress(completedLevel, difficulty, Points - before);
         RaiseChanged();
     }
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level, win.Difficulty);
 
     public void AcknowledgeIntro()
     {

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Gameplay;
 using DorvoBrumo.Backend.Save;
 
 namespace Core.LiveOps;
@@ -11,7 +12,7 @@ namespace Core.LiveOps;
 /// <param name="logTag">Such as "[DartNight]".</param>
 public abstract class LiveOpsService<TSelf, TState>(
     string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
-    : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable
+    : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
     where TSelf : LiveOpsService<TSelf, TState>
     where TState : class, new()
 {
@@ -42,6 +43,9 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public virtual bool IsTeaserCandidate => false;
 
+    /// <summary>The state; a service with further synced settings adds their keys.</summary>
+    public virtual IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
+
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 
     protected TState State
@@ -50,7 +54,11 @@ public abstract class LiveOpsService<TSelf, TState>(
         set => m_saved.Value = value;
     }
 
-    public override void OnCreate() => Load();
+    public override void OnCreate()
+    {
+        if (this is ILevelListener listener) LevelListeners.Add(listener);
+        Load();
+    }
 
     public override void OnLateCreate() => Tick();
 

@@ -23,7 +23,9 @@ public sealed partial class DailyRewardEventService()
     string? m_nextRunIdSuffix;
     bool m_screenOpen;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DailyReward;
+    public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
+
     public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
 

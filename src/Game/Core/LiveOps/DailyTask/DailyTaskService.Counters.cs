@@ -1,9 +1,15 @@
+using Core.Gameplay;
+using Core.Shop.Data;
+
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>What the player has done in this week.</summary>
-public sealed partial class DailyTaskService
+public sealed partial class DailyTaskService : ILevelListener
 {
     readonly Dictionary<string, int> m_inLevelBuffer = [];
+
+    /// <summary>After the events, whose completed tasks would otherwise be announced first.</summary>
+    int ILevelListener.ListeningOrder => 100;
 
     public int GetCounter(string? key) => string.IsNullOrEmpty(key) ? 0 : State.Counters.GetValueOrDefault(key);
 
@@ -29,6 +35,35 @@ public sealed partial class DailyTaskService
     }
 
     public void DiscardInLevelCounters() => m_inLevelBuffer.Clear();
+
+    void ILevelListener.OnLevelStarted(int level) => DiscardInLevelCounters();
+
+    void ILevelListener.OnLevelLost(FailCause cause) => DiscardInLevelCounters();
+
+    void ILevelListener.OnLevelLeft() => DiscardInLevelCounters();
+
+    void ILevelListener.OnMoveUsed() => AddInLevelCounter("move_used", 1);
+
+    void ILevelListener.OnObstaclesCleared(ObstacleType type, int count)
+    {
+        AddInLevelCounter("obstacle_demolished", count);
+        if (type != ObstacleType.None) AddInLevelCounter(DailyTaskCounters.ObstacleDemolishedOf($"{type}"), count);
+    }
+
+    void ILevelListener.OnLevelWon(LevelWin win)
+    {
+        OnLevelWon(win.Level);
+        CommitInLevelCounters();
+        Count("win_count", 1);
+        Count("dart_token_collected", win.Rewards.Sum(static each => each.Type == GameResourceType.DartToken ? (int)each.Amount : 0));
+        string difficulty = $"{win.Difficulty}";
+        if (win.Difficulty != LevelDifficulty.Normal) Count(DailyTaskCounters.WinCountOf(difficulty), 1);
+        if (!win.IsFirstTry) return;
+        Count("win_first_try", 1);
+        Count(DailyTaskCounters.WinFirstTryOf(difficulty), 1);
+
+        void Count(string? key, int amount) => AddCounter(key, amount, AnnouncementSource.None);
+    }
 
     /// <summary>Never lowers a counter.</summary>
     public void DebugSetCounter(string key, int value) =>

@@ -18,7 +18,9 @@ public sealed partial class DailyTaskService()
 
     bool m_lateCreated;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DailyTask;
+    public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
     public override bool IsFeatureEnabled => DailyTaskFeature.Enabled;
 

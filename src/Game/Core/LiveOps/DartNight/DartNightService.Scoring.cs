@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Gameplay;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 
@@ -26,7 +27,7 @@ public sealed partial class DartNightService : ILevelEndRewardContributor, IReso
 
     public bool IsStreakAtStake => IsUnlocked && HasActiveEvent && Joined && StreakWins > 0;
 
-    EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.DartNight;
+    string IEventAtStake.WarningType => "DartNight";
 
     bool IEventAtStake.IsAtStake => IsStreakAtStake;
 
@@ -36,6 +37,12 @@ public sealed partial class DartNightService : ILevelEndRewardContributor, IReso
         get => Config.Get(StreakGuardKey, false);
         set => Config.Set(StreakGuardKey, value, ConfigFlags.Synced);
     }
+
+    void ILevelListener.OnLevelStarted(int level) => OnLevelStarted();
+
+    void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed();
+
+    void ILevelListener.OnLevelLeft() => NotifyLevelExited();
 
     public void OnLevelStarted()
     {

@@ -24,7 +24,9 @@ public sealed partial class DartNightService()
     [Authored] DartNightBots m_bots = null!;
     [Authored] DartNightRewardConfig? m_rewardConfig;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DartNight;
+    public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey, StreakGuardKey];
 
     public override bool IsFeatureEnabled => DartNightFeature.Enabled;
 
@@ -72,7 +74,6 @@ public sealed partial class DartNightService()
     {
         if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
         else Log.Warning($"{LogTag} EconomyService missing at OnLateCreate; dart token grants won't be handled.");
-        LevelEndRewardContributors.Register(this);
         base.OnLateCreate();
         RecoverFromInterruption();
     }

@@ -1,6 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Boosters;
 using Core.Events;
+using Core.Gameplay;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 
@@ -10,7 +11,7 @@ namespace Core.LiveOps.DorvoChoiceOffer;
 public sealed partial class DorvoChoiceOfferService()
     : ChoiceOfferService<DorvoChoiceOfferService, DorvoChoiceOfferState>(
         new("DorvoChoiceOffer", "Dorvo Choice", LiveOpsAssetService.DorvoChoiceOfferKey, "dco_", ShopOfferKind.DorvoChoice)),
-        IEventHandler<ReturnFromLevelEvent>
+        IEventHandler<ReturnFromLevelEvent>, ILevelListener
 {
     const string TriggerKey = "dorvo_choice_offer_trigger_pending", StartedLevelKey = "dorvo_choice_offer_started_level";
     const int BoosterSlotCount = 5;
@@ -20,7 +21,9 @@ public sealed partial class DorvoChoiceOfferService()
     /// <summary>The highest level that the player has started.</summary>
     int m_startedLevel;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DorvoChoiceOffer;
+    public override LiveOpsButtonId ButtonId => new("DorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 4);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, TriggerKey, StartedLevelKey];
 
     /// <summary>What was bought is revealed even if the offer has been switched off since.</summary>
     public override bool IsFeatureEnabled => DorvoChoiceOfferFeature.Enabled || HasPendingReveal;
@@ -58,6 +61,10 @@ public sealed partial class DorvoChoiceOfferService()
     }
 
     public void OnBoosterUsed() => ArmTrigger("booster_used");
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelEnded();
+
+    void ILevelListener.OnLevelLost(FailCause cause) => OnLevelEnded();
 
     public void OnLevelEnded()
     {

@@ -20,7 +20,7 @@ public sealed partial class DynamicDorvoChoiceOfferService()
     /// <summary>For an offer that is ended because its skin is gone.</summary>
     bool m_settleWithoutCooldown;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.DynamicDorvoChoiceOffer;
+    public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
     public override bool IsFeatureEnabled =>
         HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));

@@ -1,11 +1,9 @@
-using static Core.LiveOps.EventWarningConfig;
-
 namespace Core.LiveOps;
 
 /// <summary>Before a level is given up, shows what the running events would take from the player, one group at a time.</summary>
 public sealed class EventWarningService : Service<EventWarningService>
 {
-    readonly List<EventType> m_currentEvents = [];
+    readonly List<string> m_currentEvents = [];
 
     EventWarningSurface m_activeSurface;
     int m_nextGroupIndex;
@@ -14,15 +12,15 @@ public sealed class EventWarningService : Service<EventWarningService>
     [Authored] public EventWarningConfig Config { get; private set; } = new();
 
     /// <summary>The events of the group that is being shown.</summary>
-    public IReadOnlyList<EventType> CurrentEvents => m_currentEvents;
+    public IReadOnlyList<string> CurrentEvents => m_currentEvents;
 
-    public static bool IsAtStake(EventType type) =>
+    public static bool IsAtStake(string type) =>
         Services.OfType<IEventAtStake>().Any(each => each.WarningType == type && each.IsAtStake);
 
-    public static void CollectAtStake(EventWarningConfig config, WarningGroup group, List<EventType> into)
+    public static void CollectAtStake(EventWarningConfig config, EventWarningConfig.WarningGroup group, List<string> into)
     {
         into.Clear();
-        into.AddRange(group.Events.Distinct().Where(type => IsAtStake(type) && config.IsContentReady(type))
+        into.AddRange(config.EventsOf(group).Distinct().Where(type => IsAtStake(type) && config.IsContentReady(type))
             .Take(group.MaxShown >= 1 ? group.MaxShown : int.MaxValue));
     }
 

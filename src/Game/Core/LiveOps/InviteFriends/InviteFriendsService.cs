@@ -7,7 +7,8 @@ using static Foundation.Config;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Bring a Pal: a ladder of rewards, climbed by invited friends who have won enough levels. It needs a server.</summary>
-public sealed partial class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable
+public sealed partial class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable,
+    ISyncedSettings
 {
     const string LogTag = "[InviteFriendsService]";
     const string IntroSeenKey = "invite_friends_intro_seen", UnlockSeenKey = "invite_friends_unlock_seen";
@@ -31,7 +32,13 @@ public sealed partial class InviteFriendsService : Service<InviteFriendsService>
 
     public string FeatureKey => LiveOpsAssetService.InviteFriendsKey;
 
-    public LiveOpsButtonId ButtonId => LiveOpsButtonId.InviteFriends;
+    public LiveOpsButtonId ButtonId => new("InviteFriends", LiveOpsButtonGroup.PinnedBottomOffer, 10);
+
+    public IEnumerable<string> SyncedKeys =>
+    [
+        IntroSeenKey, UnlockSeenKey, ClaimedStepsKey, ConsumedInvitesKey, BonusInvitesKey, ClaimBasisKey,
+        InviteFriendsWelcomeState.ShownKey,
+    ];
 
     public bool IsFeatureEnabled => Config != null && InviteFriendsFeature.Enabled && BackendService.Instance.IsConfigured;
 

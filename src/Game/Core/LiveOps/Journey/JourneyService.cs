@@ -7,7 +7,7 @@ namespace Core.LiveOps.Journey;
 /// The journey: a permanent ladder of rungs that the player's level reaches. Regular rungs pay rewards, once; meta rungs unlock
 /// a background for the menu.
 /// </summary>
-public sealed partial class JourneyService : Service<JourneyService>, IPlayerSaveReloadable
+public sealed partial class JourneyService : Service<JourneyService>, IPlayerSaveReloadable, ISyncedSettings
 {
     public const string LogTag = "[Journey]";
     public const string StateKey = "journey_state";
@@ -34,6 +34,8 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
     public bool HasLadder => Ladder.Source != JourneyLadder.LadderSource.None;
 
     public int PlayerLevel => m_currentLevel.Value;
+
+    public IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
     JourneyState State => m_saved.Value;
 

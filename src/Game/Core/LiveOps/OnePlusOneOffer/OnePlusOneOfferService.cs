@@ -19,7 +19,9 @@ public sealed partial class OnePlusOneOfferService()
 
     OnePlusOneOfferSchedule? m_schedule;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.OnePlusOneOffer;
+    public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
 
     public override bool IsFeatureEnabled => OnePlusOneFeature.Enabled;
 

@@ -1,5 +1,6 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
+using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
@@ -7,7 +8,7 @@ using Core.UI;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>A session from its start to its settlement.</summary>
-public sealed partial class PowerPlayEventController : IEventAtStake
+public sealed partial class PowerPlayEventController : IEventAtStake, ILevelListener
 {
     public const string JoinSurfaceStartPopup = "start_popup", JoinSurfacePlayPopup = "play_popup";
 
@@ -44,7 +45,7 @@ public sealed partial class PowerPlayEventController : IEventAtStake
         }
     }
 
-    EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.PowerPlay;
+    string IEventAtStake.WarningType => "PowerPlay";
     bool IEventAtStake.IsAtStake => IsUnlocked && IsSessionLive;
 
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
@@ -82,6 +83,10 @@ public sealed partial class PowerPlayEventController : IEventAtStake
         RaiseChanged();
         return bonus;
     }
+
+    int ILevelListener.ListeningOrder => 50;
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level, win.Difficulty);
 
     public void OnLevelWon(int completedLevel, LevelDifficulty difficulty)
     {

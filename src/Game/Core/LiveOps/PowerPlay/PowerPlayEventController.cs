@@ -23,7 +23,7 @@ public sealed partial class PowerPlayEventController()
     [Authored] PowerPlayConfig m_config = null!;
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.PowerPlay;
+    public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
     public override bool IsFeatureEnabled => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
@@ -62,12 +62,6 @@ public sealed partial class PowerPlayEventController()
     bool IsWindowPastCutoff => HasWindow && !IsWindowExpired && WindowJoinableRemainingMs == 0;
     long WindowRemainingMs => Math.Max(0, WindowEndMs - NowMs);
     long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        LevelWinLiveOps.Join(LevelWinStep.PowerPlay, OnLevelWon);
-    }
 
     /// <summary>Ticks during levels too, where no menu button does.</summary>
     public override void OnUpdate() => Tick();

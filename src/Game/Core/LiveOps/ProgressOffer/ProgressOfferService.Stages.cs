@@ -1,11 +1,12 @@
 using Core.Economy;
+using Core.Gameplay;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>Wins and claims. A stage gets its grant id when it is reached, and is paid once.</summary>
-public sealed partial class ProgressOfferService
+public sealed partial class ProgressOfferService : ILevelListener
 {
     readonly List<int> m_claimBuffer = [];
 
@@ -60,6 +61,10 @@ public sealed partial class ProgressOfferService
     public List<Reward> BuildPendingRevealRewards() => Track.BuildRewards(State.PendingRevealStages);
 
     public List<Reward> BuildPendingEndRewards() => HasPendingEndRewards ? Track.BuildRewards(GetClaimableStages()) : [];
+
+    int ILevelListener.ListeningOrder => 10;
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level);
 
     public void OnLevelWon(int completedLevel)
     {

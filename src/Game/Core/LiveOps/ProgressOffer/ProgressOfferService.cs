@@ -27,7 +27,12 @@ public sealed partial class ProgressOfferService()
 
     public static long LastAutoShowMs => Config.Get(LastAutoShowKey, 0L);
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.ProgressOffer;
+    public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
+
+    public override IEnumerable<string> SyncedKeys =>
+    [
+        .. base.SyncedKeys, .. m_purchases.SyncedKeys, LastCompletedIdKey, FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
+    ];
 
     public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;
 
@@ -64,7 +69,6 @@ public sealed partial class ProgressOfferService()
         ProgressOfferConfig.SetBackup(revision?.NonPayer, revision?.Payer, m_currentConfigVersion);
         base.OnCreate();
         BackfillAnalytics();
-        LevelWinLiveOps.Join(LevelWinStep.ProgressOffer, (level, _) => OnLevelWon(level));
         ShopProductRegistrar.Join(ShopOfferKind.Progress, OnPurchaseGranted);
     }
 

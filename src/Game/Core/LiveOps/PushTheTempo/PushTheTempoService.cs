@@ -19,7 +19,13 @@ public sealed partial class PushTheTempoService()
     /// <summary>A board is never settled while its screen is open.</summary>
     bool m_screenOpen;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.PushTheTempo;
+    public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
+
+    public override IEnumerable<string> SyncedKeys =>
+    [
+        .. base.SyncedKeys, PendingPaidSpinsKey,
+        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastCompletedIdKey),
+    ];
 
     public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 

@@ -3,8 +3,8 @@ using Core.Gameplay;
 
 namespace Core.LiveOps.RoadRunner;
 
-/// <summary>The climb. The level counts the wins in a row, and sets them back when it is lost or given up.</summary>
-public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtStake
+/// <summary>The climb. It counts the wins in a row from the level that opens the ladder.</summary>
+public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtStake, ILevelListener
 {
     [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
 
@@ -19,10 +19,21 @@ public sealed partial class RoadRunnerEventController : IAppQuitGuard, IEventAtS
     public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
 
     string IAppQuitGuard.GuardKey => FeatureKey;
-    EventWarningConfig.EventType IEventAtStake.WarningType => EventWarningConfig.EventType.RoadRunner;
+    string IEventAtStake.WarningType => "RoadRunner";
     bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
 
     bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
+
+    void ILevelListener.OnLevelWon(LevelWin win)
+    {
+        if (IsUnlocked) m_consecutiveWinCount.Value++;
+        OnLevelWon(win.Level);
+    }
+
+    void ILevelListener.OnLevelLost(FailCause cause)
+    {
+        if (IsFeatureEnabled) m_consecutiveWinCount.Value = 0;
+    }
 
     /// <summary>The win has been counted already.</summary>
     public void OnLevelWon(int completedLevel)

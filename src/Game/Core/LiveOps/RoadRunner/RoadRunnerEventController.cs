@@ -20,7 +20,9 @@ public sealed partial class RoadRunnerEventController()
     /// <summary>A run keeps the one that it started with.</summary>
     public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? RoadRunnerSettings.Current.Steps);
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.RoadRunner;
+    public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
+
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
@@ -41,13 +43,6 @@ public sealed partial class RoadRunnerEventController()
     public RoadRunnerUnseen Unseen { get; private set; } = new();
 
     static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.RoadRunnerUI.IsShown;
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        LevelWinLiveOps.RoadRunnerUnlocked = () => IsUnlocked;
-        LevelWinLiveOps.Join(LevelWinStep.RoadRunner, (level, _) => OnLevelWon(level));
-    }
 
     public override void OnLateCreate()
     {

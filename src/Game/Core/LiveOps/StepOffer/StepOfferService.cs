@@ -17,7 +17,9 @@ public sealed partial class StepOfferService()
     /// <summary>No window is longer than a week, so an offer with more left was started while the clock was far ahead.</summary>
     const long MaxRemainingMs = 14 * TimeSpan.MillisecondsPerDay;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.StepOffer;
+    public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. Enum.GetValues<StepOfferVariant>().Select(LastCompletedIdKeyFor)];
 
     public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
 

@@ -14,6 +14,7 @@ public sealed partial class TowerTrapEventController
     (int[]? Plan, int[] Steps) m_drops = (null, []);
 
     public string? RunId => State.RunId;
+    public override int ListeningOrder => 40;
     public override bool IsJoined => State.Joined;
     public override bool IsEliminated => EndsInFall;
     public override int CurrentProgress => Progress;
@@ -26,8 +27,7 @@ public sealed partial class TowerTrapEventController
     public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
     public bool HasOwedHops => ShownProgress < Progress;
 
-    /// <summary>The screen has hops to show, or the outcome of a level.</summary>
-    public bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
+    public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
     public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
     public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
     public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
@@ -73,7 +73,7 @@ public sealed partial class TowerTrapEventController
         return true;
     }
 
-    public void OnLevelWon(int completedLevel)
+    public override void OnLevelWon(int completedLevel)
     {
         if (!IsRunAtStake) return;
         PendingCollectProgress ??= State.Progress;

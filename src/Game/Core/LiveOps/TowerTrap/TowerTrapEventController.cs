@@ -16,7 +16,7 @@ public sealed partial class TowerTrapEventController()
 
     [Authored] public TowerTrapConfig Config { get; private set; } = new();
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.TowerTrap;
+    public override LiveOpsButtonId ButtonId => new("TowerTrap", LiveOpsButtonGroup.MultiplayerEvent, 16);
 
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
     public override bool IsFeatureEnabled => Config.Enabled || IsJoined;
@@ -39,7 +39,7 @@ public sealed partial class TowerTrapEventController()
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
     public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
 
-    public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TowerTrap;
+    public override string WarningType => "TowerTrap";
 
     protected override string? PlanScriptSource => Config.StepPlanScriptSource;
 
@@ -49,12 +49,6 @@ public sealed partial class TowerTrapEventController()
     long Now => NowMs + DebugClockOffsetMs;
     FixedPeriodSchedule Schedule => field ??= TowerTrapRules.CreateDailySchedule(Config.DailyResetHourUtc);
     ProgressOfferWindow Today => Schedule.Resolve(Now);
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        LevelWinLiveOps.Join(LevelWinStep.TowerTrap, (level, _) => OnLevelWon(level));
-    }
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(TimeSpan.MillisecondsPerDay);
 

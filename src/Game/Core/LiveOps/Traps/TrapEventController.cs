@@ -8,7 +8,7 @@ namespace Core.LiveOps.Traps;
 
 /// <summary>Base of the two trap events: a run of wins in a row that a loss, a quit or a killed program ends.</summary>
 public abstract partial class TrapEventController<TSelf, TState>(string featureKey, string stateKey, string logTag)
-    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, IAppQuitGuard
+    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, IAppQuitGuard, ILevelListener
     where TSelf : TrapEventController<TSelf, TState>
     where TState : class, new()
 {
@@ -27,10 +27,21 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
 
     /// <summary>One finisher's share of the pot.</summary>
     public abstract int RewardAmount { get; }
-    public abstract EventWarningConfig.EventType WarningType { get; }
+    public abstract string WarningType { get; }
 
     public int? PendingCollectProgress { get; protected set; }
     public string GuardKey => FeatureKey;
+
+    /// <inheritdoc/>
+    public abstract int ListeningOrder { get; }
+
+    /// <inheritdoc/>
+    public virtual bool EndsWithLostLevel => IsRunAtStake;
+
+    /// <summary>The screen has hops to show, or the outcome of a level.</summary>
+    public abstract bool NeedsLevelResolve { get; }
+
+    bool ILevelListener.OpensAfterWin => NeedsLevelResolve;
 
     bool IEventAtStake.IsAtStake => IsRunAtStake;
 
@@ -50,7 +61,13 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
 
     public abstract int GetRemainingPlayers(int progress);
 
+    public abstract void OnLevelWon(int completedLevel);
+
     public abstract void OnLevelFailed(FailCause cause);
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level);
+
+    void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed(cause);
 
     public bool ConsumePendingCollectProgress(out int fromProgress)
     {

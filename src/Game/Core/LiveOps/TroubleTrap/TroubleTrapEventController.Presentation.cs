@@ -7,7 +7,7 @@ public sealed partial class TroubleTrapEventController
     public bool NeedsResolve => IsResolved && !(IsWon ? State.RewardClaimed : State.ResolveSeen);
     public bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
     public bool NeedsProgressChoreo => IsRunAtStake && LastAnimatedProgress < CurrentProgress;
-    public bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
+    public override bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
     public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
     public int LastAnimatedProgress => State.LastAnimatedProgress;
 

@@ -13,6 +13,8 @@ public sealed partial class TroubleTrapEventController
 
     enum RunOutcome { Won, Lost, TimedOut }
 
+    public override int ListeningOrder => 30;
+    public override bool EndsWithLostLevel => IsJoined;
     public override bool IsJoined => HasEvent && State.Joined;
     public override bool IsEliminated => IsJoined && State.Eliminated;
     public override bool IsRunAtStake => IsJoined && !IsResolved;
@@ -42,7 +44,7 @@ public sealed partial class TroubleTrapEventController
         RaiseChanged();
     }
 
-    public void OnLevelWon(int completedLevel)
+    public override void OnLevelWon(int completedLevel)
     {
         if (!IsRunAtStake) return;
         PendingCollectProgress ??= State.Progress;

@@ -20,8 +20,10 @@ public sealed partial class TroubleTrapEventController()
 
     [Authored] public TroubleTrapConfig Config { get; private set; } = new();
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.TroubleTrap;
-    public override EventWarningConfig.EventType WarningType => EventWarningConfig.EventType.TroubleTrap;
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
+
+    public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
+    public override string WarningType => "TroubleTrap";
     public override bool IsFeatureEnabled => true;
     public override int UnlockLevel => Config.StartingLevel;
     public override bool IsUnlocked => (DebugKeepOpen || IsTakingPart) && base.IsUnlocked;
@@ -42,12 +44,6 @@ public sealed partial class TroubleTrapEventController()
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        LevelWinLiveOps.Join(LevelWinStep.TroubleTrap, (level, _) => OnLevelWon(level));
-    }
 
     public override double CalculatePriorityScore() =>
         HasEvent ? LiveOpsButtonPriority.Score(State.StartMs, State.EndMs) : LiveOpsButtonPriority.Score(Config.EventDurationMs);

@@ -22,7 +22,7 @@ public sealed partial class WatchAndWinOfferService()
 
     IProgressOfferSchedule? m_schedule;
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.WatchAndWinOffer;
+    public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
     /// <summary>The switch stops neither a running day nor the payment of the bank.</summary>
     public override bool IsFeatureEnabled => HasEvent || HasBankedRewards || WatchAndWinOfferConfig.Enabled;

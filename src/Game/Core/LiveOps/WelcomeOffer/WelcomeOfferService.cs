@@ -23,7 +23,9 @@ public sealed partial class WelcomeOfferService()
 
     public static bool HasEverCompleted => !string.IsNullOrEmpty(Config.Get(LastCompletedIdKey, ""));
 
-    public override LiveOpsButtonId ButtonId => LiveOpsButtonId.WelcomeOffer;
+    public override LiveOpsButtonId ButtonId => new("WelcomeOffer", LiveOpsButtonGroup.PinnedOffer, 2);
+
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
 
     public override bool IsFeatureEnabled => WelcomeOfferFeature.Enabled;
 

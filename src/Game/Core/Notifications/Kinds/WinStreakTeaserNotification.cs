@@ -10,6 +10,8 @@ public sealed class WinStreakTeaserNotification : Notification
 
     [Authored] float m_delayHours = 6;
 
+    public static IEnumerable<string> SyncedKeys => [CountKey, LastKey];
+
     public override int Id => 30;
 
     static int Sent

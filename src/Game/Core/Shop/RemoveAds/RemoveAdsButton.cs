@@ -15,7 +15,7 @@ public sealed class RemoveAdsButton
 
     public ILiveOpsButtonPriority PrioritySource => this;
 
-    public LiveOpsButtonId ButtonId => LiveOpsButtonId.RemoveAds;
+    public LiveOpsButtonId ButtonId => new("RemoveAds", LiveOpsButtonGroup.PinnedOffer, 0);
 
     public double CalculatePriorityScore() => 0;
 

@@ -1,8 +1,6 @@
 using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps;
-using Core.LiveOps.TowerTrap;
-using Core.LiveOps.TroubleTrap;
 using Core.Notifications;
 using Core.UI;
 using DorvoBrumo.Ads;
@@ -38,10 +36,6 @@ public sealed partial class UIController
 
     public int ShowPlayPopupAfterLevelLimit =>
         WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
-
-    static bool IsTrapResolvePending =>
-        (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.NeedsLevelResolve)
-        || (TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.NeedsLevelResolve);
 
     /// <summary>Takes the won level away and queues the success popup.</summary>
     public void ShowWellDone(bool interstitialOnContinue)
@@ -123,8 +117,7 @@ public sealed partial class UIController
         // On the first levels the success popup has flown the coins itself, since no menu follows it.
         RewardCoinCollector.PendingReward = m_won.Coins;
 
-        // The trap's own screens open over a clean menu.
-        if (IsTrapResolvePending) LevelSuccessUI.Hide();
+        if (LevelListeners.Any(static listener => listener.OpensAfterWin)) LevelSuccessUI.Hide();
         await PlayLevelEndRewardsAsync(asSequence: true);
         await RevealMainMenuAsync();
     }

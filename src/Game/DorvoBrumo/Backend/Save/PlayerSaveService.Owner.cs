@@ -10,7 +10,10 @@ public sealed partial class PlayerSaveService
     const string SeedPendingKey = "player_save_seed_pending";
     const string OwnerUidKey = "player_save_owner_uid";
 
-    /// <summary>The settings that are progress: copied from the disk when seeding, and replaced on the disk by a reset.</summary>
+    /// <summary>
+    /// The settings that are progress, besides those that services declare: copied from the disk when seeding, and replaced on the
+    /// disk by a reset.
+    /// </summary>
     [Authored] public List<string> SyncedKeys { get; set; } = [];
 
     /// <summary>Keys with these prefixes are progress too.</summary>
@@ -24,7 +27,9 @@ public sealed partial class PlayerSaveService
     /// <summary>The variable registry doesn't exist yet at the time of seeding.</summary>
     static IEnumerable<Variable> Variables => VariableService.HasInstance ? VariableService.Instance.Variables : [];
 
-    IEnumerable<string> NamedKeys => SyncedKeys.Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
+    IEnumerable<string> NamedKeys => SyncedKeys
+        .Concat(ServiceLoader.Instance!.Managers.OfType<ISyncedSettings>().SelectMany(static service => service.SyncedKeys))
+        .Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
 
     public static bool IsSyncedKey(string? key) =>
         !string.IsNullOrEmpty(key) && HasInstance && PlayerSaveEngine.UnmapKey(key) is var local

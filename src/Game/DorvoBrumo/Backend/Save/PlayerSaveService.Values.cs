@@ -7,6 +7,7 @@ public sealed partial class PlayerSaveService
 
     readonly HashSet<string> m_invalidKeysLogged = [];
     readonly HashSet<string> m_unreadableKeysLogged = [];
+    readonly HashSet<string> m_checkedKeys = [];
     readonly Dictionary<string, string> m_lastLoggedLoads = [];
 
     /// <summary>Some keys are read every frame; this detects an unchanged value without formatting it.</summary>
@@ -36,6 +37,8 @@ public sealed partial class PlayerSaveService
         if (IsResetting && (m_engine.TryLoad(key, out T? held) ? Equals(held, value) : value is "" || IsSyncedVariable(key)))
             return;
         if (IsRefused(nameof(Save), key)) return;
+        if (m_checkedKeys.Add(key) && !IsSyncedKey(key))
+            LogError($"'{key}' is written as progress, but no service declares it, so a reset would keep its old value.");
         var result = m_engine.Set(key, value);
         if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");
         OnMutation(key, result);

@@ -27,7 +27,7 @@ public sealed partial class AddMovesPopup
     static List<string?> EventsAtStake() =>
         EventWarningService.HasInstance ? [.. EventWarningService.Instance.CurrentEvents.Select(NameOf)] : [];
 
-    static string NameOf(EventWarningConfig.EventType type) => JsonNamingPolicy.SnakeCaseLower.ConvertName($"{type}");
+    static string NameOf(string type) => JsonNamingPolicy.SnakeCaseLower.ConvertName(type);
 
     void ReportImpression()
     {

@@ -1,6 +1,4 @@
 using Core.LiveOps;
-using Core.LiveOps.TowerTrap;
-using Core.LiveOps.TroubleTrap;
 using Core.Lives;
 using Core.Stats;
 using Core.UI;
@@ -16,10 +14,6 @@ public sealed class QuitPopup : Popup
 {
     [Authored] Button m_actionButton = null!;
     [Authored] Button m_closeButton = null!;
-
-    static bool TrapIsAtStake =>
-        (TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.IsJoined)
-        || (TowerTrapEventController.HasInstance && TowerTrapEventController.Instance.IsRunAtStake);
 
     public override void OnCreate()
     {
@@ -52,12 +46,16 @@ public sealed class QuitPopup : Popup
 
     void Quit(LevelController level, string gameId)
     {
-        // Read first: quitting ends the traps' runs.
-        bool endsEvent = TrapIsAtStake;
-        level.NotifyLevelQuit();
-        if (LifeService.HasInstance) LifeService.Instance.OnLevelQuit(gameId);
-        if (StatsService.HasInstance) StatsService.Instance.OnLevelQuit();
-        level.FreezeAfterQuit();
+        // Read first: quitting ends the events' runs.
+        bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
+        using (GlobalSave.BeginStep())
+        {
+            level.NotifyLevelQuit();
+            LifeService.Instance.OnLevelQuit(gameId);
+            StatsService.Instance.OnLevelQuit();
+            level.FreezeAfterQuit();
+        }
+
         var hub = UIController.Instance!;
         hub.ShowGameplaySettingsUI(false);
         RemoteLevels.ApplyPending();

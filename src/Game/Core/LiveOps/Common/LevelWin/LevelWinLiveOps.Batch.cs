@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Gameplay;
-using Core.LiveOps.DailyTask;
 using Core.Stats;
 using DorvoBrumo.Backend;
 using Engine.Assets;
@@ -70,11 +69,10 @@ public static partial class LevelWinLiveOps
             int count = LevelObstacleCounter.Count(level, m_refs.EntityDatabase, byType, out string? error);
             if (error != null) m_uncounted.Add(error);
             else m_obstacles += count;
-            if (error != null || !DailyTaskService.HasInstance) return;
+            if (error != null) return;
 
-            DailyTaskService.Instance.AddInLevelCounter("obstacle_demolished", count);
-            foreach (var (type, number) in byType)
-                DailyTaskService.Instance.AddInLevelCounter(DailyTaskCounters.ObstacleDemolishedOf($"{type}")!, number);
+            byType[ObstacleType.None] = count - byType.Values.Sum();
+            foreach (var (type, number) in byType) LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, number));
         }
     }
 }

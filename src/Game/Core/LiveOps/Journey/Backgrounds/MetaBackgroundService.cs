@@ -4,7 +4,7 @@ using DorvoBrumo.Backend.Save;
 namespace Core.LiveOps.Journey;
 
 /// <summary>Knows which background the player has selected, and which one the menu shows.</summary>
-public sealed partial class MetaBackgroundService : Service<MetaBackgroundService>, IPlayerSaveReloadable
+public sealed partial class MetaBackgroundService : Service<MetaBackgroundService>, IPlayerSaveReloadable, ISyncedSettings
 {
     public const string SelectedKey = "journey_selected_meta";
 
@@ -23,6 +23,8 @@ public sealed partial class MetaBackgroundService : Service<MetaBackgroundServic
 
     /// <summary>What the menu shows. It lags behind the selection while that is being downloaded.</summary>
     public string ActiveId => OwnedOrDefault(m_activeId);
+
+    public IEnumerable<string> SyncedKeys => [SelectedKey];
 
     public override void OnCreate() => m_activeId = "";
 

@@ -1,18 +1,15 @@
-using System.Collections;
 using System.Numerics;
-using Engine.Loop;
 using Engine.Maths;
 using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>The moves are spent: what still falls may win, so the world comes to rest before more moves are offered.</summary>
-public sealed partial class LevelController
+/// <summary>Finds out whether the toys have come to rest, also on tables that move.</summary>
+sealed class SettleWatch(LevelController level)
 {
     const float SettleSupportCastRadius = 0.2f;
     const float SettleSupportCastDistance = 50;
 
-    Routine? m_settleRoutine;
     int m_platformMask = -1;
 
     /// <summary>Where the toys stood when the world last moved. Slow drift adds up against it.</summary>
@@ -20,51 +17,18 @@ public sealed partial class LevelController
 
     Dictionary<Obstacle, SettlePose> m_settleScratch = [];
 
-    IEnumerator WaitForSettleThenFail()
-    {
-        float elapsed = 0, settledFor = 0;
-        lastLevelState = LastPlayedLevelState.Lose;
-        m_settleAnchors.Clear();
-        while (elapsed < MaxSettleTime)
-        {
-            if (m_success) yield break;
-            elapsed += Time.Delta;
-            settledFor = elapsed >= MinSettleDelay && AreObstaclesSettled() ? settledFor + Time.Delta : 0;
-            if (settledFor >= SettleHoldTime) break;
-            yield return null;
-        }
+    public void Begin() => m_settleAnchors.Clear();
 
-        if (m_success) yield break;
-        m_settleRoutine = null;
-        OfferMoreMoves();
-    }
-
-    void OfferMoreMoves()
-    {
-        m_failPending = true;
-        SendLevelEnd(LevelEndReason.OutOfMoves);
-        HaltObstaclePhysics();
-        PausePhysicsForFail();
-        if (UIController.Instance != null) UIController.Instance.ShowAddMoves(true);
-        else m_log.LogWarning("Out of moves with no UIController (direct playtest): level stopped — Y restarts the level.");
-    }
-
-    void StopSettling()
-    {
-        if (m_settleRoutine != null) m_settleRoutine.Stop();
-        m_settleRoutine = null;
-    }
-
-    bool AreObstaclesSettled()
+    public bool AreObstaclesSettled(List<Obstacle> obstacles)
     {
         if (m_platformMask == -1) m_platformMask = Layers.Mask("Ground", "LevelPlatform", "BallPlatform");
         m_settleScratch.Clear();
         bool isSettled = true;
-        for (int i = 0; i < m_obstacles.Count; i++)
+        for (int i = 0; i < obstacles.Count; i++)
         {
-            var obstacle = m_obstacles[i];
+            var obstacle = obstacles[i];
             if (obstacle == null) continue;
-            if (obstacle.Owner.Position.Y < KillY) obstacle.FallOff();
+            if (obstacle.Owner.Position.Y < level.KillY) obstacle.FallOff();
             else isSettled &= IsSettled(obstacle);
         }
 
@@ -96,9 +60,13 @@ public sealed partial class LevelController
 
     bool IsNear(in SettlePose pose, in SettlePose anchor)
     {
-        float drift = SettleLinearThreshold * SettleHoldTime, turn = SettleAngularThreshold * SettleHoldTime * Angles.ToDegrees;
+        float drift = level.SettleLinearThreshold * level.SettleHoldTime;
+        float turn = level.SettleAngularThreshold * level.SettleHoldTime * Angles.ToDegrees;
         return pose.Platform == anchor.Platform
             && Vector3.DistanceSquared(pose.LocalPos, anchor.LocalPos) <= drift * drift
             && Angles.Between(pose.LocalRot, anchor.LocalRot) <= turn;
     }
 }
+
+/// <summary>Where a toy stands on a platform that may itself be moving.</summary>
+readonly record struct SettlePose(Platform Platform, Vector3 LocalPos, Quaternion LocalRot);

@@ -5,14 +5,15 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>Stops the physics while the player decides, and after a loss.</summary>
-public sealed partial class LevelController
+sealed class PhysicsHold
 {
-    bool m_physicsPausedByFail;
     PhysicsMode m_prePauseSimulationMode;
 
-    void HaltObstaclePhysics()
+    public bool IsPaused { get; private set; }
+
+    public static void HaltObstaclePhysics(List<Obstacle> obstacles)
     {
-        foreach (var obstacle in m_obstacles)
+        foreach (var obstacle in obstacles)
         {
             if (!TryGetMovingBody(obstacle, out var body)) continue;
             body.Velocity = body.AngularVelocity = Vector3.Zero;
@@ -20,9 +21,9 @@ public sealed partial class LevelController
         }
     }
 
-    void WakeObstaclePhysics()
+    public static void WakeObstaclePhysics(List<Obstacle> obstacles)
     {
-        foreach (var obstacle in m_obstacles)
+        foreach (var obstacle in obstacles)
         {
             if (TryGetMovingBody(obstacle, out var body)) body.WakeUp();
         }
@@ -34,18 +35,18 @@ public sealed partial class LevelController
         return body != null && !body.IsKinematic;
     }
 
-    void PausePhysicsForFail()
+    public void PausePhysicsForFail()
     {
-        if (m_physicsPausedByFail) return;
+        if (IsPaused) return;
         m_prePauseSimulationMode = Physics.Mode;
         Physics.Mode = PhysicsMode.Script;
-        m_physicsPausedByFail = true;
+        IsPaused = true;
     }
 
-    void ResumePhysicsAfterFail()
+    public void ResumePhysicsAfterFail()
     {
-        if (!m_physicsPausedByFail) return;
-        m_physicsPausedByFail = false;
+        if (!IsPaused) return;
+        IsPaused = false;
         Physics.Mode = m_prePauseSimulationMode;
     }
 }

@@ -1,12 +1,10 @@
-using System.Collections;
 using System.Numerics;
-using Engine.Loop;
 using Engine.Physics;
 
 namespace Core.Gameplay;
 
 /// <summary>Activates stages, and freezes their bodies while they wait or are moved.</summary>
-public sealed partial class LevelController
+sealed class StageBodies
 {
     static readonly List<Rigidbody> s_bodyBuffer = new(256);
 
@@ -16,10 +14,7 @@ public sealed partial class LevelController
     /// <summary>The frozen bodies of each stage that waits for its turn.</summary>
     readonly Dictionary<SceneObject, List<FrozenBody>> m_parkedBodies = [];
 
-    /// <summary>The frame's delta time; 0 while physics is paused.</summary>
-    float StageDelta => m_physicsPausedByFail ? 0 : Time.Delta;
-
-    static void ActivateStage(Level level, SceneObject stage)
+    public static void ActivateStage(Level level, SceneObject stage)
     {
         if (stage.ActiveSelf) return;
         foreach (var obstacle in stage.GetAllBelow<Obstacle>(includeInactive: true)) obstacle.ResetContactState();
@@ -27,17 +22,7 @@ public sealed partial class LevelController
         stage.SetActive(true);
     }
 
-    /// <summary>The second stage waits beside the first, where the player sees it.</summary>
-    async Promise ParkNextStageAsync(Level level)
-    {
-        if (level == null || !level.IsMultiStage || level != m_currentLevel || level.StageRoot(1).ActiveSelf) return;
-        int last = LastStageInSight(level, 1);
-        WakeStages(level, 1, last);
-        await Promise.Yield();
-        if (level == m_currentLevel && m_stageIndex == 0) ParkStages(level, 1, last);
-    }
-
-    static void WakeStages(Level level, int first, int last)
+    public static void WakeStages(Level level, int first, int last)
     {
         for (int i = first; i <= last; i++) ActivateStage(level, level.StageRoot(i));
         Physics.SyncPlaces();
@@ -45,16 +30,29 @@ public sealed partial class LevelController
     }
 
     /// <summary>Freezes the active stages behind the current one until their turn.</summary>
-    void ParkStages(Level level, int first, int last)
+    public void ParkStages(Level level, int first, int last)
     {
-        Core.Gameplay.Level.HeldStage = first <= last ? level.StageRoot(first) : null;
-        Core.Gameplay.Level.LaterStages.Clear();
+        Level.HeldStage = first <= last ? level.StageRoot(first) : null;
+        Level.LaterStages.Clear();
         for (int i = first; i <= last; i++)
         {
             var stage = level.StageRoot(i);
-            if (i > first) Core.Gameplay.Level.LaterStages.Add(stage);
+            if (i > first) Level.LaterStages.Add(stage);
             if (m_parkedBodies.TryAdd(stage, [])) FreezeBodies(stage, m_parkedBodies[stage]);
         }
+    }
+
+    /// <summary>Freezes a stage that is about to move; one that has been waiting is frozen already.</summary>
+    public void Freeze(SceneObject stage)
+    {
+        if (m_parkedBodies.Remove(stage, out var parked)) m_frozenBodies.AddRange(parked);
+        else FreezeBodies(stage, m_frozenBodies);
+    }
+
+    public void Forget()
+    {
+        m_frozenBodies.Clear();
+        m_parkedBodies.Clear();
     }
 
     static void FreezeBodies(SceneObject stage, List<FrozenBody> into)
@@ -69,7 +67,7 @@ public sealed partial class LevelController
         s_bodyBuffer.Clear();
     }
 
-    void ThawBodies()
+    public void ThawBodies()
     {
         foreach (var (body, wasKinematic, wasInterpolated) in m_frozenBodies)
         {
@@ -84,7 +82,7 @@ public sealed partial class LevelController
     }
 
     /// <summary>A stage that leaves is drawn where it is, or its toys would lag behind the tables.</summary>
-    static void CarryBodies(SceneObject stage)
+    public static void CarryBodies(SceneObject stage)
     {
         foreach (var body in BodiesOf(stage)) body.IsInterpolated = false;
         s_bodyBuffer.Clear();
@@ -96,23 +94,5 @@ public sealed partial class LevelController
         s_bodyBuffer.Clear();
         stage.GetAllBelow(s_bodyBuffer, includeInactive: true);
         return s_bodyBuffer;
-    }
-
-    async Promise HoldAsync(float seconds)
-    {
-        for (float held = 0; held < seconds;)
-        {
-            held += StageDelta;
-            await Promise.Yield();
-        }
-    }
-
-    IEnumerator HoldSeconds(float seconds)
-    {
-        for (float held = 0; held < seconds;)
-        {
-            held += StageDelta;
-            yield return null;
-        }
     }
 }

@@ -5,9 +5,12 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>Widens the camera's view until the tables of the stage fit, with their toys and wherever they move.</summary>
-public sealed partial class LevelController
+public sealed class LevelCamera : Component
 {
     const int FitSteps = 24;
+
+    /// <summary>The field of view at which the background has its own size.</summary>
+    const float BackgroundFov = 30;
 
     static readonly ILogger s_fovLog = Log.GetLogger("FovFit");
 
@@ -28,7 +31,45 @@ public sealed partial class LevelController
     /// <summary>Grows with the view, so that the background always fills it.</summary>
     [Authored] SceneObject? m_backgroundImageScalePivot;
 
-    Camera? ResolveGameplayCamera()
+    SceneObject? m_framedStage;
+
+    /// <summary>The stage's bounds at its start: flying toys mustn't widen the view.</summary>
+    Bounds? m_framedBounds;
+
+    float m_framedAspect;
+
+    public Camera? Camera { get; private set; }
+
+    public float BaseFov => m_baseFov > 0 ? m_baseFov : Camera!.FieldOfView;
+
+    /// <summary>Shows the first stage of a level that has just been built.</summary>
+    public void Show(SceneObject stage)
+    {
+        FitCameraFovToTables(stage);
+        if (Camera != null) ScaleBackground(Camera.FieldOfView);
+        ConfigureBottomDeadZone(stage);
+    }
+
+    /// <summary>Fits the view anew when the window has changed its shape.</summary>
+    /// <param name="isMoving">Something else controls the field of view now.</param>
+    public void FollowWindow(SceneObject stage, bool isMoving)
+    {
+        if (Camera == null) return;
+        if (m_framedAspect == 0) m_framedAspect = Camera.Aspect;
+        if (isMoving) return;
+        if (stage != m_framedStage) (m_framedStage, m_framedBounds) = (stage, LevelStages.BoundsOf(stage));
+        if (Camera.Aspect == m_framedAspect) return;
+        m_framedAspect = Camera.Aspect;
+        ApplyFov(FitFov(m_framedBounds, Camera.FieldOfView));
+    }
+
+    /// <summary>The best field of view for a stage's tables.</summary>
+    public float FitFov(Bounds? tables, float otherwise) =>
+        Camera != null && m_autoFitCameraFov && tables is { } bounds ? ComputeFitFov(bounds) : otherwise;
+
+    public void ResolveGameplayCamera() => Camera = FindCamera();
+
+    Camera? FindCamera()
     {
         foreach (var camera in Camera.All)
         {
@@ -38,22 +79,22 @@ public sealed partial class LevelController
         return Camera.Main;
     }
 
-    void FitCameraFovToTables(Level? level)
+    void FitCameraFovToTables(SceneObject stage)
     {
-        if (!m_autoFitCameraFov || level == null || m_camera == null) return;
-        if (m_baseFov < 0) m_baseFov = m_camera.FieldOfView;
-        m_camera.FieldOfView = m_baseFov;
-        var tables = level.StageRoot(m_stageIndex).GetAllBelow<Table>();
+        if (!m_autoFitCameraFov || Camera == null) return;
+        if (m_baseFov < 0) m_baseFov = Camera.FieldOfView;
+        Camera.FieldOfView = m_baseFov;
+        var tables = stage.GetAllBelow<Table>();
         if (!TryGetTableBounds(tables, out var bounds, out int rendererCount))
         {
             if (m_logFovFit) s_fovLog.Log("no table meshes found; keeping base FOV.");
             return;
         }
 
-        bounds = bounds.Union(StageReach.Of(level.StageRoot(m_stageIndex)));
+        bounds = bounds.Union(StageReach.Of(stage));
         if (m_logFovFit) LogFit(tables.Count, rendererCount, bounds);
         float fov = ComputeFitFov(bounds);
-        m_camera.FieldOfView = fov;
+        Camera.FieldOfView = fov;
         if (!m_logFovFit) return;
         if (Mathx.Approximately(fov, m_baseFov))
         {
@@ -88,7 +129,7 @@ public sealed partial class LevelController
     /// <summary>The narrowest view that shows the whole width, and the top below the HUD.</summary>
     float ComputeFitFov(in Bounds bounds)
     {
-        float saved = m_camera!.FieldOfView;
+        float saved = Camera!.FieldOfView;
         if (m_baseFov < 0) m_baseFov = saved;
         float result = m_baseFov;
         if (!Fits(bounds, m_baseFov))
@@ -102,24 +143,24 @@ public sealed partial class LevelController
             }
         }
 
-        m_camera.FieldOfView = saved;
+        Camera.FieldOfView = saved;
         return result;
     }
 
-    void ApplyFov(float fieldOfView)
+    public void ApplyFov(float fieldOfView)
     {
-        if (m_camera == null) return;
-        m_camera.FieldOfView = fieldOfView;
+        if (Camera == null) return;
+        Camera.FieldOfView = fieldOfView;
         ScaleBackground(fieldOfView);
     }
 
     /// <summary>Tells the cannon where the tables of the stage end on the screen.</summary>
-    void ConfigureBottomDeadZone(Level? level)
+    public void ConfigureBottomDeadZone(SceneObject stage)
     {
         var cannon = BallController.Instance;
         if (cannon == null) return;
-        var tables = level != null ? level.StageRoot(m_stageIndex).GetAllBelow<Table>() : [];
-        if (tables.Count > 0 && m_camera != null) cannon.SetBottomDeadZone(tables, m_camera);
+        var tables = stage.GetAllBelow<Table>();
+        if (tables.Count > 0 && Camera != null) cannon.SetBottomDeadZone(tables, Camera);
         else cannon.ResetBottomDeadZone();
     }
 
@@ -154,18 +195,18 @@ public sealed partial class LevelController
     /// </summary>
     Bounds ViewportSpan(in Bounds bounds, float fieldOfView)
     {
-        m_camera!.FieldOfView = fieldOfView;
+        Camera!.FieldOfView = fieldOfView;
         var span = Bounds.Empty;
-        for (int i = 0; i < 8; i++) span = span.Union(m_camera.WorldToViewport(bounds.Corner(i)));
+        for (int i = 0; i < 8; i++) span = span.Union(Camera.WorldToViewport(bounds.Corner(i)));
         return span;
     }
 
     void LogFit(int tableCount, int rendererCount, in Bounds bounds)
     {
         var span = ViewportSpan(bounds, m_baseFov);
-        var pixels = m_camera!.PixelRect;
-        s_fovLog.Log($"cam='{m_camera.Owner.Name}' pos={m_camera.Owner.Position} baseFov={m_baseFov:0.##} "
-            + $"aspect={m_camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
+        var pixels = Camera!.PixelRect;
+        s_fovLog.Log($"cam='{Camera.Owner.Name}' pos={Camera.Owner.Position} baseFov={m_baseFov:0.##} "
+            + $"aspect={Camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
             + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
             + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] "
             + $"viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");

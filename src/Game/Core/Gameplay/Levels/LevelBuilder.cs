@@ -1,13 +1,18 @@
 namespace Core.Gameplay;
 
 /// <summary>Builds the level for a level number, trying fallbacks until one can be built.</summary>
-public sealed partial class LevelController
+sealed class LevelBuilder(LevelController controller)
 {
-    LevelOrigin m_origin = LevelOrigin.None;
+    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
 
-    Level? InstantiateLevel(int level)
+    /// <summary>Where the last level came from.</summary>
+    public LevelOrigin Origin { get; private set; } = LevelOrigin.None;
+
+    EntityDatabase? Database => controller.EntityDatabase;
+
+    public Level? InstantiateLevel(int level)
     {
-        while (EntityDatabase != null)
+        while (Database != null)
         {
             bool isRemote = LevelSource.IsRemote;
             if (LevelProgression.Resolve(level, out LevelResolution resolution))
@@ -31,10 +36,10 @@ public sealed partial class LevelController
         string kind = collection == LevelCollectionService.MainCollection ? "main"
             : collection == LevelCollectionService.MasterCollection ? "master" : "other";
         m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
-        m_origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
+        Origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
         var built = ReadAndBuild(resolution, out bool isComplete);
-        if (built == null || !isRemote || (isComplete && built.HasToysInEveryStage)) return built;
+        if (built == null || !isRemote || (isComplete && built.HasToysInEveryStage && built.MoveCount > 0)) return built;
         built.Owner.SetActive(false);
         built.Owner.Destroy();
         return null;
@@ -48,7 +53,7 @@ public sealed partial class LevelController
         {
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
             if (data != null)
-                return LevelSerializer.Build(data, LevelSpawnPos, EntityDatabase, out isComplete, FindSwap(resolution));
+                return LevelSerializer.Build(data, controller.LevelSpawnPos, Database, out isComplete, FindSwap(resolution));
             m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} "
                 + (LevelLoaderService.Exists(resolution.Collection, resolution.Index)
                     ? "can't be read."
@@ -67,8 +72,8 @@ public sealed partial class LevelController
     {
         if (!resolution.IsLoopCollection) return null;
         var config = ObstacleSwapConfig.Current;
-        if (ObstacleSwapper.Create(config, EntityDatabase, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
-        m_origin = m_origin with { LoopSeed = config!.Seed };
+        if (ObstacleSwapper.Create(config, Database, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
+        Origin = Origin with { LoopSeed = config!.Seed };
         m_log.Log($"Obstacle swap for {resolution.Collection}/{resolution.Index:00000} "
             + $"(loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");
         return swap.Remapper;
@@ -76,7 +81,7 @@ public sealed partial class LevelController
 
     Level? BuildFromTemplate(int level)
     {
-        int count = LevelPrefabs.Count;
+        int count = controller.LevelPrefabs.Count;
         if (count == 0)
         {
             m_log.LogError(
@@ -85,10 +90,10 @@ public sealed partial class LevelController
         }
 
         int index = ((level - 1) % count + count) % count;
-        var template = LevelPrefabs[index];
+        var template = controller.LevelPrefabs[index];
         m_log.LogWarning(
             $"-> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path did not resolve.");
-        m_origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
-        return template.Clone(LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
+        Origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
+        return template.Clone(controller.LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
     }
 }

@@ -5,14 +5,9 @@ using Core.Shop.Data;
 namespace Core.Gameplay;
 
 /// <summary>Counts how often the player continued with more moves, and reports the offers that led there.</summary>
-public sealed partial class LevelController
+sealed class PlayOnReports(AttemptReports attempt)
 {
     const int MaxAddMovesSnapshots = 6;
-
-    readonly List<int> m_preAddMovesObstacleCounts = [];
-
-    /// <summary>An out-of-moves stop was reported, and the player hasn't continued yet.</summary>
-    bool m_outOfMovesStopOpen;
 
     PlayOnStopRef m_playOnStop;
 
@@ -21,30 +16,46 @@ public sealed partial class LevelController
 
     double m_playOnImpressionAt;
     PlayOnClickRef m_coinClick, m_rewardedClick, m_iapClick;
-    int m_addMovesCount;
-    int m_movesAdded;
-    int m_playOnRewardedCount;
-    int m_playOnIapCount;
+
+    /// <summary>Moves granted while the offer was open, until the player goes on with them.</summary>
+    PendingMovesGrant? m_pendingMovesGrant;
+
+    /// <summary>An out-of-moves stop was reported, and the player hasn't continued yet.</summary>
+    public bool IsStopOpen { get; set; }
+
+    /// <summary>How often the player continued.</summary>
+    public int AddMovesCount { get; private set; }
+
+    public int MovesAdded { get; private set; }
 
     /// <summary>How often the player paid coins to continue.</summary>
     public int AddMovesUsedThisAttempt { get; private set; }
 
-    bool PlayOnReportable => m_attemptAnalytics && m_levelNumber >= 0 && !string.IsNullOrEmpty(SessionId) && m_outOfMovesStopOpen;
+    public int RewardedCount { get; private set; }
+
+    public int IapCount { get; private set; }
+
+    /// <summary>The toys that were left each time.</summary>
+    public List<int> PreAddMovesObstacleCounts { get; } = [];
+
+    bool PlayOnReportable => attempt.IsReported && !string.IsNullOrEmpty(CurrentAttempt.Id) && IsStopOpen;
 
     public void NotifyPlayOnImpression(in PlayOnOffer offer)
     {
         if (!PlayOnReportable) return;
         m_playOnSurfaceSeq++;
-        m_playOnImpressionAt = ForegroundNow();
-        TalvenAnalytics.SendEvent(new LevelPlayOnImpressionAnalyticsEvent(AttemptRef, m_playOnStop, m_playOnSurfaceSeq, offer));
+        m_playOnImpressionAt = attempt.Clock.ForegroundNow();
+        TalvenAnalytics.SendEvent(
+            new LevelPlayOnImpressionAnalyticsEvent(attempt.AttemptRef, m_playOnStop, m_playOnSurfaceSeq, offer));
     }
 
     public void NotifyPlayOnClick(PlayOnDecision decision, bool? hadEnoughCoins = null)
     {
         if (!PlayOnReportable || m_playOnSurfaceSeq == 0) return;
         bool? enough = decision == PlayOnDecision.ContinueCoins ? hadEnoughCoins ?? false : null;
+        long latencyMs = AttemptClock.ToMs(attempt.Clock.ForegroundNow() - m_playOnImpressionAt);
         var evt = new LevelPlayOnClickAnalyticsEvent(
-            AttemptRef, m_playOnStop, m_playOnSurfaceSeq, decision, enough, ToMs(ForegroundNow() - m_playOnImpressionAt));
+            attempt.AttemptRef, m_playOnStop, m_playOnSurfaceSeq, decision, enough, latencyMs);
         TalvenAnalytics.SendEvent(evt);
         var click = new PlayOnClickRef(
             TalvenAnalytics.IsAnalyticsNull(evt.event_id) ? null : evt.event_id, m_playOnSurfaceSeq, true);
@@ -56,20 +67,27 @@ public sealed partial class LevelController
         }
     }
 
-    void ResetContinues()
+    public void ResetContinues()
     {
-        m_addMovesCount = m_movesAdded = AddMovesUsedThisAttempt = m_playOnRewardedCount = m_playOnIapCount = 0;
-        m_preAddMovesObstacleCounts.Clear();
-        m_outOfMovesStopOpen = false;
+        AddMovesCount = MovesAdded = AddMovesUsedThisAttempt = RewardedCount = IapCount = 0;
+        PreAddMovesObstacleCounts.Clear();
+        IsStopOpen = false;
         m_playOnImpressionAt = 0;
         ForgetOffers();
     }
 
-    void OpenContinueOffer(int stageObstaclesLeft)
+    public void OpenContinueOffer(PlayOnStopRef stop)
     {
-        m_phase = LevelPhase.Recovery;
-        m_playOnStop = new PlayOnStopRef(m_endSeq, CurrentStage, stageObstaclesLeft);
+        m_playOnStop = stop;
         ForgetOffers();
+    }
+
+    /// <summary>Records the grant that the player may continue with.</summary>
+    public void RecordAppliedMovesGrant(int moves, EconomyTransaction? transaction)
+    {
+        if (transaction != null && IsStopOpen)
+            m_pendingMovesGrant = new PendingMovesGrant(
+                moves, transaction.GrantId, transaction.PurchaseGuid, transaction.ProductId);
     }
 
     void ForgetOffers()
@@ -79,21 +97,21 @@ public sealed partial class LevelController
         m_pendingMovesGrant = null;
     }
 
-    void CountContinue(in MovesPurchasedEvent evt)
+    public void CountContinue(in MovesPurchasedEvent evt, int obstaclesLeft)
     {
-        m_addMovesCount++;
-        m_movesAdded += evt.Amount;
+        AddMovesCount++;
+        MovesAdded += evt.Amount;
         switch (evt.Source)
         {
-            case MovesGrantSource.LevelEndOffer: m_playOnIapCount++; break;
-            case MovesGrantSource.Rewarded: m_playOnRewardedCount++; break;
+            case MovesGrantSource.LevelEndOffer: IapCount++; break;
+            case MovesGrantSource.Rewarded: RewardedCount++; break;
             default: AddMovesUsedThisAttempt++; break;
         }
 
-        if (m_preAddMovesObstacleCounts.Count < MaxAddMovesSnapshots) m_preAddMovesObstacleCounts.Add(LevelObstaclesLeft);
+        if (PreAddMovesObstacleCounts.Count < MaxAddMovesSnapshots) PreAddMovesObstacleCounts.Add(obstaclesLeft);
     }
 
-    void SendPlayOnContinue(in MovesPurchasedEvent evt)
+    public void SendPlayOnContinue(in MovesPurchasedEvent evt)
     {
         var pending = m_pendingMovesGrant;
         m_pendingMovesGrant = null;
@@ -116,7 +134,13 @@ public sealed partial class LevelController
             ProductId = payment == PlayOnPayment.Iap ? moves.ProductId : null,
         };
         TalvenAnalytics.SendEvent(new LevelPlayOnContinueAnalyticsEvent(
-            AttemptRef, m_playOnStop, click.Valid ? click.SurfaceSeq : m_playOnSurfaceSeq,
+            attempt.AttemptRef, m_playOnStop, click.Valid ? click.SurfaceSeq : m_playOnSurfaceSeq,
             click.Valid ? click.EventId : null, grant));
     }
 }
+
+/// <summary>Moves granted while the offer to continue was open.</summary>
+readonly record struct PendingMovesGrant(int Amount, string? GrantId, string? PurchaseGuid, string? ProductId);
+
+/// <summary>The click by which the player chose a way to pay to continue.</summary>
+readonly record struct PlayOnClickRef(string? EventId, int SurfaceSeq, bool Valid);

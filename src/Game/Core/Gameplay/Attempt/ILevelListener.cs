@@ -1,0 +1,36 @@
+using Core.LiveOps;
+
+namespace Core.Gameplay;
+
+/// <summary>
+/// Hears what becomes of the player's levels. The service of an event only has to implement it; anybody else joins with
+/// <see cref="LevelListeners.Add"/>.
+/// </summary>
+public interface ILevelListener
+{
+    /// <summary>Lower ones are told first, and equal ones in the order of their class names.</summary>
+    int ListeningOrder => 0;
+
+    /// <summary>After a loss the menu shows how this event ended, instead of the offer to try again.</summary>
+    bool EndsWithLostLevel => false;
+
+    /// <summary>After a win this event opens a screen of its own, over a clean menu.</summary>
+    bool OpensAfterWin => false;
+
+    /// <summary>The level begins to load.</summary>
+    void OnLevelStarted(int level) { }
+
+    /// <summary>A ball was shot that wasn't free.</summary>
+    void OnMoveUsed() { }
+
+    void OnObstaclesCleared(ObstacleType type, int count) { }
+
+    /// <summary>Whatever is changed here is saved together with the win.</summary>
+    void OnLevelWon(LevelWin win) { }
+
+    /// <summary>Whatever is changed here is saved together with the loss.</summary>
+    void OnLevelLost(FailCause cause) { }
+
+    /// <summary>The level is gone, whatever has become of it.</summary>
+    void OnLevelLeft() { }
+}

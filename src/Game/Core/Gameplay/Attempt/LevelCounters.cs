@@ -1,0 +1,28 @@
+using DorvoBrumo.Backend;
+
+namespace Core.Gameplay;
+
+/// <summary>Counts won and lost levels for reminders, for offers after a loss and for the server's conditions.</summary>
+static class LevelCounters
+{
+    const string FailsKey = "consecutive_fails", LastLevelKey = "last_failed_level";
+    const string LastActionKey = "notif_last_action_fail", MilestoneKey = "notif_milestone_pending";
+    const int MilestoneStep = 50, LastMilestone = 300;
+
+    public static void OnLevelWon(int level)
+    {
+        Config.Set(FailsKey, 0, ConfigFlags.Synced);
+        Config.Set(LastActionKey, 0);
+        MonetizationCounters.OnLevelWon();
+        if (level is >= 1 and <= LastMilestone && level % MilestoneStep == 0) Config.Set(MilestoneKey, level);
+    }
+
+    public static void OnLevelFailed(int level)
+    {
+        bool isSameLevel = Config.Get(LastLevelKey, 0) == level;
+        Config.Set(FailsKey, isSameLevel ? Config.Get(FailsKey, 0) + 1 : 1, ConfigFlags.Synced);
+        Config.Set(LastLevelKey, level, ConfigFlags.Synced);
+        Config.Set(LastActionKey, 1);
+        MonetizationCounters.OnLevelFailed(level);
+    }
+}
