@@ -64,8 +64,11 @@ public sealed class AssetResolverService : Service<AssetResolverService>
     {
         if (!m_loads.TryGetValue(key, out var load)) return;
         await Promise.WaitUntil(load, static load => load.IsDone);
-        load.Release();
+
+        // Another caller may have released it meanwhile, and a third loaded it again.
+        if (!m_loads.TryGetValue(key, out var current) || current != load) return;
         m_loads.Remove(key);
+        load.Release();
     }
 
     /// <summary>Never loads anything. Throws if the asset is there but of another class.</summary>

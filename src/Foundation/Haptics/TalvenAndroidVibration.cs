@@ -6,8 +6,7 @@ namespace Foundation.Haptics;
 
 /// <summary>
 /// Drives the vibration motor. One that can't vary its strength plays nothing but presets, by values of their own: at full
-/// strength,
-/// a timeline's light taps would be too harsh.
+/// strength, a timeline's light taps would be too harsh.
 /// </summary>
 public static partial class TalvenAndroidVibration
 {

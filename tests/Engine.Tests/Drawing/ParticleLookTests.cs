@@ -68,6 +68,18 @@ public class ParticleLookTests : DrawingTest
         Assert.Equal(isSeen, IsLit(110, 50));
     }
 
+    [Theory]
+    [InlineData(0f, 1f, true)]
+    [InlineData(1f, 0f, false)]
+    public void Of_several_bodies_it_has_one_by_their_weights(float nothing, float box, bool isSeen)
+    {
+        if (!CanDraw) return;
+        m_system.Materials = [new Material { Shader = "unlit" }];
+        (m_look.Mode, m_look.MoreMeshes, m_look.MeshWeights) =
+            (ParticleMode.Mesh, [Assets.Assets.Load<Mesh>("box")], [nothing, box]);
+        Assert.Equal(isSeen, IsLit(100, 50));
+    }
+
     [Fact]
     public void Streams_reach_the_shader_one_after_the_other()
     {

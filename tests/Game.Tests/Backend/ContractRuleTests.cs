@@ -50,9 +50,7 @@ public sealed class ContractRuleTests
     {
         var custom = new Dictionary<string, ShopValue?>
         {
-            ["i"] = new(
-            )
-            { Type = "int", I = 3 },
+            ["i"] = new() { Type = "int", I = 3 },
             ["f"] = new() { Type = "float" },
             ["n"] = null
         };

@@ -77,10 +77,33 @@ public sealed class ParticleLook : ParticleCurves
 
     [Authored] public Mesh? Mesh { get; set; }
 
+    /// <summary>Further bodies: each particle has one of them or <see cref="Mesh"/>.</summary>
+    [Authored] public Mesh[] MoreMeshes { get; set; } = [];
+
+    /// <summary>How often each body comes up, <see cref="Mesh"/> first; all equally often if empty.</summary>
+    [Authored] public float[] MeshWeights { get; set; } = [];
+
     [Authored] public ParticleSpeedLook? BySpeed { get; set; }
 
     /// <summary>The pictures of one sprite that a particle may show.</summary>
     internal int TileCount => Math.Max((int)Tiles.X, 1) * (TileRow == 0 ? Math.Max((int)Tiles.Y, 1) : 1);
 
+    internal int MeshCount => 1 + MoreMeshes.Length;
+
     internal int FrameCount => Math.Max(Sprites.Length, 1) * TileCount;
+
+    /// <param name="chance">From 0 to 1.</param>
+    /// <returns>0 for <see cref="Mesh"/>, 1 for the first of <see cref="MoreMeshes"/>.</returns>
+    internal int PickMesh(float chance)
+    {
+        if (MoreMeshes.Length == 0) return 0;
+        float sum = 0;
+        for (int i = 0; i < MeshCount; i++) sum += WeightOf(i);
+        float rest = chance * sum;
+        int mesh = 0;
+        while (mesh < MoreMeshes.Length && (rest -= WeightOf(mesh)) > 0) mesh++;
+        return mesh;
+    }
+
+    float WeightOf(int mesh) => MeshWeights.Length == 0 ? 1 : mesh < MeshWeights.Length ? MathF.Max(0, MeshWeights[mesh]) : 0;
 }

@@ -12,13 +12,20 @@ public sealed partial class ParticleSystem
 
     SceneRenderer.InstanceFiller? m_fillInstances;
 
+    /// <summary>The one of the look's meshes that is being drawn.</summary>
+    int m_drawnMesh;
+
     void DrawBodies(in DrawContext context, ParticleLook look)
     {
         context.Quads.EndBatch();
         s_viewOfBodies = AxesOf(context.Camera.Owner, look.AllowRoll);
         if (look.Order >= ParticleOrder.FarthestFirst) SortByDistance(context.Camera, PlaceOfSpace(out _));
         var picture = look.Sprites.Length > 0 ? look.Sprites[0].Texture : null;
-        CameraLoop.Scene.DrawMeshes(this, look.Mesh, picture, m_count, m_fillInstances ??= FillInstances);
+        for (m_drawnMesh = 0; m_drawnMesh < look.MeshCount; m_drawnMesh++)
+        {
+            var mesh = m_drawnMesh == 0 ? look.Mesh : look.MoreMeshes[m_drawnMesh - 1];
+            CameraLoop.Scene.DrawMeshes(this, mesh, picture, m_count, m_fillInstances ??= FillInstances);
+        }
     }
 
     void FillInstances(Span<MeshInstance> instances, MaterialShader shader, Material material)
@@ -31,7 +38,8 @@ public sealed partial class ParticleSystem
         {
             ref readonly var particle = ref m_particles[InOrder(i, look.Order)];
             var (size, color) = SizeAndColor(particle, effect);
-            instances[i].SetPlace(PlaceOfBody(particle, effect, particle.IsGone ? default : size * scale, place));
+            bool isShown = !particle.IsGone && look.PickMesh(particle.Vary(VaryMesh)) == m_drawnMesh;
+            instances[i].SetPlace(PlaceOfBody(particle, effect, isShown ? size * scale : default, place));
             Span<Vector4> values = instances[i].Properties;
             shader.Fill(values, material, OverridesOrNone);
             values[0] *= color.ToVector4();

@@ -7,7 +7,7 @@ namespace Engine.Drawing;
 public sealed partial class ParticleSystem
 {
     const uint VaryFrame = 20, VaryAxis = 23, VaryTurn = 24, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29,
-        VaryFlipZ = 30;
+        VaryFlipZ = 30, VaryMesh = 31;
 
     static readonly Vector4 s_wholeUv = new(0, 0, 1, 1);
 

@@ -34,6 +34,7 @@ public sealed partial class BoosterManager
         }
         finally
         {
+            // By now another level may have begun, with a show of its own.
             if (m_sequenceSid == session) RunningSequence = null;
             Changed?.Invoke();
         }

@@ -77,9 +77,10 @@ public sealed partial class DebugOptions
     {
         yield return OptionRow.Value(name, label + remark, Amount, SetAmount) with { Sort = sort, Min = 0, Max = 999 };
         foreach (int more in new[] { 1, 5 })
-            yield return OptionRow.Button($"{name}_Plus{more}", $"{label} +{more}",
-                () => SetAmount(Amount() + more)) with
-            { Sort = sort };
+        {
+            var plus = OptionRow.Button($"{name}_Plus{more}", $"{label} +{more}", () => SetAmount(Amount() + more));
+            yield return plus with { Sort = sort };
+        }
 
         int Amount() => (int)EconomyService.Instance.GetBalance(type);
 

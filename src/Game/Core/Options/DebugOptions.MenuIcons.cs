@@ -12,10 +12,15 @@ public sealed partial class DebugOptions
     public string Menu_Icon_Slider_Columns => $"left: {DescribeColumn(Side.Left)} | right: {DescribeColumn(Side.Right)}";
 
     [Option(MenuIcons)]
-    static IEnumerable<OptionRow> IconLimitRows() => Enum.GetValues<Side>().Select(static side =>
-        OptionRow.Value($"Menu_Icon_Slider_{side}_Limit", $"{side} Icon Limit", () => IconLimit(side), n => SetDebugLimit(side, n))
-            with
-        { Sort = -1, Min = MenuIconLimitMin, Max = MenuIconLimitMax });
+    static IEnumerable<OptionRow> IconLimitRows()
+    {
+        foreach (var side in Enum.GetValues<Side>())
+        {
+            string name = $"Menu_Icon_Slider_{side}_Limit", label = $"{side} Icon Limit";
+            var row = OptionRow.Value(name, label, () => IconLimit(side), limit => SetDebugLimit(side, limit));
+            yield return row with { Sort = -1, Min = MenuIconLimitMin, Max = MenuIconLimitMax };
+        }
+    }
 
     static int IconLimit(Side side) =>
         GetDebugLimit(side) ?? (Find(side) is var column && column != null ? column.MaxPlainIcons : MenuIconLimitWithoutColumn);

@@ -110,9 +110,11 @@ public sealed partial class DebugOptions
 
     [Option(PhysicsCategory)]
     static IEnumerable<OptionRow> GravityRows() => "XYZ".Select(static (name, axis) =>
-        OptionRow.Value($"Physics_Gravity_{name}", $"Gravity {name}", () => Physics.Gravity[axis],
-            value => Physics.Gravity = Physics.Gravity.WithElement(axis, value)) with
-        { Min = -100, Max = 100 });
+    {
+        var row = OptionRow.Value($"Physics_Gravity_{name}", $"Gravity {name}", () => Physics.Gravity[axis],
+            value => Physics.Gravity = Physics.Gravity.WithElement(axis, value));
+        return row with { Min = -100, Max = 100 };
+    });
 
     [Option(PhysicsCategory, "Bounce Threshold", Min = 0.01, Max = 50, Step = 0.25)]
     public float Physics_Bounce_Threshold { get => Physics.BounceThreshold; set => Physics.BounceThreshold = value; }
@@ -138,8 +140,8 @@ public sealed partial class DebugOptions
     /// <summary>-1 for what the solver doesn't count.</summary>
     [Option(PhysicsCategory)]
     static IEnumerable<OptionRow> CounterRows() => s_physicsCounters.Select(static each =>
-        OptionRow.Value("Physics_" + each.Counter.Replace(' ', '_'), each.Label, () => Physics.Counter(each.Counter)) with
-        {
-            Sort = -10
-        });
+    {
+        string name = "Physics_" + each.Counter.Replace(' ', '_').Replace('/', '_');
+        return OptionRow.Value(name, each.Label, () => Physics.Counter(each.Counter)) with { Sort = -10 };
+    });
 }

@@ -11,6 +11,6 @@ public sealed class LevelStage : Component
     /// <summary>Depth at which the stage is played, if <see cref="OverrideZ"/> is on.</summary>
     [Authored] public float Z { get; set; } = -1;
 
-    /// <summary>The kinds that stay where they are while the stages change.</summary>
+    /// <summary>The kinds that stay where they are while the stages change. A destroyed entity is none.</summary>
     public static bool IsFixedKind(Entity? entity) => entity is Pinata or Blocker or Hammer && entity != null;
 }

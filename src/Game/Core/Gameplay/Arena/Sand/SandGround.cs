@@ -6,9 +6,8 @@ using Foundation.Audio;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Sand below the tables: a toy that lands in it doesn't break, but digs in and fades. What hits it leaves an imprint, as a
-/// crater
-/// of the <see cref="SandTerrain"/> beside it, or without one as a decal and a painted heap.
+/// Sand below the tables: a toy that lands in it doesn't break, but digs in and fades. What hits it leaves an imprint: a crater of
+/// the <see cref="SandTerrain"/> beside it, or without one a decal and a painted heap.
 /// </summary>
 public sealed partial class SandGround : Component
 {

@@ -1,4 +1,4 @@
-using System.Globalization;
+using Core.Texts;
 
 namespace Core.LiveOps.Traps;
 
@@ -8,5 +8,5 @@ public static class TrapTexts
     public const string InfoKey = "trouble_trap.info_short", CongratulationsKey = "trouble_trap.congratulations";
     public const string FailedKey = "trouble_trap.failed", TimesUpKey = "trouble_trap.times_up";
 
-    public static string FormatPot(int amount) => amount.ToString("N0", CultureInfo.InvariantCulture).Replace(',', ' ');
+    public static string FormatPot(int amount) => NumberFormat.Grouped(amount);
 }
