@@ -21,7 +21,7 @@ var jobs = new Dictionary<string, Action>
     ["scenery"] = () => SpriteAtlas.Write("art/scenery", IconPictures.Scenery()),
     ["large"] = () => SpriteAtlas.Write("art/large", IconPictures.Large()),
     ["toys"] = () => SpriteAtlas.Write("art/toys", IconPictures.Toys()),
-    ["ground"] = () => SpriteAtlas.Write("art/ground", [.. Decks.All(), .. Mounds.All()]),
+    ["ground"] = () => SpriteAtlas.Write("art/ground", [.. Decks.All(), .. Mounds.All(), .. Tufts.All()]),
     ["effects"] = () => SpriteAtlas.Write("art/effects", [.. Particles.All(), .. Puffs.All(), .. Pieces.All()]),
     ["sound"] = () =>
     {

@@ -13,7 +13,7 @@ public sealed class Feedback
 {
     public const Type All = Type.Sfx | Type.Haptic | Type.CameraShake;
 
-    static Feedback() => FreshStart.Add(static () => CameraShakeRequested = null);
+    static Feedback() => FreshStart.Add(static () => (CameraShakeRequested, CameraPunchRequested) = (null, null));
 
     [Flags]
     public enum Type
@@ -26,6 +26,9 @@ public sealed class Feedback
 
     /// <summary>For cameras with their own shake; carries the mode and the strength.</summary>
     public static event Action<ShakeMode, float>? CameraShakeRequested;
+
+    /// <summary>For cameras that swell by themselves.</summary>
+    public static event Action<PunchSizeMode>? CameraPunchRequested;
 
     [Authored] public SfxAsset? Sfx { get; set; }
 
@@ -70,6 +73,7 @@ public sealed class Feedback
     void ShakeCamera(float strength)
     {
         CameraShakeRequested?.Invoke(ShakeMode, strength);
+        CameraPunchRequested?.Invoke(PunchSizeMode);
         var shaker = CameraShaker.Instance;
         if (shaker == null) return;
         shaker.ShakeInstance(ShakeMode);

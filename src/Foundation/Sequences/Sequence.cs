@@ -3,14 +3,13 @@ using Engine.Objects;
 namespace Foundation.Sequences;
 
 /// <summary>
-/// A node in the tree of flows. Flows added at run time inherit its priority and conditions unless they have their own; authored
-/// children don't. The node itself shows nothing.
+/// A node in the tree of flows. Its children inherit its priority and conditions unless they have their own. The node itself shows
+/// nothing.
 /// </summary>
 public class Sequence : DataAsset, IBlockSequence
 {
     readonly List<ISequence> m_runtimeChildren = new(4);
 
-    [Authored] List<Sequence> m_children = [];
     [Authored] int m_conditions = ISequence.UnsetConditions;
 
     [Authored] public float Priority { get; set; } = ISequence.UnsetPriority;
@@ -21,8 +20,7 @@ public class Sequence : DataAsset, IBlockSequence
 
     protected bool IsCancelled { get; private set; }
 
-    /// <summary>The authored ones come first; each is named once.</summary>
-    public IEnumerable<ISequence> Children => m_children.Union(m_runtimeChildren);
+    public IEnumerable<ISequence> Children => m_runtimeChildren.Distinct();
 
     public float GetPriority() => Priority;
 
@@ -35,7 +33,6 @@ public class Sequence : DataAsset, IBlockSequence
     public virtual void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions)
     {
         enqueueFunc(this, priority, conditions);
-        foreach (var child in m_children) child.Enqueue(enqueueFunc, child.Priority, child.m_conditions);
         foreach (var child in m_runtimeChildren)
         {
             float own = child.GetPriority();
@@ -64,7 +61,6 @@ public class Sequence : DataAsset, IBlockSequence
 
     public virtual void CollectAllSequenceRewards()
     {
-        foreach (var child in m_children) Collect(child);
         foreach (var child in m_runtimeChildren)
         {
             if (child is IBlockSequence sequence) Collect(sequence);

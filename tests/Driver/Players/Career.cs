@@ -23,10 +23,14 @@ sealed class Career
 
     Career(Session session, string[] manner)
     {
-        if (manner.Except(["buying", "quickly", "pictures"]).FirstOrDefault() is { } unknown)
+        if (manner.Except(["buying", "hurried", "quickly", "pictures"]).FirstOrDefault() is { } unknown)
             throw new ScriptException($"\"{unknown}\" is no way to play a career.");
         (m_session, m_isQuick, m_takesPictures) = (session, manner.Contains("quickly"), manner.Contains("pictures"));
-        m_person = new Person(session) { Buys = manner.Contains("buying"), Looked = NoteScreens };
+        bool isHurried = manner.Contains("hurried");
+        m_person = new Person(session)
+        {
+            Buys = manner.Contains("buying"), IsHurried = isHurried, IsCurious = !isHurried, Looked = NoteScreens,
+        };
     }
 
     static int Level => Variable.IsInitialized ? Variable.GetValue<int>("Int_CurrentLevel") : 0;
@@ -35,7 +39,7 @@ sealed class Career
     public static void Play(Session session, int level) => new Career(session, []).PlayTo(level);
 
     [Command("career LEVEL MANNER...",
-        "buying: takes each offer once; quickly: wins without shooting; pictures: of each new screen")]
+        "buying: takes each offer once; hurried: goes straight to the next level; quickly: wins without shooting; pictures: of each new screen")]
     public static void Play(Session session, int level, string manner) => new Career(session, manner.Split(' ')).PlayTo(level);
 
     [Command("leave for menu", "wins the level, if one is open, and closes or claims all that opens until the menu is quiet")]

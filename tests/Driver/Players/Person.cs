@@ -16,7 +16,7 @@ namespace Driver;
 /// </summary>
 sealed class Person(Session session)
 {
-    const double ReadingSeconds = 0.4;
+    const double ReadingSeconds = 0.4, GlanceSeconds = 0.1;
 
     /// <summary>The most taps on one button between two levels; lists have many "Claim" buttons with the same name.</summary>
     const int MostTaps = 6;
@@ -36,6 +36,9 @@ sealed class Person(Session session)
 
     /// <summary>Opens the menu's buttons, and watches rewarded videos.</summary>
     public bool IsCurious { get; init; } = true;
+
+    /// <summary>Taps the level button as soon as it can be touched.</summary>
+    public bool IsHurried { get; init; }
 
     /// <summary>Closes whatever can be closed, since a green button may start a level.</summary>
     public bool WantsTheMenu { get; set; }
@@ -62,12 +65,12 @@ sealed class Person(Session session)
     /// <summary>Looks, and taps at most once.</summary>
     public void Step()
     {
-        session.RunSeconds(ReadingSeconds);
+        session.RunSeconds(IsHurried ? GlanceSeconds : ReadingSeconds);
         if (IsInLevel) return;
         Looked?.Invoke();
         if (IsCurious && Scenes.FindComponents<HouseAdView>().Count > 0) return;
         var choices = Choice.OnOffer();
-        var choice = IsInQuietMenu ? ChooseInMenu(choices) : ChooseOnScreen(choices);
+        var choice = IsInQuietMenu || (IsHurried && !IsCovered && UIController.Instance!.MainUI.IsActive) ? ChooseInMenu(choices) : ChooseOnScreen(choices);
         m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
         if (choice != null)
         {

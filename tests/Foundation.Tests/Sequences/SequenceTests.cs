@@ -11,21 +11,17 @@ public sealed class SequenceTests : StorageTest
     [Fact]
     public void A_tree_offers_its_flows_in_order_with_what_they_inherit()
     {
-        Write("leaf", "priority='7'");
-        Write("plain", "");
-        Write("root", "priority='5' conditions='64' children='leaf, plain'");
+        File.WriteAllText(PathOf("root.xml"), "<Sequence priority='5' conditions='64'/>");
         App.ContentFolder = Folder;
         ContentModule.Connect();
         var root = Assets.Load<Sequence>("root");
         root.AddChildRuntime(new Flow("a"));
         root.AddChildRuntime(new Flow("b", 1));
-        Assets.Load<Sequence>("plain").AddChildRuntime(new Flow("c", ISequence.UnsetPriority, 8));
+        root.AddChildRuntime(new Flow("c", ISequence.UnsetPriority, 8));
 
         var offers = new List<string>();
-        root.Enqueue((s, priority, conditions) => offers.Add($"{s.Name} {Show(priority)} {Show(conditions)}"), 3, 4);
-        Assert.Equal(["root 3 4", "leaf 7 -", "plain - -", "c - 8", "a 5 64", "b 1 64"], offers);
-
-        static string Show(float value) => value >= int.MaxValue ? "-" : $"{value}";
+        root.Enqueue((s, priority, conditions) => offers.Add($"{s.Name} {priority} {conditions}"), 3, 4);
+        Assert.Equal(["root 3 4", "a 5 64", "b 1 64", "c 5 8"], offers);
     }
 
     [Fact]
@@ -38,8 +34,6 @@ public sealed class SequenceTests : StorageTest
         Assert.Equal(["a", "b"], collected);
         Assert.Equal(["Sequence: Failed to collect all sequence rewards: broken <- no"], TakeProblems());
     }
-
-    void Write(string name, string attributes) => File.WriteAllText(PathOf(name + ".xml"), $"<Sequence {attributes}/>");
 
     sealed class Flow(string name, float priority = ISequence.UnsetPriority, int conditions = ISequence.UnsetConditions)
         : IBlockSequence

@@ -38,7 +38,12 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
         set => m_livesCount.Value = Within(0, value);
     }
 
-    public bool CanPlay => !LivesEnabled || HasUnlimited || Lives > 0;
+    /// <summary>No life can be lost now.</summary>
+    public bool IsEndless => !LivesEnabled || HasUnlimited;
+
+    public bool CanPlay => IsEndless || Lives > 0;
+
+    public bool LivesAreMissing => !IsEndless && Lives < MaxLives;
 
     public bool IsRegenerating => Clock.CountdownExistsRepeating(RegenKey);
 
@@ -48,7 +53,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     {
         get
         {
-            if (!LivesEnabled || HasUnlimited || Lives >= MaxLives) return TimeSpan.Zero;
+            if (!LivesAreMissing) return TimeSpan.Zero;
             return TimeSpan.FromMilliseconds(RegenRemainingMs + (MaxLives - Lives - 1) * RegenMs);
         }
     }

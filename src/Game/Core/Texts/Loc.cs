@@ -10,13 +10,11 @@ public static class Loc
     const string Table = "UI";
 
     static readonly Dictionary<int, string> s_levelHeaders = [];
-    static bool s_levelHeadersHooked;
 
-    static Loc() => FreshStart.Add(static () =>
-    {
-        s_levelHeaders.Clear();
-        s_levelHeadersHooked = false;
-    });
+    /// <summary>The language of the cached headers.</summary>
+    static Locale? s_levelHeaderLocale;
+
+    static Loc() => FreshStart.Add(static () => s_levelHeaderLocale = null);
 
     /// <summary>The key itself if there is no such text.</summary>
     public static string Get(string key) => Localization.Get(Table, key);
@@ -54,12 +52,8 @@ public static class Loc
     public static string LevelHeader(int level)
     {
         if (!Localization.IsInitialized) return MakeLevelHeader(level);
-        if (!s_levelHeadersHooked)
-        {
-            s_levelHeadersHooked = true;
-            Localization.SelectedLocaleChanged += static _ => s_levelHeaders.Clear();
-        }
-
+        if (s_levelHeaderLocale != Localization.SelectedLocale) s_levelHeaders.Clear();
+        s_levelHeaderLocale = Localization.SelectedLocale;
         if (!s_levelHeaders.TryGetValue(level, out string? header)) s_levelHeaders[level] = header = MakeLevelHeader(level);
         return header;
     }

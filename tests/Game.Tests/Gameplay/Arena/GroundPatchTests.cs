@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Gameplay;
 using Engine.Assets;
 using Engine.Drawing;
@@ -10,7 +11,7 @@ public sealed class GroundPatchTests : GameTest
 
     public GroundPatchTests()
     {
-        new SceneObject("Camera") { Tag = Camera.MainTag }.Add<Camera>();
+        new SceneObject("Camera") { Tag = Camera.MainTag, Position = new Vector3(0, 8, -90) }.Add<Camera>();
         m_patches = Assets.Load<SceneObject>("arenas/Desert").Clone().GetBelow<GroundPatches>()!;
         m_patches.Get<SandTerrain>()!.Enabled = false;
     }
@@ -19,7 +20,6 @@ public sealed class GroundPatchTests : GameTest
     public void Each_pole_in_the_sand_has_a_heap_as_long_as_it_is_there()
     {
         var table = Add("entities/Table_Round");
-        Add("entities/Table_Rect");     // stands on legs
         RunFrames(1);
         var patch = Assert.Single(Shown());
         table.PoleRoot!.SetActive(false);
@@ -31,6 +31,22 @@ public sealed class GroundPatchTests : GameTest
         table.Owner.Destroy();
         RunFrames(2);
         Assert.Empty(Shown());
+    }
+
+    [Fact]
+    public void Each_leg_has_one_of_its_own_which_stays_at_its_foot()
+    {
+        var table = Add("entities/Table_Rect");
+        table.Owner.Position = new Vector3(0, 2.2f, 0);
+        RunFrames(1);
+        var before = Places();
+        Assert.Equal(4, before.Count);
+
+        table.PoleRoot!.Position += new Vector3(5, 0, 0);
+        RunFrames(1);
+        Assert.All(Places().Zip(before), static pair => Assert.Equal(5, pair.First.X - pair.Second.X, 0.1f));
+
+        List<Vector3> Places() => [.. Shown().Select(static patch => patch.Owner.Position)];
     }
 
     static Table Add(string path) => Assets.Load<SceneObject>(path).Clone().Get<Table>()!;

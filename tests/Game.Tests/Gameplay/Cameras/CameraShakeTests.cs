@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Drawing;
 using Foundation.Cameras;
 using Foundation.Feedbacks;
 
@@ -39,6 +40,20 @@ public sealed class CameraShakeTests : GameTest
         Assert.NotEqual(Quaternion.Identity, m_shake.Owner.LocalRotation);
         RunFrames(20);
         Assert.Equal(Quaternion.Identity, m_shake.Owner.LocalRotation);
+    }
+
+    [Fact]
+    public void The_view_swells_at_an_explosion_and_other_code_finds_it_at_rest()
+    {
+        var camera = m_shake.Owner.Add<Camera>();
+        camera.FieldOfView = 20;
+        new Feedback { PunchSizeMode = PunchSizeMode.Medium }.Play();
+        RunFrames(4);
+        Assert.InRange(camera.FieldOfView, 20.3f, 20.7f);
+        m_shake.OnUpdate();
+        Assert.Equal(20, camera.FieldOfView);
+        RunFrames(20);
+        Assert.Equal(20, camera.FieldOfView);
     }
 
     static void Ask(ShakeMode mode, float strength)

@@ -1,6 +1,8 @@
+using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
 using Core.UI;
+using Engine.UI.Widgets;
 using Foundation.Promises;
 using Game.Tests.UI;
 
@@ -95,6 +97,7 @@ public sealed class MainSequenceTests : HubTest
     {
         foreach (var (name, priority) in new[] { ("c", 3), ("b", 2), ("a", 1) })
             Bind(name, priority, HandledEventKind.ReturnFromLevel);
+        Bind("Z", 4, HandledEventKind.ReturnFromLevel, HandledEventKind.ReturnFromLevelBypass);
         Bind("K", 1, HandledEventKind.ReturnFromLevelCleanup);
         Bind("Y", 1, HandledEventKind.ReturnFromLevelBypass);
         Send<ReturnFromLevelEvent>();
@@ -107,7 +110,49 @@ public sealed class MainSequenceTests : HubTest
 
         // Without a level in between, the phase stays.
         Send<ReturnFromLevelEvent>();
-        Assert.Equal("K ab Y ab ab", Ran);
+        Assert.Equal("K abZ YZ abZ abZ", Ran);
+    }
+
+    [Fact]
+    public void Of_all_offers_that_are_due_two_open_on_each_visit_to_the_menu()
+    {
+        CurrentLevel.Value = 60;
+        ScreenSlot[] offers = [Hub.ProgressOfferUI, Hub.StepOfferUI, Hub.WatchAndWinOfferUI, Hub.PushTheTempoUI, Hub.OnePlusOneOfferUI];
+        Assert.Equal((2, 2), (VisitAndCountOffers(), VisitAndCountOffers()));
+
+        int VisitAndCountOffers()
+        {
+            Send<LevelStartedEvent>();
+            OfferMenuVisits.OnMenuEnabled();
+            Service.EventManager.SendEvent(default(ReturnFromLevelEvent));
+            var opened = new HashSet<ScreenSlot>();
+            for (int i = 0; i < 600; i++)
+            {
+                RunFrames(1);
+                if (!Hub.IsAnyBlockingUIShown) continue;
+                opened.UnionWith(offers.Where(static offer => offer.IsShown));
+                foreach (var offer in opened) offer.Hide();
+                Hub.CloseAllPopups();
+            }
+
+            return opened.Count;
+        }
+    }
+
+    [Fact]
+    public void The_level_button_first_lets_through_what_the_menu_still_has_to_show()
+    {
+        Queue.ExitInitialPhase();
+        using (Queue.BlockExecution())
+        {
+            Queue.Enqueue(Host("a", 1));
+            Hub.MainUI.GetBelow<LevelStartButton>()!.Get<Button>()!.Click();
+            RunSeconds(0.5);
+            Assert.False(Hub.PlayPopup.IsShown);
+        }
+
+        RunSeconds(0.5);
+        Assert.Equal(("a", true, false), (Ran, Hub.PlayPopup.IsShown, UIInputBlocker.Instance.IsBlocked));
     }
 
     [Fact]

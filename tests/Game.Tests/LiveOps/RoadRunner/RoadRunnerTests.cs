@@ -55,6 +55,32 @@ public sealed class RoadRunnerTests : LiveOpsTest
     }
 
     [Fact]
+    public void A_run_that_ends_in_a_level_makes_room_for_the_next_one_which_counts_that_levels_win()
+    {
+        Win(1);
+        string? first = Run.EventId;
+        MoveClock(TimeSpan.FromDays(4));
+        RunFrames(1);
+        Win(1);
+        Assert.NotEqual(first, Run.EventId);
+        Assert.Equal((new RoadRunnerProgress(0, 1), 1), (Run.Progress, Run.LastWinPoints));
+    }
+
+    [Fact]
+    public void The_button_collects_the_first_win_after_a_loss()
+    {
+        Win(3);
+        Run.Unseen.CollectFrom = null;
+        Variable.Get<IntVariable>("Int_ConsecutiveWinCount").Value = 0;
+        RunFrames(1);
+        Win(1);
+        Assert.Equal((new RoadRunnerProgress(1, 0), 1), (Run.Unseen.CollectFrom, Run.LastWinPoints));
+    }
+
+    [Fact]
+    public void A_quiet_frame_of_the_run_allocates_nothing() => Assert.Equal(0, Allocations.OfRepeating(Run.OnUpdate));
+
+    [Fact]
     public void A_new_document_changes_only_the_next_run_and_steps_that_pay_nothing_settle_silently()
     {
         Config.Set("road_runner_config", """{"road_runner_steps": [{"w": 1}]}""");

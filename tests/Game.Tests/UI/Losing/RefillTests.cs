@@ -5,6 +5,7 @@ using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Ads;
 using Engine.Assets;
+using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Game.Tests.UI;
@@ -34,6 +35,27 @@ public sealed class RefillTests : LosingTest
         Click(Hub.AddLivesUI, "RefillButton");
         RunSeconds(0.5);
         Assert.Equal((5, coinsLeft, false), (Lives.Value, Coins.Value, Hub.AddLivesUI.IsShown));
+    }
+
+    [Fact]
+    public void Without_lives_in_the_game_a_player_who_has_none_plays_on()
+    {
+        Config.Set("lives_enabled", false);
+        Lives.Value = 0;
+        Hub.ShowPlayPopup(true);
+        Click(Hub.PlayPopup, "PlayButton");
+        RunSeconds(2);
+        Assert.False(Hub.AddLivesUI.IsShown);
+        Assert.NotNull(Level);
+    }
+
+    [Fact]
+    public void The_badge_follows_a_lower_maximum()
+    {
+        Config.Set("max_lives", 3);
+        RunSeconds(1);
+        var badge = Hub.MainUI.GetBelow<LivesViewButton>()!.Owner;
+        Assert.Equal(("3", false), (badge.FindBelow("Number")!.Get<Text>()!.Value, badge.FindBelow("PlusButton")!.ActiveSelf));
     }
 
     [Fact]

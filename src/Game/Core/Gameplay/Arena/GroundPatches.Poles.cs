@@ -4,28 +4,36 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>The patches of the tables' poles.</summary>
+/// <summary>The patches of the tables' poles: one for a pole, or one for each leg of a frame.</summary>
 public sealed partial class GroundPatches
 {
     /// <summary>Larger meshes are not treated as poles.</summary>
     const float MaxPoleMeshHalfWidth = 4, MaxPoleMeshHeight = 6;
 
-    /// <summary>A wider one is a frame of legs, which are too thin to need a patch.</summary>
+    /// <summary>A wider one is a frame of legs.</summary>
     const float MaxPoleHalfWidth = 1.5f;
+
+    /// <summary>Above the floor; legs are looked for here.</summary>
+    const float FootHeight = 0.05f;
 
     /// <summary>A mesh with no more vertices is a flat quad: a painted shadow.</summary>
     const int BlobQuadMaxVertices = 4;
 
-    readonly Dictionary<Table, Patch> m_patches = [];
+    /// <summary>By the radius of a leg.</summary>
+    [Authored] float m_legScale = 2.4f;
+
+    readonly Dictionary<Table, List<Patch>> m_patches = [];
+    readonly MeshSection m_section = new();
+    readonly List<MeshSection.Foot> m_feet = [];
     readonly List<Table> m_dead = [];
     readonly List<Renderer> m_renderers = [];
 
     void SyncPatches(Camera camera)
     {
-        foreach (var (table, patch) in m_patches)
+        foreach (var (table, patches) in m_patches)
         {
             if (table != null && table.IsActiveAndEnabled) continue;
-            patch.Destroy();
+            foreach (var patch in patches) patch.Destroy();
             m_dead.Add(table!);
         }
 
@@ -40,22 +48,46 @@ public sealed partial class GroundPatches
 
     void SyncPatch(Table table, SceneObject pole, Camera camera)
     {
-        var position = pole.Position;
-        if (!m_patches.TryGetValue(table, out var patch))
+        if (!m_patches.TryGetValue(table, out var patches)) m_patches[table] = patches = [AddPatch(table, pole.Position)];
+        if (pole.IsActive && !patches[0].Measured)
         {
-            var sprite = PickSprite(position, m_patch!, m_patchVariants);
-            m_patches[table] = patch = BuildPatch(sprite, table.Owner.Name, position, PoleSortingOrder, hasDepth: true);
+            MeasurePole(patches[0], pole);
+            if (patches[0].IsFrame) AddLegs(patches, table, pole);
         }
 
-        if (pole.IsActive && !patch.Measured) MeasurePole(patch, pole);
+        foreach (var patch in patches) SyncPatch(patch, pole, camera);
+    }
+
+    Patch AddPatch(Table table, Vector3 position)
+    {
+        var sprite = PickSprite(position, m_patch!, m_patchVariants);
+        return BuildPatch(sprite, table.Owner.Name, position, PoleSortingOrder, hasDepth: true);
+    }
+
+    void AddLegs(List<Patch> patches, Table table, SceneObject pole)
+    {
+        m_section.FindFeet(pole.GetAllBelow<MeshRenderer>(), pole, m_floorHeight + FootHeight, m_feet);
+        foreach (var (center, radius) in m_feet)
+        {
+            var leg = AddPatch(table, pole.ToWorld(center));
+            (leg.Measured, leg.LocalFoot, leg.PoleHalfWidth, leg.FootY) = (true, center, radius, m_floorHeight);
+            leg.Scale = m_legScale * radius;
+            patches.Add(leg);
+        }
+    }
+
+    void SyncPatch(Patch patch, SceneObject pole, Camera camera)
+    {
         patch.Renderer.Enabled = pole.IsActive && !patch.IsFrame;
         if (patch.DepthRenderer != null)
             patch.DepthRenderer.Enabled = pole.IsActive && patch.Blob != null && patch.Blob.IsActiveAndEnabled;
-        if (!pole.IsActive) return;
+        if (!patch.Renderer.Enabled) return;
+        var foot = pole.ToWorld(patch.LocalFoot) with { Y = patch.FootY };
+        if (patch.IsPlaced(foot, camera)) return;
         float reach = patch.PoleHalfWidth + m_depthMargin;
-        var scale = new Vector2(m_scale * MathF.Abs(pole.LossyScale.X));
-        Place(patch, m_anchorOffset + position with { Y = patch.FootY }, reach, scale, camera, 1);
-        PushMaterial(patch, new Vector2(position.X, position.Z), patch.PoleHalfWidth, reach, 1);
+        var scale = new Vector2(m_scale * patch.Scale * MathF.Abs(pole.LossyScale.X));
+        Place(patch, m_anchorOffset + foot, reach, scale, camera, 1);
+        PushMaterial(patch, new Vector2(foot.X, foot.Z), patch.PoleHalfWidth, reach, 1);
     }
 
     void MeasurePole(Patch patch, SceneObject pole)

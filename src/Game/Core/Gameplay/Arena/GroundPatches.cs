@@ -69,7 +69,7 @@ public sealed partial class GroundPatches : Component
 
     public void Clear()
     {
-        foreach (var patch in m_patches.Values) patch.Destroy();
+        foreach (var patch in m_patches.Values.SelectMany(static patches => patches)) patch.Destroy();
         m_patches.Clear();
         while (m_mounds.Count > 0) RemoveMound(m_mounds.Count - 1);
     }

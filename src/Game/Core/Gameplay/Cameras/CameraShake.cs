@@ -7,8 +7,9 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Shakes the gameplay camera's rotation when a feedback requests it.</summary>
-public sealed class CameraShake : Component
+/// <summary>Shakes the gameplay camera's rotation when a feedback requests it, and lets its view swell at explosions.</summary>
+[ExecutionOrder(-1000)] // others read and set the field of view at rest
+public sealed partial class CameraShake : Component
 {
     /// <summary>Seconds; no shake is shorter.</summary>
     const float LeastDuration = 1e-4f;
@@ -61,17 +62,21 @@ public sealed class CameraShake : Component
     {
         Instance = this;
         Feedback.CameraShakeRequested += Answer;
+        Feedback.CameraPunchRequested += Swell;
     }
 
     public override void OnDisable()
     {
         Feedback.CameraShakeRequested -= Answer;
+        Feedback.CameraPunchRequested -= Swell;
         End();
+        EndSwell();
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
     public override void OnLateUpdate()
     {
+        ShowSwell();
         if (!m_active) return;
         m_elapsed += Time.UnscaledDelta;
         if (m_elapsed >= Duration)

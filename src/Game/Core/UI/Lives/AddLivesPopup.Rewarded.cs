@@ -39,7 +39,7 @@ public sealed partial class AddLivesPopup
 
     bool m_openedFromLivesBadge;
 
-    public int RewardedLivesToAdd => Math.Clamp(Lives.MaxLives - m_livesCount.Value, 0, RewardedLifeAmount);
+    public int RewardedLivesToAdd => Math.Clamp(Lives.MaxLives - Lives.Lives, 0, RewardedLifeAmount);
 
     string RewardedCountLabel => m_rewardedCountCarriesSign ? $"+{RewardedLivesToAdd}" : $"{RewardedLivesToAdd}";
 
@@ -94,7 +94,7 @@ public sealed partial class AddLivesPopup
         if (RewardedLivesToAdd < 1) return;
         var transaction = EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement);
         if (EconomyService.HasInstance) EconomyService.Instance.Grant(GameResourceType.Life, RewardedLivesToAdd, transaction);
-        else m_livesCount.Add(RewardedLivesToAdd);
+        else Lives.AddLife(RewardedLivesToAdd);
     }
 
     void FlyLifeToBadge(string label)

@@ -15,8 +15,6 @@ namespace Core.UI;
 /// <summary>Refills all missing lives for coins, or one for a video. It never starts a level itself.</summary>
 public sealed partial class AddLivesPopup : Popup
 {
-    [Authored] IntVariable m_livesCount = null!;
-
     /// <summary>Coins for a refill, however many lives are missing.</summary>
     [Authored] IntVariable m_livesPrice = null!;
 
@@ -39,7 +37,7 @@ public sealed partial class AddLivesPopup : Popup
 
     static LifeService Lives => LifeService.Instance;
 
-    bool IsSatisfied => Lives.HasUnlimited || m_livesCount.Value >= Lives.MaxLives;
+    bool IsSatisfied => !Lives.LivesAreMissing;
 
     bool IsLeaving => m_exiting || IsClosing;
 
@@ -90,12 +88,12 @@ public sealed partial class AddLivesPopup : Popup
 
     void RefreshDisplay(Locale? locale = null)
     {
-        int lives = m_livesCount.Value;
+        int lives = Lives.Lives;
         string header = Loc.Get(lives > 0 ? "popup.lives.more_lives" : "popup.lives.out_of_lives");
         foreach (var label in m_headerText) label.Value = header;
         m_priceText.Value = m_livesPrice.Value.ToString();
         m_lifeRegenLivesCountText.Value = lives.ToString();
-        m_fullLivesLivesCountText.Value = m_livesCount.Max.ToString();
+        m_fullLivesLivesCountText.Value = Lives.MaxLives.ToString();
         m_livesFullParent.SetActive(lives >= Lives.MaxLives);
         m_lifeRegenParent.SetActive(lives < Lives.MaxLives);
         UpdateCountdown();
@@ -124,7 +122,7 @@ public sealed partial class AddLivesPopup : Popup
 
     bool TryRefill()
     {
-        Reward[] missing = [new(GameResourceType.Life, Lives.MaxLives - m_livesCount.Value)];
+        Reward[] missing = [new(GameResourceType.Life, Lives.MaxLives - Lives.Lives)];
         var transaction = EconomyTransaction.For("buy_lives", PaymentMethod.Coins);
         if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_livesPrice.Value, missing, transaction, out _))
             return false;

@@ -19,7 +19,6 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     [Authored] Text m_unlimitedText = null!;
     [Authored] Text m_secondaryLivesText = null!;
     [Authored] Image? m_addIcon;
-    [Authored] IntVariable m_livesCount = null!;
     [Authored] bool m_useClockAnimation;
 
     /// <summary>The hand of a clock, which turns whenever the main text changes.</summary>
@@ -46,7 +45,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     {
         Localization.SelectedLocaleChanged += OnLocaleChanged;
         m_updateTimer = 0;
-        SetText(m_livesCount.Value);
+        Refresh();
         m_previousRemainingTimeStr = "";
     }
 
@@ -56,18 +55,18 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
         m_updateTimer += TimeUtility.UnscaledDeltaTime;
         if (m_updateTimer < 1) return;
         m_updateTimer = 0;
-        if (m_addIcon != null) m_addIcon.Enabled = m_livesCount.Value < Lives.MaxLives && !Lives.HasUnlimited;
+        if (m_addIcon != null) m_addIcon.Enabled = Lives.LivesAreMissing;
         bool isCounting = Lives.IsRegenerating || Lives.HasUnlimited;
         if (!isCounting && m_livesCountSet) return;
         m_livesCountSet = !isCounting;
-        SetText(m_livesCount.Value);
+        Refresh();
     }
 
     public override void OnDisable() => Localization.SelectedLocaleChanged -= OnLocaleChanged;
 
     public override void OnDestroy() => Service.EventManager.RemoveListener(this);
 
-    public void OnEventReceived(ref UnlimitedLivesStartEvent evt) => SetText(m_livesCount.Value);
+    public void OnEventReceived(ref UnlimitedLivesStartEvent evt) => Refresh();
 
     /// <summary>Keeps the old texts while a heart is still flying here. Holds nest.</summary>
     public void HoldUpdates() => m_updateHolds++;
@@ -75,22 +74,26 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     public void ReleaseUpdates()
     {
         m_updateHolds = Math.Max(m_updateHolds - 1, 0);
-        SetText(m_livesCount.Value);
+        Refresh();
     }
 
     public void SetText(int lives)
     {
         if (m_updateHolds > 0 || !LifeService.HasInstance) return;
-        bool isUnlimited = Lives.HasUnlimited;
-        m_unlimitedText.Enabled = isUnlimited;
-        m_secondaryLivesText.Enabled = !isUnlimited;
-        if (isUnlimited) m_unlimitedText.Value = InfinitySymbol;
+        m_unlimitedText.Enabled = Lives.IsEndless;
+        m_secondaryLivesText.Enabled = !Lives.IsEndless;
+        if (Lives.IsEndless) m_unlimitedText.Value = InfinitySymbol;
         else m_secondaryLivesText.Value = lives.ToString();
 
-        string text = isUnlimited || lives < Lives.MaxLives ? GetRemainingTime(lives) : GetFullText();
+        string text = Lives.HasUnlimited || Lives.LivesAreMissing ? GetRemainingTime(lives) : GetFullText();
         m_text.Value = text;
         if (text != m_previousRemainingTimeStr) Tick();
         m_previousRemainingTimeStr = text;
+    }
+
+    void Refresh()
+    {
+        if (LifeService.HasInstance) SetText(Lives.Lives);
     }
 
     static string GetFullText()
@@ -113,5 +116,5 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
         hand.JTLocalRotate(hand.LocalRotation * s_quarterTurn, TickSeconds, JTEase.InOutSine);
     }
 
-    void OnLocaleChanged(Locale locale) => SetText(m_livesCount.Value);
+    void OnLocaleChanged(Locale locale) => Refresh();
 }

@@ -8,7 +8,6 @@ namespace Core.UI;
 /// <summary>The lives badge of the menu. A tap offers more lives while some are missing.</summary>
 public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesStartEvent>
 {
-    const string LivesVariable = "Int_LivesCount";
     const float RefreshSeconds = 0.25f;
 
     /// <summary>Defaults to the button on the same object.</summary>
@@ -30,9 +29,7 @@ public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesSta
 
     public bool UpdatesHeld => m_updateHolds > 0;
 
-    static int LivesCount => Variable.GetValue<int>(LivesVariable);
-
-    static bool LivesAreMissing => LivesCount < LifeService.Instance.MaxLives && !LifeService.Instance.HasUnlimited;
+    static LifeService Lives => LifeService.Instance;
 
     public override void OnCreate()
     {
@@ -73,16 +70,15 @@ public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesSta
     [Callable]
     public void OnClick()
     {
-        if (LivesAreMissing && UIController.Instance != null) UIController.Instance.ShowAddLives(true, fromLivesBadge: true);
+        if (Lives.LivesAreMissing && UIController.Instance != null) UIController.Instance.ShowAddLives(true, fromLivesBadge: true);
     }
 
     void Refresh()
     {
         if (UpdatesHeld || !LifeService.HasInstance) return;
-        bool isUnlimited = LifeService.Instance.HasUnlimited;
-        InfinityIcon.SetActive(isUnlimited);
-        m_secondaryLivesCount.SetActive(!isUnlimited);
-        m_plusIcon.SetActive(LivesAreMissing);
-        if (!isUnlimited) m_livesCountText.Value = LivesCount.ToString();
+        InfinityIcon.SetActive(Lives.IsEndless);
+        m_secondaryLivesCount.SetActive(!Lives.IsEndless);
+        m_plusIcon.SetActive(Lives.LivesAreMissing);
+        if (!Lives.IsEndless) m_livesCountText.Value = Lives.Lives.ToString();
     }
 }

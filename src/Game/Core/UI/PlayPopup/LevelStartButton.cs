@@ -1,12 +1,22 @@
+using Core.LiveOps;
+using Engine.Loop;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>The menu's button that opens the <see cref="PlayPopup"/>.</summary>
+/// <summary>
+/// The menu's button that opens the <see cref="PlayPopup"/>. A player who taps it while coins still fly sees first what else the
+/// return to the menu brings: the next level would drop it.
+/// </summary>
 public sealed class LevelStartButton : Component
 {
+    /// <summary>The longest wait for something that is due and doesn't open.</summary>
+    const float LongestWaitSeconds = 5;
+
     /// <summary>Defaults to the button on the same object.</summary>
     [Authored] Button? m_button;
+
+    bool m_isWaiting;
 
     public override void OnCreate()
     {
@@ -14,8 +24,32 @@ public sealed class LevelStartButton : Component
         if (m_button != null) m_button.Clicked.Add(OpenPlayPopup);
     }
 
-    static void OpenPlayPopup()
+    void OpenPlayPopup()
     {
-        if (UIController.Instance != null) UIController.Instance.ShowPlayPopup(true, isFromLevel: false);
+        if (m_isWaiting || UIController.Instance == null) return;
+        if (MainSequenceService.HasInstance && MainSequenceService.Instance.HasDueFlow) OpenAfterFlowsAsync().Forget();
+        else UIController.Instance.ShowPlayPopup(true, isFromLevel: false);
+    }
+
+    async Promise OpenAfterFlowsAsync()
+    {
+        m_isWaiting = true;
+        try { await WaitForFlowsAsync(MainSequenceService.Instance); }
+        finally { m_isWaiting = false; }
+
+        // What was shown may have led the player elsewhere.
+        var hub = UIController.Instance;
+        if (hub != null && hub.MainUI.IsActive && !hub.IsAnyBlockingUIShown) hub.ShowPlayPopup(true, isFromLevel: false);
+    }
+
+    static async Promise WaitForFlowsAsync(MainSequenceService flows)
+    {
+        using var blocked = UIInputBlocker.Instance.Block();
+        double idleSince = Time.UnscaledNow;
+        while ((flows.IsExecuting || flows.HasDueFlow) && Time.UnscaledNow < idleSince + LongestWaitSeconds)
+        {
+            await Promise.YieldBeforeLateUpdate();
+            if (flows.IsExecuting) idleSince = Time.UnscaledNow;
+        }
     }
 }

@@ -1,6 +1,7 @@
 using Core.Boosters;
 using Core.Events.UI;
 using Core.LiveOps;
+using Core.Lives;
 using Core.Texts;
 using Engine.Assets;
 using Engine.Localization;
@@ -13,7 +14,6 @@ public sealed class PlayPopup : Popup
 {
     const int WinStreakUnlockLevel = 35;
 
-    [Authored] IntVariable m_livesCount = null!;
     [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] List<Text> m_headerText = [];
     [Authored] SceneObject? m_lockedWinStreak;
@@ -36,7 +36,7 @@ public sealed class PlayPopup : Popup
     public void StartGame()
     {
         if (m_isStarting || UIController.Instance == null) return;
-        if (m_livesCount.Value < 1)
+        if (!LifeService.Instance.CanPlay)
         {
             UIController.Instance.ShowAddLives(true, false);
             return;

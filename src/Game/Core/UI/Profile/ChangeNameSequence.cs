@@ -1,23 +1,22 @@
-using Foundation.Sequences;
+using Core.LiveOps;
 
 namespace Core.UI;
 
 /// <summary>The menu's flow that asks for a name on one level, unless the player has chosen one.</summary>
-public sealed class ChangeNameSequence : Sequence
+public sealed class ChangeNameSequence : BlockSequence
 {
     public const string ShowLevelKey = "change_name_show_level";
 
     [Authored] IntVariable m_currentLevel = null!;
     [Authored] int m_showAtLevel = 24;
 
+    public override string Name => nameof(ChangeNameSequence);
+
     public int ShowAtLevel => Config.Get(ShowLevelKey, m_showAtLevel);
 
     public override bool CanExecuteSequence() => m_currentLevel.Value == ShowAtLevel && !PlayerProfile.IsNameSet;
 
     public override bool WillExecuteBlockAction() => true;
-
-    public override void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions) =>
-        enqueueFunc(this, priority, conditions);
 
     public override async Promise ExecuteSequenceAsync()
     {

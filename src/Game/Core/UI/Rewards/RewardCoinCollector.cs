@@ -44,6 +44,11 @@ public sealed class RewardCoinCollector : Component
     [Authored] int m_vfxParticlesPerCoin = 10;
     [Authored] Feedback? m_firstCoinHitUIFeedback;
 
+    /// <summary>How fast flying coins turn to another counter, as the share of the way per second.</summary>
+    [Authored] float m_turnRate = 12;
+
+    CoinView? m_shopCounter;
+
     static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
 
     /// <summary>The collector of the menu's counter.</summary>
@@ -57,6 +62,17 @@ public sealed class RewardCoinCollector : Component
     public bool IsPlaying { get; private set; }
 
     public CoinView? CoinView => m_coinView;
+
+    /// <summary>The shop covers the menu's counter with one of its own.</summary>
+    CoinView? SeenCounter
+    {
+        get
+        {
+            if (!m_isMenuCollector || UIController.Instance == null || !UIController.Instance.ShopUI.IsShown) return m_coinView;
+            if (m_shopCounter == null) m_shopCounter = UIController.Instance.ShopUI.Existing!.GetBelow<CoinView>();
+            return m_shopCounter;
+        }
+    }
 
     public override void OnCreate()
     {
@@ -129,7 +145,7 @@ public sealed class RewardCoinCollector : Component
 
     Promise[] StartFlights(PoolObject template, CoinView counter, int reward, Vector3 center)
     {
-        var target = CanvasSpace.PositionIn(Owner, counter.CoinTarget.Owner, counter.CoinTargetWorldPosition) with { Z = 0 };
+        var target = PlaceOf(counter);
         float detour = Rng.Shared.Range(m_pathCurveMin, m_pathCurveMax);
         var flights = new Promise[Math.Max(1, m_coinCount)];
         for (int i = 0; i < flights.Length; i++)
@@ -156,19 +172,41 @@ public sealed class RewardCoinCollector : Component
 
         var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(-10, m_startBackY, 0), target, detour);
         _ = coin.JTScale(new Vector3(m_scaleDownTarget), m_scaleDownDuration, JTEase.Linear);
-        await coin.JTLocalPath(path, m_moveDuration, m_moveEase);
-        Land(share, target);
+        var flight = coin.JTLocalPath(path, m_moveDuration, m_moveEase);
+        await TurnToSeenCounterAsync(coin, target);
+        await flight;
+        Land(share);
         PrefabPool.TryReturnInstance(rented);
     }
 
-    void Land(int share, Vector3 target)
+    /// <summary>Bends the path while it is flown, if another counter is seen by then than the one that it leads to.</summary>
+    async Promise TurnToSeenCounterAsync(SceneObject coin, Vector3 target)
+    {
+        var turn = Vector3.Zero;
+        for (float time = 0; time < m_moveDuration; time += TimeUtility.ClampedDeltaTime)
+        {
+            var counter = SeenCounter;
+            if (coin == null || counter == null) return;
+            var wanted = counter == m_coinView ? Vector3.Zero : PlaceOf(counter) - target;
+            turn = Vector3.Lerp(turn, wanted, Math.Min(1, m_turnRate * TimeUtility.ClampedDeltaTime));
+            if (turn != Vector3.Zero) coin.LocalPosition += turn * (time / m_moveDuration);
+            await Promise.YieldBeforeLateUpdate();
+        }
+    }
+
+    Vector3 PlaceOf(CoinView counter) =>
+        CanvasSpace.PositionIn(Owner, counter.CoinTarget.Owner, counter.CoinTargetWorldPosition) with { Z = 0 };
+
+    void Land(int share)
     {
         if (m_coinView == null) return;
         m_coinView.AddToDisplayed(share);
-        m_coinView.PunchCounter();
-        if (m_coinView.CoinTarget.Owner.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
+        var counter = SeenCounter;
+        if (counter == null) return;
+        counter.PunchCounter();
+        if (counter.CoinTarget.Owner.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
         if (m_collectVfx == null) return;
-        m_collectVfx.Owner.Position = Owner.ToWorld(target);
+        m_collectVfx.Owner.Position = Owner.ToWorld(PlaceOf(counter));
         m_collectVfx.Emit(m_vfxParticlesPerCoin);
     }
 }

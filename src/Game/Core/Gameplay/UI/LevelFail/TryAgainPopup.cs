@@ -1,4 +1,5 @@
 using Core.Boosters;
+using Core.Lives;
 using Core.Texts;
 using Core.UI;
 using Engine.Localization;
@@ -13,7 +14,6 @@ public sealed class TryAgainPopup : Popup
     [Authored] List<Text> m_headerText = [];
     [Authored] Button m_actionButton = null!;
     [Authored] Button m_closeButton = null!;
-    [Authored] IntVariable m_livesCount = null!;
 
     static UIController Hub => UIController.Instance!;
 
@@ -64,7 +64,7 @@ public sealed class TryAgainPopup : Popup
 
     void OnActionButtonClicked()
     {
-        if (m_livesCount.Value < 1)
+        if (!LifeService.Instance.CanPlay)
         {
             Hub.ShowAddLives(true);
             return;

@@ -10,7 +10,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 {
     const float TutorialStartDelay = 0.5f, SecondStepDelay = 0.35f;
 
-    /// <summary>The rules appear one after the other; the popup can't be closed for this long.</summary>
+    /// <summary>The rules can't be closed for this long.</summary>
     const float InfoPopupIntroSeconds = 2.4f;
 
     static BrumoLeagueMenuButton? Button => Hub.BrumoLeagueButton.Button;
@@ -23,6 +23,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         if (button == null) return;
 
         await LeadToButtonAsync(button);
+        if (!BrumoLeagueOnlineGate.IsOnline) return;
         Hub.BrumoLeagueUI.Show();
         var screen = Hub.BrumoLeagueUI.IsShown ? Hub.BrumoLeagueUI.Get<BrumoLeagueScreen>() : null;
         if (screen != null) await LeadToRulesAsync(screen);
@@ -47,8 +48,9 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
                 if (column != null) await column.ScrollIntoViewAsync(button!.Get<Rect>());
             }
 
+            // The button does nothing while the player is offline, and all else is dimmed.
             await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
-                () => isTapped || !IsActive(button) || !Feature.HasActiveLobby);
+                () => isTapped || !IsActive(button) || !Feature.HasActiveLobby || !BrumoLeagueOnlineGate.IsOnline);
         }
         finally { button!.IntroTapped -= OnTapped; }
 

@@ -9,6 +9,9 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected virtual OpenCause Cause => OpenCause.Auto;
 
+    /// <summary>False ends the flow at once; it is offered again on the next visit to the menu.</summary>
+    protected virtual bool MayOpen => true;
+
     protected abstract bool IsDue();
 
     /// <summary>False ends the flow without a screen.</summary>
@@ -22,7 +25,7 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected sealed override async Promise RunAsync()
     {
-        if (Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
+        if (!MayOpen || Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
         OnOpened();
         await WaitWhileShownAsync(Screen);
         OnClosed();

@@ -10,7 +10,9 @@ public enum HandledEventKind
 
     GameInitialized = 6,
 
-    /// <summary>The menu loop: only a limited number of its flows are shown per return.</summary>
+    /// <summary>
+    /// The menu loop. Of the flows that <see cref="ReturnFromLevelBypass"/> doesn't offer, only a limited number is shown per return.
+    /// </summary>
     ReturnFromLevel = 7,
 
     ReturnFromShop = 8,

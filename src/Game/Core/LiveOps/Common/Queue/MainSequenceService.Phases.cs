@@ -57,7 +57,8 @@ public sealed partial class MainSequenceService :
         if (isMenuLoop) BeginMenuLoopPass();
         foreach (var flow in Flows)
         {
-            if (flow.OfferedAt.Contains(kind)) Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: isMenuLoop));
+            if (!flow.OfferedAt.Contains(kind)) continue;
+            Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: isMenuLoop && !flow.IsNeverHeldBack));
         }
 
         ProcessQueue();

@@ -34,6 +34,9 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     /// <summary>Something is queued or running.</summary>
     public bool IsSequencePlaying => m_requestQueue.Count > 0;
 
+    /// <summary>Something waits for its turn that would open if the menu were quiet.</summary>
+    public bool HasDueFlow => m_requestQueue.Exists(request => request.State == RequestState.Waiting && MayExecute(request));
+
     public bool IsPaused { get; private set; }
 
     public IEnumerable<IBlockSequence> QueuedSequences => m_requestQueue.Select(static request => request.Sequence);

@@ -19,7 +19,16 @@ public sealed class MenuFlow : Sequence
         set => SetConditions((int)value);
     }
 
-    [Authored] public List<HandledEventKind> OfferedAt { get; set; } = [];
+    /// <summary>Unless the file says otherwise, on every return from a level and when the play popup was closed.</summary>
+    [Authored]
+    public List<HandledEventKind> OfferedAt { get; set; } =
+    [
+        HandledEventKind.ReturnFromLevel, HandledEventKind.ReturnFromLevelCleanup, HandledEventKind.ReturnFromLevelBypass,
+        HandledEventKind.PreLevelPopupExitButtonClicked,
+    ];
+
+    /// <summary>It is shown on every return, so the cap of the menu loop doesn't hold it back.</summary>
+    public bool IsNeverHeldBack => OfferedAt.Contains(HandledEventKind.ReturnFromLevelBypass);
 
     /// <summary>Null for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }

@@ -4,7 +4,8 @@ using Core.Shop.Data;
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>
-/// Pays and shows the milestones that were reached, if any. After a week's result it leads on to the next week.
+/// Pays and shows the milestones that were reached, if any. Those of a week that is over wait until its list was seen, and then lead
+/// on to the next week.
 /// </summary>
 public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService>
 {
@@ -12,7 +13,8 @@ public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService
 
     protected override bool AreAlreadyPaid => true;
 
-    protected override bool IsDue() => Feature.IsResultsFlowInProgress || Feature.HasPendingLightningRewards;
+    protected override bool IsDue() =>
+        Feature.IsResultsFlowInProgress || (Feature.HasPendingLightningRewards && !Feature.HasUnseenResults);
 
     protected override IReadOnlyList<Reward> TakeRewards()
     {

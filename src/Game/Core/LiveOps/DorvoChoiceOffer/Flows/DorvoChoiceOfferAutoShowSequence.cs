@@ -1,7 +1,7 @@
 namespace Core.LiveOps.DorvoChoiceOffer;
 
 /// <summary>Turns an armed trigger into an offer, and shows it.</summary>
-public sealed class DorvoChoiceOfferAutoShowSequence : AutoShowSequence<DorvoChoiceOfferService>
+public sealed class DorvoChoiceOfferAutoShowSequence : OfferAutoShowSequence<DorvoChoiceOfferService>
 {
     protected override FeatureScreen Screen => Hub.DorvoChoiceOfferUI;
 

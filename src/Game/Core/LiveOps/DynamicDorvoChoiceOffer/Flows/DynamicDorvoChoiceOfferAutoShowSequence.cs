@@ -1,7 +1,7 @@
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
 /// <summary>Starts an offer if the sale window allows one, and shows it.</summary>
-public sealed class DynamicDorvoChoiceOfferAutoShowSequence : AutoShowSequence<DynamicDorvoChoiceOfferService>
+public sealed class DynamicDorvoChoiceOfferAutoShowSequence : OfferAutoShowSequence<DynamicDorvoChoiceOfferService>
 {
     protected override FeatureScreen Screen => Hub.DynamicDorvoChoiceOfferUI;
 

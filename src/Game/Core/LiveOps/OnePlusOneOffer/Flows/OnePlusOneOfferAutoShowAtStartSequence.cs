@@ -1,7 +1,7 @@
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>Introduces a new show.</summary>
-public sealed class OnePlusOneOfferAutoShowAtStartSequence : AutoShowSequence<OnePlusOneOfferService>
+public sealed class OnePlusOneOfferAutoShowAtStartSequence : OfferAutoShowSequence<OnePlusOneOfferService>
 {
     protected override FeatureScreen Screen => Hub.OnePlusOneOfferUI;
 

@@ -62,6 +62,8 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
     static void OpenRace()
     {
         TimedRewards.ActivateAllBanked();
-        if (Feature.IsSessionLive) Hub.PowerPlayUI.Show(true, OpenCause.Auto);
+
+        // The popup also closes with the program.
+        if (UIController.Instance != null && Feature.IsSessionLive) Hub.PowerPlayUI.Show(true, OpenCause.Auto);
     }
 }

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>Opens a running offer by itself, unless something of an earlier one waits.</summary>
-public abstract class ProgressOfferForceOpen : AutoShowSequence<ProgressOfferService>
+public abstract class ProgressOfferForceOpen : OfferAutoShowSequence<ProgressOfferService>
 {
     protected override FeatureScreen Screen => Hub.ProgressOfferUI;
 

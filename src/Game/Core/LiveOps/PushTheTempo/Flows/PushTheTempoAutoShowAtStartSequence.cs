@@ -1,7 +1,7 @@
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>Introduces a new board.</summary>
-public sealed class PushTheTempoAutoShowAtStartSequence : AutoShowSequence<PushTheTempoService>
+public sealed class PushTheTempoAutoShowAtStartSequence : OfferAutoShowSequence<PushTheTempoService>
 {
     protected override FeatureScreen Screen => Hub.PushTheTempoUI;
 

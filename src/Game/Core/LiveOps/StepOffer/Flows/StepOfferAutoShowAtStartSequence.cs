@@ -1,7 +1,7 @@
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>Introduces a new ladder.</summary>
-public sealed class StepOfferAutoShowAtStartSequence : AutoShowSequence<StepOfferService>
+public sealed class StepOfferAutoShowAtStartSequence : OfferAutoShowSequence<StepOfferService>
 {
     protected override FeatureScreen Screen => Hub.StepOfferUI;
 

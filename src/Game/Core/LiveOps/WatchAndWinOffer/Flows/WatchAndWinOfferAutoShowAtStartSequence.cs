@@ -1,7 +1,7 @@
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>Shows each day's ladder once.</summary>
-public sealed class WatchAndWinOfferAutoShowAtStartSequence : AutoShowSequence<WatchAndWinOfferService>
+public sealed class WatchAndWinOfferAutoShowAtStartSequence : OfferAutoShowSequence<WatchAndWinOfferService>
 {
     protected override FeatureScreen Screen => Hub.WatchAndWinOfferUI;
 

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>Introduces the offer.</summary>
-public sealed class WelcomeOfferAutoShowAtStartSequence : AutoShowSequence<WelcomeOfferService>
+public sealed class WelcomeOfferAutoShowAtStartSequence : OfferAutoShowSequence<WelcomeOfferService>
 {
     protected override FeatureScreen Screen => Hub.WelcomeOfferUI;
 
