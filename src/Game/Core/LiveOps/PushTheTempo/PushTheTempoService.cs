@@ -116,7 +116,7 @@ public sealed partial class PushTheTempoService()
         {
             var window = slot.GetWindow(NowMs);
             if (window.IsActiveAt(NowMs) && PlayerLevel >= slot.UnlockLevel
-                && window.EventId != Config.Get(slot.LastCompletedIdKey, ""))
+                && !slot.LastWindow.Covers(new(true, window.StartMs, window.EndMs, window.NextStartMs)))
                 chosen = Earlier(chosen, window);
         }
 
@@ -171,7 +171,7 @@ public sealed partial class PushTheTempoService()
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (HasEvent) Config.Set(PushTheTempoConfig.Get(Slot).LastCompletedIdKey, EventId, ConfigFlags.Synced);
+        if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs());
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
     }

@@ -14,9 +14,6 @@ public sealed partial class StepOfferService()
 {
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
-    /// <summary>No window is longer than a week, so an offer with more left was started while the clock was far ahead.</summary>
-    const long MaxRemainingMs = 14 * TimeSpan.MillisecondsPerDay;
-
     public override LiveOpsButtonId ButtonId => LiveOpsButtonId.StepOffer;
 
     public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
@@ -112,7 +109,6 @@ public sealed partial class StepOfferService()
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) return;
-        if (RemainingMs > MaxRemainingMs && !StepOfferConfig.DebugWindow.UseDebugDuration) State.EndMs = NowMs;
         if (IsEnded && !State.Settled) SettleEvent(expired: true);
         EnsureActiveEvent(introAlreadyShown: false);
     }
@@ -162,7 +158,7 @@ public sealed partial class StepOfferService()
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (State.HasEvent) SetLastCompletedEventId(State.Variant, EventId);
+        if (State.HasEvent) LastWindowOf(State.Variant).Set(EventId, RunWindowStartMs());
         State = new StepOfferState();
         Save();
     }
