@@ -125,9 +125,25 @@ public abstract class GameTest : StorageTest
         return win;
     }
 
+    /// <summary>Lets time pass; a negative one sets the machine's clock back.</summary>
     protected void MoveClock(TimeSpan time)
     {
         if (time > TimeSpan.Zero) m_clock.Advance(time);
-        else m_clock.WallClockOffset += time;
+        else SetClock(time);
     }
+
+    /// <summary>Sets the machine's clock by so much, while no time passes.</summary>
+    protected void SetClock(TimeSpan by) => m_clock.WallClockOffset += by;
+
+    /// <summary>As <see cref="QuitAndStart"/>, but the machine is off meanwhile, and its clock is set by so much.</summary>
+    protected void Reboot(TimeSpan away = default, TimeSpan clockSetBy = default)
+    {
+        App.Shutdown();
+        m_clock.Reboot();
+        m_clock.Advance(away);
+        SetClock(clockSetBy);
+        KillAndStart();
+    }
+
+    protected void Sleep(TimeSpan time) => m_clock.Sleep(time);
 }

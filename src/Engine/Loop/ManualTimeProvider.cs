@@ -1,10 +1,11 @@
 namespace Engine.Loop;
 
 /// <summary>A clock that only moves when told to, for tests and for playing faster than real time.</summary>
-public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
+public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
 {
     readonly List<Timer> m_timers = [];
-    TimeSpan m_elapsed;
+    TimeSpan m_elapsed, m_slept;
+    int m_boots = 1;
 
     /// <summary>Shifts the wall clock relative to the stopwatch, as when a player sets the machine's clock.</summary>
     public TimeSpan WallClockOffset { get; set; }
@@ -15,6 +16,10 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
 
     public override TimeZoneInfo LocalTimeZone => Zone;
 
+    public override TimeSpan SinceBoot => m_elapsed + m_slept;
+
+    public override string BootId => $"boot {m_boots}";
+
     /// <summary>Timers that become due are called before this returns, the earliest first.</summary>
     public void Advance(TimeSpan time)
     {
@@ -22,9 +27,15 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
         while (TakeDueTimer() is { } timer) timer.Ring();
     }
 
+    /// <summary>The machine sleeps: its stopwatch stands still, and the wall clock goes on.</summary>
+    public void Sleep(TimeSpan time) => m_slept += time;
+
+    /// <summary>From here on, nothing tells how long the machine was off but its wall clock.</summary>
+    public void Reboot() => m_boots++;
+
     public override long GetTimestamp() => m_elapsed.Ticks;
 
-    public override DateTimeOffset GetUtcNow() => start + m_elapsed + WallClockOffset;
+    public override DateTimeOffset GetUtcNow() => start + m_elapsed + m_slept + WallClockOffset;
 
     /// <summary>For the delays and timeouts of tasks. It fires once: a period is not supported.</summary>
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)

@@ -2,12 +2,12 @@ namespace Engine.Loop;
 
 /// <summary>
 /// All clocks of the game, in seconds. They move once a frame and keep their values until the next one; <see cref="Provider"/> is
-/// the source behind the wall clock and the stopwatch, and tests replace it.
+/// the source behind the stopwatch and the <see cref="WallClock"/>, and tests replace it.
 /// </summary>
 public static class Time
 {
-    static long s_start = TimeProvider.System.GetTimestamp();
-    static TimeProvider s_provider = TimeProvider.System;
+    static long s_start = SystemClock.Instance.GetTimestamp();
+    static TimeProvider s_provider = SystemClock.Instance;
     static double s_physicsDebt;
     static float s_frameDelta;
 
@@ -49,7 +49,13 @@ public static class Time
     /// <summary>Real seconds since the start, also in the middle of a frame, and while the game stands still.</summary>
     public static double SinceStart => s_provider.GetElapsedTime(s_start).TotalSeconds;
 
-    public static DateTimeOffset UtcNow => s_provider.GetUtcNow();
+    /// <summary>The date and time that the game lives by, also while the machine's clock is wrong.</summary>
+    public static DateTimeOffset UtcNow => WallClock.UtcNow;
+
+    /// <summary><see cref="UtcNow"/> in the player's time zone.</summary>
+    public static DateTimeOffset LocalNow => TimeZoneInfo.ConvertTime(UtcNow, s_provider.LocalTimeZone);
+
+    public static SteadyClock WallClock { get; private set; } = new(s_provider);
 
     public static TimeProvider Provider
     {
@@ -58,6 +64,7 @@ public static class Time
         {
             s_provider = value;
             s_start = value.GetTimestamp();
+            WallClock = new SteadyClock(value);
         }
     }
 
@@ -93,7 +100,7 @@ public static class Time
     /// <summary>Back to the state of a fresh start.</summary>
     internal static void Reset()
     {
-        Provider = TimeProvider.System;
+        Provider = SystemClock.Instance;
         (Frame, Scale, MaxDelta, PhysicsStep, TargetFrameRate) = (0, 1, 1f / 3, 0.02f, 60);
         (Delta, UnscaledDelta, SmoothDelta, PhysicsBlend) = (0, 0, 0, 0);
         (Now, UnscaledNow, PhysicsNow, s_physicsDebt) = (0, 0, 0, 0);

@@ -19,6 +19,9 @@ public sealed partial class JsonSaveFile
     bool m_isSaveDue;
     Func<bool>? m_writeFirst;
 
+    /// <summary>Raised when changes are about to be written, for what every save should contain. Must not ask for a save.</summary>
+    public event Action? Saving;
+
     /// <summary>
     /// Begins an atomic step: whatever changes until the result is disposed reaches the disk together or not at all, such as a
     /// price and what was bought for it. Steps can be nested.
@@ -57,6 +60,7 @@ public sealed partial class JsonSaveFile
             }
 
             if (!IsOpen || m_isSaving || m_changes == m_savedChanges || DeferIfInStep()) return;
+            Saving?.Invoke();
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }

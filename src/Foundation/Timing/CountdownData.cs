@@ -25,8 +25,14 @@ public sealed class CountdownData
 
     internal void Resume(long now)
     {
-        StartTimeMs += now - PausedAtMs;
-        EndTimeMs += now - PausedAtMs;
+        Move(now - PausedAtMs);
         (IsPaused, PausedAtMs) = (false, 0);
+    }
+
+    internal void Move(long byMs)
+    {
+        StartTimeMs += byMs;
+        EndTimeMs += byMs;
+        if (IsPaused) PausedAtMs += byMs;
     }
 }

@@ -10,6 +10,8 @@ public sealed partial class CountdownService
     const char NameEnd = '%';
 
     ILogger<CountdownService> m_logger = null!;
+    long m_movedMs;
+    int m_saveVersion;
 
     /// <summary>Right after the clocks, so that nobody starts a countdown before the saved ones are known.</summary>
     public override int ExecutionOrder => -10;
@@ -26,6 +28,7 @@ public sealed partial class CountdownService
     /// <summary>Takes the countdowns as they are stored; those that aren't persistent end.</summary>
     public void Reload()
     {
+        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
         m_activeCountdowns.Clear();
         string names = Config.Get(NamesKey, "");
         m_logger.Log("Loading saved countdowns: " + names);
@@ -37,6 +40,18 @@ public sealed partial class CountdownService
         MigrateLegacyCountdowns();
         SaveNames();
         DataLoaded = true;
+    }
+
+    /// <summary>After the clock was set: what is saved has moved along already.</summary>
+    void FollowClock()
+    {
+        long byMs = GameClock.MovedMs - m_movedMs;
+        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
+        foreach (var (name, countdown) in m_activeCountdowns.ToArray())
+        {
+            if (!countdown.IsPersistent) countdown.Move(byMs);
+            else if (Load(name) is { } moved) m_activeCountdowns[name] = moved;
+        }
     }
 
     static string KeyOf(string name) => KeyPrefix + name;

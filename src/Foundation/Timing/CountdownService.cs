@@ -140,8 +140,11 @@ public sealed partial class CountdownService : Service<CountdownService>
         SaveIfPersistent(name, countdown);
     }
 
-    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown) =>
-        m_activeCountdowns.TryGetValue(name, out countdown);
+    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
+    {
+        if (m_saveVersion != GameClock.SaveVersion) FollowClock();
+        return m_activeCountdowns.TryGetValue(name, out countdown);
+    }
 
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown

@@ -45,7 +45,7 @@ public static class TimeUtility
 
     /// <summary>The local wall clock written as if it were UTC.</summary>
     public static long LocalUnixMilliseconds =>
-        (Times.Provider.GetLocalNow().DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+        (Times.LocalNow.DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     /// <summary>Whole milliseconds, halves to even. Stops at the bounds of 32 bits, about 24.8 days.</summary>
     public static long SecToMs(float seconds) => (int)MathF.Round(seconds * 1000);

@@ -20,7 +20,7 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
 
     public TimedScheduler()
     {
-        Now = TimeUtility.UnixMilliseconds;
+        Now = Clock;
         DI.Resolve<IUpdateSubscriptionManager>().Subscribe(this);
     }
 
@@ -37,7 +37,10 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
     public ScheduledEventHandle ScheduleOffset(in ContextParams contextParams, long delay, TimedEventDelegate callback) =>
         Schedule(contextParams, Now + delay, callback);
 
-    public void OnBeforeUpdate() => Update(TimeUtility.UnixMilliseconds);
+    /// <summary>What is scheduled doesn't come sooner or later when the clock is set.</summary>
+    static long Clock => TimeUtility.UnixMilliseconds - GameClock.MovedMs;
+
+    public void OnBeforeUpdate() => Update(Clock);
 
     public void Update(long time)
     {

@@ -49,7 +49,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
             {
                 Id = GenerateUniqueKey(),
                 Key = key,
-                ScheduledAt = Time.Provider.GetLocalNow().DateTime,
+                ScheduledAt = Time.LocalNow.DateTime,
             };
             handle.SetJobInstance(jobInstance);
             m_logger.Log($"Scheduling job of type {jobInstance.GetType().Name} ({key}) for immediate execution.");

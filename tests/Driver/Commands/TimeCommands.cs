@@ -34,12 +34,23 @@ static class TimeCommands
         bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => texts.Contains(shown.Value));
     }
 
-    [Command("clock MOMENT", "sets the time of day in UTC, such as 2027-01-04T10:00", BeforeStart = true)]
+    [Command("clock MOMENT", "lets time pass until then, in UTC, such as 2027-01-04T10:00", BeforeStart = true)]
     static void SetClock(Session session, DateTimeOffset moment)
     {
-        session.Clock.WallClockOffset += moment - session.Clock.GetUtcNow();
+        var left = moment - session.Clock.GetUtcNow();
+        if (left < TimeSpan.Zero) throw new ScriptException("that has passed already.");
+        session.Clock.Advance(left);
         if (session.IsRunning) session.RunSeconds(s_timeToNotice.TotalSeconds);
     }
+
+    [Command("machine ahead SPAN", "sets the machine's clock wrong, while no time passes", BeforeStart = true)]
+    static void SetAhead(Session session, TimeSpan span) => SetError(session, span);
+
+    [Command("machine behind SPAN", BeforeStart = true)]
+    static void SetBehind(Session session, TimeSpan span) => SetError(session, -span);
+
+    [Command("machine right", "its clock is put right again", BeforeStart = true)]
+    static void SetRight(Session session) => SetError(session, TimeSpan.Zero);
 
     [Command("skip SPAN", "moves every clock on, by 45s, 90m, 12h or 3d; the last second is played", BeforeStart = true)]
     static void Skip(Session session, TimeSpan span)
@@ -47,5 +58,12 @@ static class TimeCommands
         var played = !session.IsRunning ? TimeSpan.Zero : span < s_timeToNotice ? span : s_timeToNotice;
         session.Clock.Advance(span - played);
         session.RunSeconds(played.TotalSeconds);
+    }
+
+    static void SetError(Session session, TimeSpan error)
+    {
+        session.Clock.WallClockOffset += error - session.Progress.ClockError;
+        session.Progress.ClockError = error;
+        if (session.IsRunning) session.RunSeconds(s_timeToNotice.TotalSeconds);
     }
 }

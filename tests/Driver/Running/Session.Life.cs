@@ -68,7 +68,7 @@ sealed partial class Session
 
     void EndLife()
     {
-        Progress.Now = Clock.GetUtcNow() + s_pause;
+        (Progress.Now, Progress.SinceBoot) = (Clock.GetUtcNow() + s_pause, Clock.SinceBoot + s_pause);
         Progress.LivesPlayed++;
         Progress.Write(m_folder);
     }

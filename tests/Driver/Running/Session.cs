@@ -21,7 +21,9 @@ sealed partial class Session
         (Output, m_folder) = (output, folder);
         Progress = Progress.Read(folder);
         Problems = new ProblemList(Progress);
-        Time.Provider = Clock = new ManualTimeProvider(Progress.Now);
+        Clock = new ManualTimeProvider(Progress.Now - Progress.SinceBoot);
+        Clock.Advance(Progress.SinceBoot);
+        Time.Provider = Clock;
         App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Rng.Shared = new Rng(1);
         // Only screenshots are drawn, so most textures are never needed.

@@ -1,4 +1,5 @@
 using Core.Gameplay;
+using Core.LiveOps;
 using Foundation;
 
 namespace Driver;
@@ -39,8 +40,12 @@ static class GameTopics
         return keys.ToDictionary(key => key, key => Config.Get<string>(key));
     }
 
-    [Topic("clock", "the time of day, to the minute", OnRequest = true)]
-    static string Clock(Session session) => session.Clock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm");
+    [Topic("left", "the hours that each running event and offer has left, by its key", OnRequest = true)]
+    static object Left() => Service.Services.OfType<ILiveOpsFeature>().Where(static feature => feature.HasActiveEvent)
+        .ToDictionary(static feature => feature.FeatureKey, static feature => Math.Round(feature.RemainingMs / 3.6e6));
+
+    [Topic("clock", "the date and time that the game lives by, to the minute", OnRequest = true)]
+    static string Clock() => Engine.Loop.Time.UtcNow.ToString("yyyy-MM-ddTHH:mm");
 
     [Topic("opened", "the addresses, texts and files that were handed to the system", OnRequest = true)]
     static List<string> Opened(Session session) => session.Device.Opened;

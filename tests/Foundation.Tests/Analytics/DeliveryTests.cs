@@ -176,27 +176,27 @@ public sealed class DeliveryTests : AnalyticsTest
     }
 
     [Fact]
-    public void Damaged_foreign_and_ancient_files_are_cleared_away()
+    public void Damaged_and_foreign_files_are_cleared_away_and_old_ones_sent()
     {
         Directory.CreateDirectory(CacheFolder);
         File.WriteAllText(Path.Combine(CacheFolder, "empty_1.txt"), "");
         File.WriteAllText(Path.Combine(CacheFolder, "cut_1.txt"), """{"EventId":"aa_1","Eve""");
-        File.WriteAllText(Path.Combine(CacheFolder, "other_1.txt"), Record("../../default", "x1", timestamp: 0));
-        File.WriteAllText(Path.Combine(CacheFolder, "old_x2.txt"), Record("old", "x2", timestamp: 1));
+        File.WriteAllText(Path.Combine(CacheFolder, "other_1.txt"), Record("../../default", "x1", timestamp: 0, number: 5));
+        File.WriteAllText(Path.Combine(CacheFolder, "old_x2.txt"), Record("old", "x2", timestamp: 1, number: 6));
         long now = Clock.GetUtcNow().ToUnixTimeMilliseconds();
-        File.WriteAllText(Path.Combine(CacheFolder, "good_x3.txt"), Record("good", "x3", now));
+        File.WriteAllText(Path.Combine(CacheFolder, "good_x3.txt"), Record("good", "x3", now, number: 7));
         StartManager(m_collector.Address);
         RunUntil(() => CachedEvents().Length == 0);
 
-        Assert.Equal([7], Taken());
+        Assert.Equal([6, 7], Taken());
         Assert.Equal(3, TakeProblems().Length);
 
-        static string Record(string name, string id, long timestamp) => new JsonObject
+        static string Record(string name, string id, long timestamp, int number) => new JsonObject
         {
             ["EventId"] = id,
             ["EventName"] = name,
             ["TimestampStr"] = timestamp.ToString(),
-            ["m_contentStr"] = """{"event_id":"x","parameters":{"number":7}}""",
+            ["m_contentStr"] = $$$"""{"event_id":"{{{id}}}","parameters":{"number":{{{number}}}}}""",
         }.ToJsonString();
     }
 

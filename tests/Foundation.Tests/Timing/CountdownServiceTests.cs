@@ -52,15 +52,18 @@ public sealed class CountdownServiceTests : RuntimeTest
     [InlineData(-60 * 24)]
     [InlineData(-120)]
     [InlineData(-10)]
+    [InlineData(60 * 24 * 400)]
     public void A_clock_that_is_wrong_for_a_moment_changes_nothing(int minutes)
     {
+        Start<GameClock>();
         m_service.StartCountdown("offer", 30 * Minute, isPersistent: true);
         m_service.StartRepeatingCountdown("lives", 30 * Minute, isPersistent: true);
         Pass(20);
         Clock.WallClockOffset = TimeSpan.FromMinutes(minutes);
-        Assert.Equal((10 - minutes) * Minute, m_service.GetRemainingTime("offer"));
+        Assert.Equal(10 * Minute, m_service.GetRemainingTime("offer"));
         m_service.ResetRepeatCount("lives");
         Kill();
+        Start<GameClock>();
         m_service = Start<CountdownService>();
         Clock.WallClockOffset = TimeSpan.Zero;
         Assert.Equal((10 * Minute, 0), (m_service.GetRemainingTime("offer"), m_service.GetRepeatCount("lives")));

@@ -22,7 +22,7 @@ public sealed class RandomSequenceTests : GameTest
     long m_balls = 3;
     int m_lives = MaxLives;
 
-    /// <summary>The time waited towards the next life; negative after the clock was set back.</summary>
+    /// <summary>The time waited towards the next life.</summary>
     TimeSpan m_waited;
 
     static EconomyService Economy => EconomyService.Instance;
@@ -81,7 +81,9 @@ public sealed class RandomSequenceTests : GameTest
             case 5:
                 var time = TimeSpan.FromMinutes(random.Next(-40, 60));
                 Pass(time);
-                m_waited = m_lives == MaxLives ? default : m_waited + time;
+
+                // A clock that is set back doesn't undo what has passed.
+                if (m_lives < MaxLives && time > TimeSpan.Zero) m_waited += time;
                 for (; m_waited >= s_regen && m_lives < MaxLives; m_waited -= s_regen) m_lives++;
                 ChangeLives(0);
                 break;

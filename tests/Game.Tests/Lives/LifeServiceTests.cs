@@ -53,7 +53,7 @@ public sealed class LifeServiceTests : GameTest
         var before = (Lives.Lives, Lives.UnlimitedRemainingMs, MinutesToFull);
         foreach (int hours in new[] { -2, 2 })
         {
-            MoveClock(TimeSpan.FromHours(hours));
+            SetClock(TimeSpan.FromHours(hours));
             RunFrames(1, 1.1);
         }
 

@@ -1,5 +1,4 @@
 using Engine.Logging;
-using Foundation.Timing;
 
 namespace Foundation;
 
@@ -9,7 +8,6 @@ public sealed partial class HttpEventDispatcherV2
     /// <summary>Limits the disk space used by a player who stays offline for weeks.</summary>
     const int MostEvents = 2000;
     const int MostRefusedEvents = 50;
-    const long OldestMilliseconds = 30L * 24 * 60 * 60 * 1000;
 
     readonly EventFolder m_cache;
     readonly EventFolder m_refused;
@@ -56,15 +54,13 @@ public sealed partial class HttpEventDispatcherV2
     List<SerializedEvent> ReadEvents(string[] names)
     {
         var events = new List<SerializedEvent>(names.Length);
-        long oldest = TimeUtility.UnixMilliseconds - OldestMilliseconds;
         foreach (string name in names)
         {
             try
             {
                 var evt = SerializedEvent.FromRecord(m_cache.Read(name));
                 if (evt.FileName != name) throw new InvalidDataException($"The file belongs to another event: {evt}");
-                if (evt.Timestamp > 0 && evt.Timestamp < oldest) m_cache.Delete(name);
-                else events.Add(evt);
+                events.Add(evt);
             }
             catch (Exception exception)
             {

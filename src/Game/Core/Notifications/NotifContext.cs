@@ -17,7 +17,7 @@ public sealed partial record NotifContext(
 
     public static bool NightOwlClamp => Config.Get("notif_night_owl_clamp", true);
 
-    public static DateTime LocalNow => Truncate(Time.Provider.GetLocalNow().DateTime);
+    public static DateTime LocalNow => Truncate(Time.LocalNow.DateTime);
 
     public bool IsInstallDay =>
         Config.Get("ads_first_launch_ms", 0.0) is > 0 and var firstLaunch && ToLocalMinute((long)firstLaunch).Date == Now.Date;

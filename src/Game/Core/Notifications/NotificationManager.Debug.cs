@@ -41,7 +41,7 @@ public sealed partial class NotificationManager
 
     public void DebugScheduleTestNotification(int seconds)
     {
-        var time = Engine.Loop.Time.Provider.GetLocalNow().DateTime.AddSeconds(seconds);
+        var time = Engine.Loop.Time.LocalNow.DateTime.AddSeconds(seconds);
         Schedule(TestNotificationId, NotificationCopy.GameTitle ?? "",
             $"Test notification — fires ~{seconds}s after you lock the screen. 🔔", time, NotificationChannel.Reminders);
         LogMessage($"TEST notification scheduled for {time:HH:mm:ss}. Lock the screen / background the app now. "

@@ -25,7 +25,7 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
     public bool AdsRemovedByPurchase { get; private set; }
 
     /// <summary>UTC in Unix milliseconds; 0 if there never was such a time.</summary>
-    public long AdsRemovedUntilMs { get; private set; }
+    public long AdsRemovedUntilMs => Config.Get(AdsRemovedUntilKey, 0L);
 
     public long AdsRemovedRemainingMs => Math.Max(0, AdsRemovedUntilMs - TimeUtility.UnixMilliseconds);
 
@@ -46,11 +46,7 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
         FollowRemoval();
     }
 
-    public void OnPlayerSaveReset()
-    {
-        AdsRemovedUntilMs = Config.Get(AdsRemovedUntilKey, 0L);
-        FollowRemoval();
-    }
+    public void OnPlayerSaveReset() => FollowRemoval();
 
     /// <summary>Only if <see cref="BannersEnabled"/>.</summary>
     public void ShowBanner()
@@ -77,14 +73,13 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
 
     void SaveAdsRemovedUntil(long untilMs)
     {
-        Config.Set(AdsRemovedUntilKey, AdsRemovedUntilMs = untilMs, ConfigFlags.Synced);
+        Config.Set(AdsRemovedUntilKey, untilMs, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
     }
 
     void LoadAdRemoval()
     {
         AdsRemovedByPurchase = Preferences.GetInt(AdsRemovedKey) == 1;
-        AdsRemovedUntilMs = Config.Get(AdsRemovedUntilKey, 0L);
 
         // Earlier versions kept the time among the preferences.
         if (!Preferences.Has(AdsRemovedUntilKey)) return;

@@ -19,7 +19,7 @@ public sealed partial class DebugOptions
         else if (!BackendService.HasInstance) m_advertiseResult = "Backend not connected — open the game online and try again";
         else BackendService.Instance.AdvertiseTestDevice(Listener_Code, ShowResult);
 
-        void ShowResult(string result) => m_advertiseResult = $"{Time.Provider.GetLocalNow():HH:mm:ss} {result}";
+        void ShowResult(string result) => m_advertiseResult = $"{Time.LocalNow:HH:mm:ss} {result}";
     }
 
     [Option("Test User")] public string Advertise_Result => m_advertiseResult;

@@ -84,7 +84,7 @@ public sealed partial class IAPService
 
     void SyncPurchaseHistory(List<IAPRecord> records)
     {
-        string time = $"{Time.Provider.GetLocalNow():HH:mm:ss}";
+        string time = $"{Time.LocalNow:HH:mm:ss}";
         string? player = Backend != null && Backend.IsPlayerReady ? Backend.Player!.Id : null;
         try
         {

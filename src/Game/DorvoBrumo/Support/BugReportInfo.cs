@@ -68,7 +68,7 @@ static class BugReportInfo
     static (string Key, Func<object?> Read)[] Metadata(DeviceFacts facts, GraphicsDevice? graphics) =>
     [
         ("TimestampUtc", () => BackendClock.UtcNow.ToString("O")),
-        ("LocalTimestamp", () => Time.Provider.GetLocalNow().ToString("O")),
+        ("LocalTimestamp", () => Time.LocalNow.ToString("O")),
         ("ProductName", () => App.Name),
         ("BundleId", () => App.Identifier),
         ("DeviceId", () => CommonAnalyticsValues.DeviceId),

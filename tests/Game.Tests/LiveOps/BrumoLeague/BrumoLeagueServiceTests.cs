@@ -115,14 +115,13 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_week_that_was_joined_by_a_clock_far_ahead_gives_way_to_the_true_one()
+    public void A_week_that_was_joined_by_a_clock_far_ahead_goes_on_for_as_long_as_any()
     {
         MoveClock(52 * s_week);
         Play(Gold, 5);
         MoveClock(-52 * s_week);
         League.Tick();
         Assert.Equal((Gold, true, true), (League.Tier, League.HasActiveLobby, League.RemainingMs <= s_week.TotalMilliseconds));
-        Assert.Single(TakeProblems());
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
 
     [Theory]
     [InlineData(90, 0, false)]
-    [InlineData(91, -1, false)]
+    [InlineData(91, 7 * 24 * 60 - 1, false)]    // a minute before the next window
     [InlineData(91, 0, true)]
     [InlineData(91, 46 * 60 + 59, true)]
     [InlineData(91, 47 * 60 + 1, false)]    // a whole hour no longer fits

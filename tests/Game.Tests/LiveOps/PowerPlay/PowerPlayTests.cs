@@ -85,12 +85,11 @@ public sealed class PowerPlayTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_clock_that_goes_back_to_another_day_opens_that_day()
+    public void A_clock_that_goes_back_to_another_day_leaves_the_race_running()
     {
         Join();
         Later(TimeSpan.FromDays(-9));
-        Assert.Contains("clock moved backwards", Assert.Single(TakeProblems()));
-        Assert.True(Race.CanStartSession);
+        Assert.True(Race.IsSessionLive);
     }
 
     [Theory]

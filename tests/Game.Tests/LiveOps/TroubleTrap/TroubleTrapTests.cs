@@ -127,8 +127,12 @@ public sealed class TroubleTrapTests : LiveOpsTest
     public void A_clock_that_is_wrong_for_a_moment_leaves_the_run_alone()
     {
         Win(2);
-        Pass(TimeSpan.FromDays(-400));
-        Pass(TimeSpan.FromDays(400));
+        foreach (int days in new[] { -400, 400 })
+        {
+            SetClock(TimeSpan.FromDays(days));
+            Pass(TimeSpan.FromSeconds(1));
+        }
+
         Assert.Equal((true, 2), (Trap.IsRunAtStake, Trap.CurrentProgress));
     }
 

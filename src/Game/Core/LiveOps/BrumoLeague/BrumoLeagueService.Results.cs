@@ -137,6 +137,7 @@ public sealed partial class BrumoLeagueService
 
     void RollIntoNextWeek()
     {
+        if (HasLobby) State.LastStartMs = StartMs;
         State.ClearResult();
         State.ClearWeek();
         EnsureLobby();

@@ -7,11 +7,6 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>Joining and settling a week, and the demotions for weeks that the player has missed.</summary>
 public sealed partial class BrumoLeagueService
 {
-    /// <summary>
-    /// A week that starts so far ahead was joined with a wrong clock; waiting for it would stall the league for months.
-    /// </summary>
-    const long FarAheadMs = 28 * TimeSpan.MillisecondsPerDay;
-
     IProgressOfferSchedule? m_schedule;
     (BrumoLeagueBundleDto? Doc, int DebugMinutes) m_scheduleSource;
 
@@ -19,7 +14,7 @@ public sealed partial class BrumoLeagueService
     public long TimeUntilNextWeekMs => Window switch
     {
         { Active: false } next => Math.Max(0, next.StartMs - NowMs),
-        var running => IsTooLateFor(running) ? Math.Max(0, running.NextStartMs - NowMs) : 0,
+        var running => IsTooLateFor(running) || !running.IsAfter(State.LastStartMs) ? Math.Max(0, running.NextStartMs - NowMs) : 0,
     };
 
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
@@ -50,7 +45,6 @@ public sealed partial class BrumoLeagueService
         if (!IsUnlocked) return;
 
         EnsurePlayerName();
-        if (!State.Settled && HasLobby && StartMs - NowMs > FarAheadMs) DropWeek();
         if (!State.Settled && IsWeekOver) SettleWeek();
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
@@ -71,18 +65,11 @@ public sealed partial class BrumoLeagueService
 
     void ReadSchedule() => (m_schedule, m_scheduleSource) = (BrumoLeagueConfig.GetSchedule(), BrumoLeagueConfig.ScheduleSource);
 
-    void DropWeek()
-    {
-        Log.Warning($"{LogTag} Week {EventId} starts far in the future; the clock has moved back. Dropping it.");
-        State.ClearWeek();
-        SaveAndNotify();
-    }
-
     void EnsureLobby()
     {
         if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
-        if (Window is not { Active: true } window) return;
+        if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 
         if (IsTooLateFor(window)) NoteAwaitingWeek(window);
         else StartWeek(window);

@@ -72,7 +72,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     protected override void TickLifecycle()
     {
         if (HasEvent && HasPurchaseHold) return;
-        if (IsCoolingDown) LimitCooldown();
         if (IsEnded && State.Settle(NowMs, CooldownMs)) OnExpired();
         if (!State.CanClear) return;
 
@@ -99,13 +98,4 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     protected virtual void OnStarting(bool isManual) { }
 
     protected void Warn(string message) => Log.Warning($"{Kind.LogTag} {message}");
-
-    /// <summary>A cooldown that began while the clock was far ahead would keep the offer away until then.</summary>
-    void LimitCooldown()
-    {
-        long latestEndMs = NowMs + CooldownMs;
-        if (CooldownUntilMs - latestEndMs <= TimeSpan.MillisecondsPerDay) return;
-        State.CooldownUntilMs = latestEndMs;
-        Save();
-    }
 }

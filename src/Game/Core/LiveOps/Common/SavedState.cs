@@ -5,7 +5,18 @@ namespace Core.LiveOps;
 /// <summary>A record that is kept as JSON in one setting. A damaged one gives a warning and a new record.</summary>
 public sealed class SavedState<T>(string key, string logTag, uint flags = ConfigFlags.Synced) where T : class, new()
 {
-    public T Value { get; set; } = new();
+    int m_saveVersion = GameClock.SaveVersion;
+
+    public T Value
+    {
+        get
+        {
+            // The times in the save have moved along with the clock.
+            if (m_saveVersion != GameClock.SaveVersion) Load();
+            return field;
+        }
+        set => (field, m_saveVersion) = (value, GameClock.SaveVersion);
+    } = new();
 
     /// <summary>The setting's key, if it is part of the cloud save.</summary>
     public IEnumerable<string> SyncedKeys => (flags & ConfigFlags.Sync) != 0 ? [key] : [];

@@ -12,10 +12,12 @@ public sealed partial class DailyRewardEventService()
 {
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
 
-    const string ScheduledIdPrefix = "drw_", LastCompletedIdKey = "daily_reward_last_completed_id";
+    const string ScheduledIdPrefix = "drw_";
 
     /// <summary>Tells a second run in one window, after a tester's reset, from the first.</summary>
     const string ResetMark = "_r";
+
+    static readonly LastWindow s_lastWindow = new("daily_reward_last_completed_id", ScheduledIdPrefix);
 
     [Authored] DailyRewardsRewardConfig? m_rewardConfig;
 
@@ -24,7 +26,7 @@ public sealed partial class DailyRewardEventService()
     bool m_screenOpen;
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, s_lastWindow.IdKey];
 
     public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
@@ -93,7 +95,7 @@ public sealed partial class DailyRewardEventService()
         SendCompleted(timeFinished: false, debug: true);
         m_nextRunIdSuffix = ResetMark + NowMs;
         ClearEvent();
-        Config.Set(LastCompletedIdKey, "", ConfigFlags.Synced);
+        s_lastWindow.Forget();
         m_schedule = null;
         EnsureActiveEvent();
         RaiseChanged();
@@ -119,7 +121,6 @@ public sealed partial class DailyRewardEventService()
 
     protected override void TickLifecycle()
     {
-        if (State.HasEvent && NowMs < State.WindowStartMs && Window.EndMs < EndMs) MoveRunToNow();
         FlushPendingCompletion();
         if (HasLapsed && !m_bonusAdPending) SendCompleted(timeFinished: true);
         if (!IsUnlocked) return;
@@ -132,16 +133,10 @@ public sealed partial class DailyRewardEventService()
 
     static string OrNewGrantId(string? grantId) => string.IsNullOrEmpty(grantId) ? GrantIds.New() : grantId;
 
-    /// <summary>A change of time zone moves a day's start, and with it its id, by some hours. It is still the same day.</summary>
-    static bool WasCompleted(ProgressOfferWindow window) =>
-        Config.Get(LastCompletedIdKey, "") is { } id && id.StartsWith(ScheduledIdPrefix, StringComparison.Ordinal)
-        && long.TryParse(id.AsSpan(ScheduledIdPrefix.Length), out long startMs)
-        && Math.Abs((double)window.StartMs - startMs) <= (window.EndMs - window.StartMs) / 2;
-
     bool CanJoin(ProgressOfferWindow window)
     {
         var settings = DailyRewardEventConfig.Settings;
-        return window.Active && SessionCount >= settings.MinSession && !WasCompleted(window)
+        return window.Active && SessionCount >= settings.MinSession && !s_lastWindow.Covers(window)
             && !LiveOpsSessionPhase.HoldsWindowStart(settings.StartsAtAppOpen);
     }
 
@@ -183,14 +178,6 @@ public sealed partial class DailyRewardEventService()
         RaiseChanged();
     }
 
-    /// <summary>For a clock that was set back before the run's window; otherwise no day would start until it caught up.</summary>
-    void MoveRunToNow()
-    {
-        var window = Window;
-        (State.StartMs, State.WindowStartMs, State.EndMs) = (NowMs, window.StartMs, window.EndMs);
-        Save();
-    }
-
     void SettleEvent()
     {
         if (State.Settled) return;
@@ -203,7 +190,7 @@ public sealed partial class DailyRewardEventService()
         using var step = GlobalSave.BeginStep();
         if (State.HasEvent)
         {
-            Config.Set(LastCompletedIdKey, WindowIdOf(EventId), ConfigFlags.Synced);
+            s_lastWindow.Set(WindowIdOf(EventId), RunWindowStartMs);
             if (IsEnded) SendCompleted(timeFinished: true);
             else if (State.CompletedSent != true) ParkCompletion(State);
         }

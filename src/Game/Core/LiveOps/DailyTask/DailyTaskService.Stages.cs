@@ -32,11 +32,14 @@ public sealed partial class DailyTaskService
     {
         get
         {
-            var date = DateOnly.FromDateTime(DateTime.UnixEpoch.AddMilliseconds(TimeUtility.LocalUnixMilliseconds));
+            var date = LocalDateAt(NowMs);
             if (date != m_today.Date) m_today = (date, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
             return m_today.Text;
         }
     }
+
+    bool HasCountedToday =>
+        State.LastLoginMs > 0 ? LocalDateAt(State.LastLoginMs) == LocalDateAt(NowMs) : State.LastLoginDay == Today;
 
     public bool IsStageUnlocked(int index) => index >= 0 && index < StageCount && index <= CurrentStageIndex;
 
@@ -57,7 +60,7 @@ public sealed partial class DailyTaskService
 
     public void DebugAddLoginDay()
     {
-        State.LastLoginDay = null;
+        (State.LastLoginDay, State.LastLoginMs) = (null, 0);
         TickLoginDay();
     }
 
@@ -70,6 +73,9 @@ public sealed partial class DailyTaskService
         AnnounceNewCompletions(AnnouncementSource.ProgressInstant);
     }
 
+    static DateOnly LocalDateAt(long utcMs) =>
+        DateOnly.FromDateTime(DateTime.UnixEpoch.AddMilliseconds(utcMs + LocalSchedule.OffsetMs(utcMs)));
+
     void NotifyStageChangeIfNeeded()
     {
         int stage = CurrentStageIndex;
@@ -81,8 +87,8 @@ public sealed partial class DailyTaskService
 
     void TickLoginDay()
     {
-        if (!HasActiveEvent || Today == State.LastLoginDay) return;
-        State.LastLoginDay = Today;
+        if (!HasActiveEvent || HasCountedToday) return;
+        (State.LastLoginDay, State.LastLoginMs) = (Today, NowMs);
         Count([new(DailyTaskCounters.DailyLogin, 1)]);
         ArmStageChangeAutoShow(CurrentStageIndex);
     }

@@ -135,7 +135,6 @@ public sealed partial class DailyTaskService()
     protected override void TickLifecycle()
     {
         if (!m_lateCreated || !IsUnlocked) return;
-        if (HasActiveEvent && NowMs < State.StartMs) MoveWeek(NowMs, NowMs + State.EndMs - State.StartMs);
         NotifyStageChangeIfNeeded();
         TickLoginDay();
         if (IsEnded && !State.Settled) SettleEvent();
@@ -162,6 +161,7 @@ public sealed partial class DailyTaskService()
             ContentVersion = DailyTaskConfig.Settings.ContentVersion,
             Counters = { [DailyTaskCounters.DailyLogin] = 1 },
             LastLoginDay = Today,
+            LastLoginMs = now,
             UnlockAnimShownStage = -1,
             AnalyticsStartSent = true,
             IsIaaSegment = isIaa,

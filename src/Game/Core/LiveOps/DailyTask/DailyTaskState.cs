@@ -37,6 +37,9 @@ public sealed class DailyTaskState
     /// <summary>The local date, such as "2026-07-31".</summary>
     public string? LastLoginDay { get; set; }
 
+    /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
+    public long LastLoginMs { get; set; }
+
     /// <summary>It is over, and all that was done has been claimed.</summary>
     public bool Settled { get; set; }
 

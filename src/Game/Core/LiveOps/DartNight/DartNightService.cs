@@ -141,17 +141,8 @@ public sealed partial class DartNightService()
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
-        else if (HasActiveEvent && NowMs < State.StartMs) MoveNightToNow();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
-    }
-
-    /// <summary>For a clock that was set back before the start; otherwise the night would last that much longer.</summary>
-    void MoveNightToNow()
-    {
-        long now = NowMs;
-        (State.StartMs, State.EndMs) = (now, now + State.EndMs - State.StartMs);
-        Save();
     }
 
     void StartNewEvent()

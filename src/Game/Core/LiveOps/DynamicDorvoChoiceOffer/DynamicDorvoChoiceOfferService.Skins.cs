@@ -84,7 +84,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
 
     static ScheduleEntry EntryOf(string id) => new(
         id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
-        SkinConfig.WindowLocalTime(id) ? FixedPeriodSchedule.LocalUtcOffsetMs(NowMs) : 0);
+        SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
 
     string? PackOf(string? id) => FindVariant(id) is { Enabled: true } skin ? skin.OwnFeatureKey : null;
 

@@ -16,7 +16,7 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     public long WindowBuysStartMs { get; set; }
 
     public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window) =>
-        WindowBuysStartMs != 0 && WindowBuysStartMs == window.StartMs ? WindowBuys : 0;
+        WindowBuysStartMs != 0 && Math.Abs(window.StartMs - WindowBuysStartMs) <= (window.EndMs - window.StartMs) / 2 ? WindowBuys : 0;
 
     public override ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
     {

@@ -23,7 +23,7 @@ public sealed partial class PowerPlayEventController
 
     public void DebugStartNewWindow()
     {
-        (State.WindowDateKey, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
+        (State.WindowStartMs, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
         State.ClearSession();
         SaveAndNotify();
     }

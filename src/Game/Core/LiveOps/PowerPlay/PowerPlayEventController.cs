@@ -15,7 +15,9 @@ public sealed partial class PowerPlayEventController()
     /// <summary>The race's name in the menu's queue.</summary>
     public const string QueueKey = "PowerPlayEventController";
 
-    const long MinuteMs = TimeSpan.MillisecondsPerMinute, ClockSkewToleranceMs = 5 * MinuteMs;
+    const long MinuteMs = TimeSpan.MillisecondsPerMinute;
+
+    static readonly LocalSchedule s_days = new(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
 
     readonly LiveOpsSettingsCache<PowerPlayBundleDto, PowerPlaySettings> m_settings =
         new(PowerPlayBundle.Document, PowerPlaySettings.Resolve);
@@ -55,9 +57,10 @@ public sealed partial class PowerPlayEventController()
     /// <summary>A flow shows a result; the next window waits for it.</summary>
     public bool IsPresenting { get; set; }
 
-    static DateTime Today => Time.Provider.GetLocalNow().Date;
+    static DateTime Today => Time.LocalNow.Date;
+    static ProgressOfferWindow Day => s_days.Resolve(NowMs);
     bool UsesDebugWindow => m_config.DebugWindowMinutes > 0;
-    bool IsWindowExpired => HasWindow && (UsesDebugWindow ? NowMs >= WindowEndMs : State.WindowDateKey < DateKeyOf(Today));
+    bool IsWindowExpired => HasWindow && NowMs >= WindowEndMs;
     bool IsWindowExhausted => HasWindow && (State.WindowFinished || WonSessionCount >= MaxWinCount);
     bool IsWindowPastCutoff => HasWindow && !IsWindowExpired && WindowJoinableRemainingMs == 0;
     long WindowRemainingMs => Math.Max(0, WindowEndMs - NowMs);
@@ -110,13 +113,9 @@ public sealed partial class PowerPlayEventController()
 
     static int DateKeyOf(DateTime day) => day.Year * 10_000 + day.Month * 100 + day.Day;
 
-    /// <summary>By the offset, since a conversion throws on days whose clocks skip midnight.</summary>
-    static long LocalMidnightUtcMs(DateTime day) =>
-        new DateTimeOffset(day, Time.Provider.LocalTimeZone.GetUtcOffset(day)).ToUnixTimeMilliseconds();
-
     (long Start, long End) NextWindowSpan() => UsesDebugWindow
         ? (NowMs, NowMs + m_config.DebugWindowMinutes * MinuteMs)
-        : (LocalMidnightUtcMs(Today), LocalMidnightUtcMs(Today.AddDays(1)));
+        : (Day.StartMs, Day.EndMs);
 
     /// <summary>A cloud save with a lower level may contain a day's state, which is discarded.</summary>
     void DiscardStateBelowUnlock()
@@ -130,10 +129,8 @@ public sealed partial class PowerPlayEventController()
     void EnsureActiveWindow()
     {
         if (!IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || (LiveOpsSessionPhase.IsInitial && HasResult)) return;
-        if (HasWindow && NowMs + ClockSkewToleranceMs < State.WindowStartMs)
-            Log.Warning($"{LogTag} Window starts in the future — device clock moved backwards. Rolling.");
-        else if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
-        StartNewWindow();
+        if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
+        if (UsesDebugWindow || Day.IsAfter(State.WindowStartMs)) StartNewWindow();
     }
 
     void StartNewWindow()

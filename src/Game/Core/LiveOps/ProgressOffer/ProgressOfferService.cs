@@ -13,14 +13,18 @@ public sealed partial class ProgressOfferService()
 {
     public const string LogTag = "[ProgressOffer]", StateKey = "progress_offer_state";
 
-    const string LastCompletedIdKey = "progress_offer_last_completed_id";
     const string FirstSeenKey = "progress_offer_first_seen";
     const string LastAutoShowKey = "progress_offer_last_auto_show_ms";
     const string WeeklyIdPrefix = "po_", FirstIdPrefix = "po_first_";
 
+    /// <summary>A first offer has no window, and a weekly one may follow at once.</summary>
+    const long BeforeAllWindows = 1;
+
+    static readonly LastWindow s_lastWindow = new("progress_offer_last_completed_id", WeeklyIdPrefix);
+
     IProgressOfferSchedule m_schedule = null!;
 
-    public static string LastCompletedEventId => Config.Get(LastCompletedIdKey, "") ?? "";
+    public static string LastCompletedEventId => s_lastWindow.Id;
 
     /// <summary>The player has seen a first offer. Until then, each one that ends is followed by another first one.</summary>
     public static bool FirstInstanceConsumed => Config.Get(FirstSeenKey, false);
@@ -31,7 +35,7 @@ public sealed partial class ProgressOfferService()
 
     public override IEnumerable<string> SyncedKeys =>
     [
-        .. base.SyncedKeys, .. m_purchases.SyncedKeys, LastCompletedIdKey, FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
+        .. base.SyncedKeys, .. m_purchases.SyncedKeys, s_lastWindow.IdKey, FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
     public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;
@@ -91,15 +95,14 @@ public sealed partial class ProgressOfferService()
 
     public void DebugResetEvent()
     {
-        SetLastCompletedEventId("");
         Conclude("expired", "cancelled");
+        s_lastWindow.Forget();
         RebuildSchedule();
     }
 
     public override void DebugEndEventNow()
     {
         if (!State.HasEvent) return;
-        SetLastCompletedEventId(EventId);
         Conclude("expired", "cancelled");
         TickAndNotify();
     }
@@ -107,7 +110,6 @@ public sealed partial class ProgressOfferService()
     public void DebugExpireNow()
     {
         if (!HasActiveEvent) return;
-        SetLastCompletedEventId(EventId);
         State.EndMs = NowMs;
         SaveTickAndNotify();
     }
@@ -115,16 +117,10 @@ public sealed partial class ProgressOfferService()
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.ExpiredEventSent) ReportExpired();
-        if (AllStagesClaimed && !HasPendingReveal)
-        {
-            SetLastCompletedEventId(EventId);
-            Conclude("completed", "all_steps_claimed");
-        }
+        if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
         EnsureActiveEvent();
     }
-
-    static void SetLastCompletedEventId(string id) => Config.Set(LastCompletedIdKey, id, ConfigFlags.Synced);
 
     static void SetLastAutoShow(long ms)
     {
@@ -132,15 +128,8 @@ public sealed partial class ProgressOfferService()
         GlobalSave.SaveToDisk();
     }
 
-    static bool CanJoin(ProgressOfferWindow window)
-    {
-        if (!window.Active || window.EndMs - NowMs < ProgressOfferConfig.MinRemainingMs) return false;
-
-        // Called every frame, so the window's id isn't built as a string.
-        var completed = LastCompletedEventId.AsSpan();
-        return !(completed.StartsWith(WeeklyIdPrefix) && long.TryParse(completed[WeeklyIdPrefix.Length..], out long startMs)
-            && startMs == window.StartMs);
-    }
+    static bool CanJoin(ProgressOfferWindow window) =>
+        window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs && !s_lastWindow.Covers(window);
 
     void EnsureActiveEvent()
     {
@@ -179,6 +168,7 @@ public sealed partial class ProgressOfferService()
     {
         if (!State.HasEvent) return;
         ReportCompleted(outcome, settleReason);
+        s_lastWindow.Set(EventId, IsFirstInstance ? BeforeAllWindows : StartMs);
         SetState(new ProgressOfferState());
     }
 

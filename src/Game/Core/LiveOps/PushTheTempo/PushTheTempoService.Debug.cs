@@ -10,7 +10,7 @@ public sealed partial class PushTheTempoService
     public void DebugResetEvent()
     {
         Cancel();
-        foreach (var slot in PushTheTempoConfig.Slots) Config.Set(slot.LastCompletedIdKey, "", ConfigFlags.Synced);
+        foreach (var slot in PushTheTempoConfig.Slots) slot.LastWindow.Forget();
         PushTheTempoBundle.ClearAllCaches();
         EnsureActiveEvent();
         RaiseChanged();

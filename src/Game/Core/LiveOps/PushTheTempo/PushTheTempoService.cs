@@ -24,7 +24,7 @@ public sealed partial class PushTheTempoService()
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
-        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastCompletedIdKey),
+        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastWindow.IdKey),
     ];
 
     public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
@@ -122,7 +122,7 @@ public sealed partial class PushTheTempoService()
         {
             var window = slot.GetWindow(NowMs);
             if (window.IsActiveAt(NowMs) && PlayerLevel >= slot.UnlockLevel
-                && window.EventId != Config.Get(slot.LastCompletedIdKey, ""))
+                && !slot.LastWindow.Covers(new(true, window.StartMs, window.EndMs, window.NextStartMs)))
                 chosen = Earlier(chosen, window);
         }
 
@@ -177,7 +177,7 @@ public sealed partial class PushTheTempoService()
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (HasEvent) Config.Set(PushTheTempoConfig.Get(Slot).LastCompletedIdKey, EventId, ConfigFlags.Synced);
+        if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs());
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
     }

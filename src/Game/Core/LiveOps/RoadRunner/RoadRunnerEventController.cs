@@ -97,7 +97,6 @@ public sealed partial class RoadRunnerEventController()
 
     protected override void TickLifecycle()
     {
-        if (HasActiveEvent && NowMs < State.StartMs) MoveRunToNow();
         TrackWinsForAnimation();
         SendCompletedIfDue();
         RaiseFinishedIfDue();
@@ -116,11 +115,4 @@ public sealed partial class RoadRunnerEventController()
     bool IsNewRunDue() =>
         IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
         && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
-
-    /// <summary>For a clock that was set back before the start; otherwise the run would last that much longer.</summary>
-    void MoveRunToNow()
-    {
-        (State.StartMs, State.EndMs) = (NowMs, NowMs + State.EndMs - State.StartMs);
-        Save();
-    }
 }

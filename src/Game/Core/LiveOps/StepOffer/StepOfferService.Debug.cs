@@ -10,7 +10,7 @@ public sealed partial class StepOfferService : ILiveOpsFeature
     {
         if (IsUnsettled) SendSettled("cancelled", pendingRewardCount: 0);
         ClearEvent();
-        foreach (var variant in Enum.GetValues<StepOfferVariant>()) SetLastCompletedEventId(variant, "");
+        foreach (var variant in Enum.GetValues<StepOfferVariant>()) LastWindowOf(variant).Forget();
         ForgetSchedules();
         TickAndNotify();
     }

@@ -8,6 +8,9 @@ public sealed partial class StepOfferService
 {
     const string AdVariantSeenKey = "step_offer_ad_variant_seen";
 
+    static readonly LastWindow s_lastWindow = new("step_offer_last_completed_id", "so_"),
+        s_lastAdWindow = new("step_offer_ad_last_completed_id", "soad_");
+
     IProgressOfferSchedule? m_schedule, m_adSchedule;
 
     /// <summary>Cached, since it is asked for in every frame between a finished offer and the end of its window.</summary>
@@ -40,7 +43,7 @@ public sealed partial class StepOfferService
 
     public long NextWindowStartMs => CurrentWindow(ActiveVariant).NextStartMs;
 
-    public string LastCompletedEventId => GetLastCompletedEventId(ActiveVariant);
+    public string LastCompletedEventId => LastWindowOf(ActiveVariant).Id;
 
     public bool IsWaitingForNextStart =>
         !HasActiveEvent && !HasUnseenResults && !(TryResolveVariant(out var variant) && CanJoin(variant, CurrentWindow(variant)));
@@ -58,13 +61,7 @@ public sealed partial class StepOfferService
         if (!HasSeenAdVariant && IsFeatureEnabled && State.HasEvent && IsDailyAdVariant) SetAdVariantSeen(true);
     }
 
-    static string LastCompletedIdKeyFor(StepOfferVariant variant) =>
-        variant == StepOfferVariant.DailyAd ? "step_offer_ad_last_completed_id" : "step_offer_last_completed_id";
-
-    static string GetLastCompletedEventId(StepOfferVariant variant) => Config.Get(LastCompletedIdKeyFor(variant), "") ?? "";
-
-    static void SetLastCompletedEventId(StepOfferVariant variant, string id) =>
-        Config.Set(LastCompletedIdKeyFor(variant), id, ConfigFlags.Synced);
+    static LastWindow LastWindowOf(StepOfferVariant variant) => variant == StepOfferVariant.DailyAd ? s_lastAdWindow : s_lastWindow;
 
     bool TryResolveVariant(out StepOfferVariant variant)
     {
@@ -90,7 +87,7 @@ public sealed partial class StepOfferService
     ProgressOfferWindow CurrentWindow(StepOfferVariant variant) => ScheduleFor(variant).Resolve(NowMs);
 
     bool CanJoin(StepOfferVariant variant, ProgressOfferWindow window) =>
-        window.Active && ScheduledWindowId(variant, window) != GetLastCompletedEventId(variant);
+        window.Active && !LastWindowOf(variant).Covers(window);
 
     string ScheduledWindowId(StepOfferVariant variant, ProgressOfferWindow window)
     {

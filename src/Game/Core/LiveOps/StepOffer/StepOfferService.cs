@@ -14,12 +14,10 @@ public sealed partial class StepOfferService()
 {
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
-    /// <summary>No window is longer than a week, so an offer with more left was started while the clock was far ahead.</summary>
-    const long MaxRemainingMs = 14 * TimeSpan.MillisecondsPerDay;
-
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. Enum.GetValues<StepOfferVariant>().Select(LastCompletedIdKeyFor)];
+    public override IEnumerable<string> SyncedKeys =>
+        [.. base.SyncedKeys, AdVariantSeenKey, s_lastWindow.IdKey, s_lastAdWindow.IdKey];
 
     public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
 
@@ -114,7 +112,6 @@ public sealed partial class StepOfferService()
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) return;
-        if (RemainingMs > MaxRemainingMs && !StepOfferConfig.DebugWindow.UseDebugDuration) State.EndMs = NowMs;
         if (IsEnded && !State.Settled) SettleEvent(expired: true);
         EnsureActiveEvent(introAlreadyShown: false);
     }
@@ -164,7 +161,7 @@ public sealed partial class StepOfferService()
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (State.HasEvent) SetLastCompletedEventId(State.Variant, EventId);
+        if (State.HasEvent) LastWindowOf(State.Variant).Set(EventId, RunWindowStartMs());
         State = new StepOfferState();
         Save();
     }

@@ -8,10 +8,10 @@ public static class TowerTrapRules
 
     /// <summary>Only forwards: a clock that is set back mustn't offer the same pots again.</summary>
     public static bool CanRollCycle(TowerTrapState s, ProgressOfferWindow window) =>
-        !s.Joined && window.Active && (!s.HasCycle || s.CycleStartMs < window.StartMs || IsFarAhead(s, window));
+        !s.Joined && window.Active && (!s.HasCycle || window.IsAfter(s.CycleStartMs));
 
     public static bool IsNextDayOpen(TowerTrapState s, ProgressOfferWindow window) =>
-        s.HasCycle && window.Active && s.CycleStartMs < window.StartMs;
+        s.HasCycle && window.Active && window.IsAfter(s.CycleStartMs);
 
     public static void RollCycle(TowerTrapState s, ProgressOfferWindow window)
     {
@@ -53,7 +53,4 @@ public static class TowerTrapRules
         s.Joined = s.Eliminated = false;
         s.RunStartMs = s.RunEndMs = s.RunPot = s.Progress = 0;
     }
-
-    /// <summary>The saved day was started with a wrong clock; waiting for it would close the tower for a long time.</summary>
-    static bool IsFarAhead(TowerTrapState s, ProgressOfferWindow window) => s.CycleStartMs > window.EndMs;
 }

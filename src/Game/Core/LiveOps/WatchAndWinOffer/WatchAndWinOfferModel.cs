@@ -21,6 +21,7 @@ public static class WatchAndWinOfferModel
     {
         RunCount = state.RunCount,
         LifetimeAdsWatched = state.LifetimeAdsWatched,
+        LastStartMs = state.HasEvent ? state.StartMs : state.LastStartMs,
         BankedSteps = [.. state.BankedSteps],
         PreviousDay = DayOwed(state),
     };

@@ -15,9 +15,6 @@ public sealed partial class WatchAndWinOfferService()
 {
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
 
-    /// <summary>A day with more left was started while the clock was far ahead, and would block all days until then.</summary>
-    const long MaxRemainingMs = 2 * TimeSpan.MillisecondsPerDay;
-
     [Authored] WatchAndWinOfferTuningConfig? m_tuningConfig;
 
     IProgressOfferSchedule? m_schedule;
@@ -122,7 +119,6 @@ public sealed partial class WatchAndWinOfferService()
     {
         // A video that is showing belongs to the day in which it began.
         if (m_pendingAd != null && HasEvent) return;
-        if (RemainingMs > MaxRemainingMs) State.EndMs = NowMs;
         if (WatchAndWinOfferModel.Settle(State, NowMs)) OnDaySettled();
         if (WatchAndWinOfferModel.CanClear(State)) ClearEvent();
         TryRollDay();
@@ -146,7 +142,7 @@ public sealed partial class WatchAndWinOfferService()
     void TryRollDay()
     {
         if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || LiveOpsSessionPhase.IsInitial) return;
-        if (CurrentWindow is not { Active: true } window || !WatchAndWinOfferConfig.HasRunnableLadder) return;
+        if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs) || !WatchAndWinOfferConfig.HasRunnableLadder) return;
         State = WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
             State, WatchAndWinOfferConfig.ConfigVersion, NowMs);
         SaveAndSendStarted(migrated: false);

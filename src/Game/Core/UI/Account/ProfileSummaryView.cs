@@ -22,7 +22,7 @@ public sealed class ProfileSummaryView : Component
 
     public void SetLocal() => Set(
         PlayerProfile.Icon, PlayerProfile.Frame, PlayerProfile.Name, Config.Get("Int_CurrentLevel", 1),
-        Time.Provider.GetLocalNow().DateTime, Config.Get("Int_Coin", 0));
+        Time.LocalNow.DateTime, Config.Get("Int_Coin", 0));
 
     public void SetRemote(PlayerAccountSummary summary)
     {

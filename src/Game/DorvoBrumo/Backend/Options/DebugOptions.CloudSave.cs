@@ -97,7 +97,7 @@ public sealed partial class DebugOptions
         {
             Remote_Save = await BackendService.Instance.GetPlayerSaveAsync(null) is { } answer
                 ? $"status={answer.Status} remote={ShortTime(answer.Save?.Timestamp)} ({answer.Save?.Data?.Count} keys) "
-                    + $"at {Time.Provider.GetLocalNow():HH:mm:ss}"
+                    + $"at {Time.LocalNow:HH:mm:ss}"
                 : "no answer";
         }
         catch (Exception e) { Remote_Save = "failed: " + e.Message; }

@@ -23,7 +23,7 @@ public sealed partial class PlayerSaveService
         ? float.MaxNumber(0, config.GetFloat(DebounceKey, DefaultDebounceSeconds))
         : DefaultDebounceSeconds;
 
-    static string TimeOfDay => $"{Time.Provider.GetLocalNow():HH:mm:ss}";
+    static string TimeOfDay => $"{Time.LocalNow:HH:mm:ss}";
 
     public void OnApplicationPaused() => StartFlush();
 

@@ -138,6 +138,7 @@ public sealed partial class PlayerSaveService
             {
                 ResetToRemoteSave();
                 (mirrored, IsResetting) = (BagVersion, false);
+                GameClock.OnSaveReplaced();
                 // A save without an analytics id gets one, which needs a write.
                 if (!KeyExists(TalvenIdKey)) ReloadTalvenId();
             });

@@ -73,7 +73,7 @@ public sealed partial class BackendShop
     /// <summary>Null for an offer that doesn't expire, or was never seen.</summary>
     public DateTime? ExpiresAtUtc(ShopOfferDto? offer) =>
         offer is { ExpiresAfterSeconds: > 0 } && FirstSeen(offer) is > 0 and var seen
-        ? DateTime.UnixEpoch.AddSeconds(seen + offer.ExpiresAfterSeconds)
+        ? DateTime.UnixEpoch.AddMilliseconds(seen).AddSeconds(offer.ExpiresAfterSeconds)
         : null;
 
     public bool IsExpired(ShopOfferDto? offer) => BackendClock.UtcNow >= ExpiresAtUtc(offer);
@@ -90,21 +90,22 @@ public sealed partial class BackendShop
         }
     }
 
-    static string SeenKey(ShopOfferDto offer) => $"shop_seen_v2_{offer.OfferId}|{offer.ResetKey}";
+    static string SeenKey(ShopOfferDto offer) => $"shop_seen_ms_{offer.OfferId}|{offer.ResetKey}";
 
-    /// <summary>Unix seconds, or 0. A stamp under the key of older versions is carried over.</summary>
+    /// <summary>Unix milliseconds, or 0. A stamp under the keys of older versions, which held seconds, is carried over.</summary>
     static long FirstSeen(ShopOfferDto offer)
     {
         long seen = Config.Get(SeenKey(offer), 0L);
         if (seen > 0) return seen;
-        seen = Config.Get($"shop_seen_{offer.OfferId}_{offer.ResetKey}", 0L, ConfigFlags.NoSync);
+        seen = Config.Get($"shop_seen_v2_{offer.OfferId}|{offer.ResetKey}", 0L, ConfigFlags.NoSync) * 1000;
+        if (seen <= 0) seen = Config.Get($"shop_seen_{offer.OfferId}_{offer.ResetKey}", 0L, ConfigFlags.NoSync) * 1000;
         if (seen > 0) Config.Set(SeenKey(offer), seen, ConfigFlags.NoSync);
         return seen;
     }
 
     static void EnsureFirstSeen(ShopOfferDto offer)
     {
-        if (FirstSeen(offer) <= 0) Config.Set(SeenKey(offer), TimeUtility.UnixSeconds, ConfigFlags.NoSync);
+        if (FirstSeen(offer) <= 0) Config.Set(SeenKey(offer), TimeUtility.UnixMilliseconds, ConfigFlags.NoSync);
     }
 
     bool IsVisible(ShopOfferDto offer)

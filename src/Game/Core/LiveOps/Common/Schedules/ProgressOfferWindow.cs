@@ -3,6 +3,12 @@ namespace Core.LiveOps;
 /// <summary>The window that is open or, between two, the next one. Its end is not part of it.</summary>
 public readonly record struct ProgressOfferWindow(bool Active, long StartMs, long EndMs, long NextStartMs)
 {
+    /// <summary>
+    /// It is a later window than the one that began then. That counts as the same one if its start lies less than half a window
+    /// away, since a new time zone, or a clock that is set, moves the start by some hours.
+    /// </summary>
+    public bool IsAfter(long startMs) => StartMs - startMs > (EndMs - StartMs) / 2;
+
     /// <summary>The answer at a time, given the start of the window that has begun most recently.</summary>
     public static ProgressOfferWindow At(long nowMs, long startMs, long durationMs, long periodMs)
     {

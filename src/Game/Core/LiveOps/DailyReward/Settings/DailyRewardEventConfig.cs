@@ -36,6 +36,7 @@ public static class DailyRewardEventConfig
         var (duration, cooldown, unitMs) = DebugWindow.UseDebugDuration
             ? (DebugWindow.DebugDurationMinutes, DebugWindow.DebugCooldownMinutes, TimeSpan.MillisecondsPerMinute)
             : (settings.DurationHours, settings.CooldownHours, TimeSpan.MillisecondsPerHour);
-        return new FixedPeriodSchedule(duration * unitMs, cooldown * unitMs, epochMs: 0, settings.UseLocalTime);
+        var schedule = new FixedPeriodSchedule(duration * unitMs, cooldown * unitMs);
+        return settings.UseLocalTime ? new LocalSchedule(schedule) : schedule;
     }
 }

@@ -13,7 +13,9 @@ public sealed class OnePlusOneOfferWindowState
 
     public bool HasWindow => Variant >= 0;
 
-    public bool Counts(int variant, long windowStartMs) => HasWindow && Variant == variant && WindowStartMs == windowStartMs;
+    /// <summary>Half a window covers a start that a new time zone has moved.</summary>
+    public bool Counts(int variant, long windowStartMs) =>
+        HasWindow && Variant == variant && Math.Abs(windowStartMs - WindowStartMs) <= (WindowEndMs - WindowStartMs) / 2;
 
     public OnePlusOneOfferStartBlock GetStartBlock(OnePlusOneOfferWindow window, long nowMs, OnePlusOneOfferWindowRules rules)
     {

@@ -43,7 +43,9 @@ public static class PushTheTempoConfig
 
     public static void SetTuning(int slot, PushTheTempoTuningConfig? asset) => Get(slot).Tuning = asset;
 
-    public static string EventIdFor(int slot, long startMs) => $"ptt{slot + 1}_{startMs}";
+    public static string EventIdPrefixOf(int slot) => $"ptt{slot + 1}_";
+
+    public static string EventIdFor(int slot, long startMs) => EventIdPrefixOf(slot) + startMs;
 
     public static (DayOfWeek Day, int Hour, int Minute) DefaultStart(int slot) =>
         (slot == 0 ? DayOfWeek.Wednesday : DayOfWeek.Saturday, 8, 0);

@@ -13,7 +13,8 @@ public sealed class PushTheTempoSlotConfig(int slot)
 
     public int SlotNumber => slot + 1;
 
-    public string LastCompletedIdKey { get; } = PushTheTempoService.LastCompletedIdKeyPrefix + (slot + 1);
+    public LastWindow LastWindow { get; } =
+        new(PushTheTempoService.LastCompletedIdKeyPrefix + (slot + 1), PushTheTempoConfig.EventIdPrefixOf(slot));
 
     public PushTheTempoTuningConfig? Tuning { get; set; }
 

@@ -39,7 +39,7 @@ public static class StepOfferConfig
     }
 
     public static IProgressOfferSchedule GetAdSchedule() => DebugWindow.UseDebugDuration
-        ? GetDebugSchedule() : new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0, useLocalTime: true);
+        ? GetDebugSchedule() : new LocalSchedule(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
 
     public static IProgressOfferSchedule GetDebugSchedule() => new FixedPeriodSchedule(
         DebugWindow.DebugDurationMinutes * TimeSpan.MillisecondsPerMinute,

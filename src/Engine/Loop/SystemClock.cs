@@ -1,0 +1,61 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Versioning;
+using System.Security;
+using Engine.Logging;
+using Microsoft.Win32;
+
+namespace Engine.Loop;
+
+/// <summary>The clocks of the machine that the game runs on.</summary>
+public sealed partial class SystemClock : MachineClock
+{
+    const int LinuxBootTime = 7, MacMonotonicRaw = 4;
+
+    public static readonly SystemClock Instance = new();
+
+    SystemClock() { }
+
+    public override TimeSpan SinceBoot =>
+        OperatingSystem.IsLinux() ? Read(LinuxBootTime)
+        : OperatingSystem.IsMacOS() ? Read(MacMonotonicRaw)
+        : OperatingSystem.IsWindows() ? TimeSpan.FromMilliseconds(GetTickCount64())
+        : TimeSpan.FromMilliseconds(Environment.TickCount64);
+
+    public override string BootId => field ??= ReadBootId();
+
+    static TimeSpan Read(int clock) =>
+        GetTime(clock, out var time) == 0 ? TimeSpan.FromSeconds(time.Seconds) + new TimeSpan(time.Nanoseconds / 100)
+        : TimeSpan.FromMilliseconds(Environment.TickCount64);
+
+    static string ReadBootId()
+    {
+        try
+        {
+            return OperatingSystem.IsLinux() ? File.ReadAllText("/proc/sys/kernel/random/boot_id").Trim()
+                : OperatingSystem.IsWindows() ? ReadBootCount()
+                : "";
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or SecurityException)
+        {
+            EngineLog.Message($"The system doesn't tell its boots apart: {exception.Message}");
+            return "";
+        }
+    }
+
+    [SupportedOSPlatform("windows")]
+    static string ReadBootCount() => Registry.GetValue(
+        @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Session Manager\Memory Management\PrefetchParameters",
+        "BootId", null)?.ToString() ?? "";
+
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int GetTime(int clock, out TimeSpec time);
+
+    [LibraryImport("kernel32")]
+    private static partial ulong GetTickCount64();
+
+    [StructLayout(LayoutKind.Sequential)]
+    readonly struct TimeSpec
+    {
+        public readonly nint Seconds, Nanoseconds;
+    }
+}

@@ -1,0 +1,166 @@
+using System.Text.Json;
+using Engine.Loop;
+using Times = Engine.Loop.Time;
+
+namespace Foundation.Timing;
+
+/// <summary>
+/// Keeps a wrong clock from costing anybody anything. <see cref="Times.UtcNow"/> goes on evenly when the machine's clock is set,
+/// also over restarts, so one that is wrong for a moment is never noticed. One that stays so is taken over, and the saved times
+/// that the other clock has made move along: what is left of an hour or an event is the same before and after.
+/// </summary>
+public sealed class GameClock : Service<GameClock>
+{
+    internal const string KeyPrefix = "game_clock";
+
+    const string ReadingKey = KeyPrefix + "_reading";
+
+    /// <summary>The year 2128. A later reading is damaged.</summary>
+    const long LatestMs = 5_000_000_000_000;
+
+    /// <summary>For so long a changed clock may be an error that passes.</summary>
+    static readonly TimeSpan s_settlingTime = TimeSpan.FromMinutes(15);
+
+    SavedTimes m_times = null!;
+
+    /// <summary>The last known correction of the wall clock, and when it came about, counted from the boot.</summary>
+    TimeSpan m_correction, m_correctedAt;
+
+    /// <summary>The game's time when it last ran before the machine booted.</summary>
+    long m_beforeBootMs;
+
+    /// <summary>After the boot, the machine's clock showed less than it had before.</summary>
+    bool m_bootedBehind;
+
+    static GameClock() => FreshStart.Add(static () => (MovedMs, SaveVersion) = (0, 0));
+
+    /// <summary>By how much the game's time was moved since the start. A time kept in memory moves along.</summary>
+    public static long MovedMs { get; private set; }
+
+    /// <summary>Changes when times in the save were moved. Whoever holds them in memory reads them again.</summary>
+    public static int SaveVersion { get; private set; }
+
+    /// <summary>Behind the cloud save, whose values hide those on the disk, and before all who read a time.</summary>
+    public override int ExecutionOrder => -100_005;
+
+    static SteadyClock Clock => Times.WallClock;
+
+    static long NowMs => TimeUtility.UnixMilliseconds;
+
+    bool IsSettled => Clock.SinceBoot - m_correctedAt >= s_settlingTime;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        m_times = new SavedTimes();
+        if (ReadLast() is { } last)
+        {
+            m_times.Learn(last.GameMs);
+            GoOnFrom(last);
+        }
+        else
+        {
+            m_beforeBootMs = NowMs;
+            m_times.Learn(NowMs);
+        }
+
+        SavedTimes.PullBack(NowMs);
+        GlobalSave.CurrentFile.Saving += StoreReading;
+        StoreReading();
+    }
+
+    public override void OnUpdate()
+    {
+        var correction = Clock.Correction;
+        if (correction != m_correction) (m_correction, m_correctedAt) = (correction, Clock.SinceBoot);
+        if (correction == TimeSpan.Zero)
+        {
+            m_bootedBehind = false;
+            return;
+        }
+
+        bool wasPutRight = m_bootedBehind && correction < TimeSpan.Zero;
+        if (wasPutRight || IsSettled) FollowMachine();
+    }
+
+    /// <summary>Call it when the save was replaced by that of another device, whose clock may be ahead.</summary>
+    public static void OnSaveReplaced()
+    {
+        SavedTimes.PullBack(NowMs);
+        SaveVersion++;
+    }
+
+    static Reading? ReadLast()
+    {
+        try
+        {
+            var reading = JsonSerializer.Deserialize<Reading>(Config.Get(ReadingKey, "null", ConfigFlags.NoSync));
+            return reading is { GameMs: > 0 and < LatestMs, MachineMs: > 0 and < LatestMs } ? reading : null;
+        }
+        catch (JsonException) { return null; }
+    }
+
+    void GoOnFrom(Reading last)
+    {
+        // Whatever happened to the clock since the program's first frame is part of the time away.
+        Clock.Correction = TimeSpan.Zero;
+        var sinceBoot = Clock.SinceBoot;
+        long machineMs = NowMs;
+        var lastCorrection = TimeSpan.FromMilliseconds(last.GameMs - last.MachineMs);
+        (m_correction, m_beforeBootMs, m_bootedBehind) = (lastCorrection, last.BeforeBootMs, last.BootedBehind);
+        var passed = sinceBoot - TimeSpan.FromMilliseconds(last.SinceBootMs);
+        if (last.BootId.Length > 0 && last.BootId == Clock.BootId && passed >= TimeSpan.Zero)
+        {
+            var correction = TimeSpan.FromMilliseconds(last.GameMs - machineMs) + passed;
+            bool isUnchanged = (correction - lastCorrection).Duration() <= SteadyClock.ToleranceOver(passed);
+            m_correctedAt = isUnchanged ? TimeSpan.FromMilliseconds(last.CorrectedAtMs) : sinceBoot;
+            if (correction.Duration() <= SteadyClock.ToleranceOver(passed)) return;
+            Clock.Correction = m_correction = correction;
+            if (IsSettled) FollowMachine();
+            return;
+        }
+
+        // Only the machine's clock can tell how long it was off. It is believed unless that would be less than nothing.
+        bool isAsLast = machineMs >= last.MachineMs, isAsGame = machineMs >= last.GameMs;
+        bool wasSetForGood = isAsLast && lastCorrection != TimeSpan.Zero && (!isAsGame || last.MachineMs > last.GameMs);
+        if (wasSetForGood)
+        {
+            Clock.Correction = lastCorrection;
+            FollowMachine();
+        }
+
+        m_beforeBootMs = wasSetForGood ? last.MachineMs : last.GameMs;
+        (m_correctedAt, m_bootedBehind) = (sinceBoot, !isAsLast && !isAsGame);
+        if (m_bootedBehind) Clock.Correction = TimeSpan.FromMilliseconds(last.GameMs - machineMs);
+        m_correction = Clock.Correction;
+    }
+
+    /// <summary>Takes over the machine's date and time.</summary>
+    void FollowMachine()
+    {
+        long gameMs = NowMs, byMs = -(long)Clock.Correction.TotalMilliseconds;
+        m_times.Learn(Math.Max(gameMs, m_beforeBootMs + 1));
+        (Clock.Correction, m_correction) = (TimeSpan.Zero, TimeSpan.Zero);
+
+        // What was written before the boot, by a clock that is right again, stays as it is.
+        long writtenAfterMs = byMs < 0 ? Math.Min(gameMs + byMs, m_beforeBootMs) : m_bootedBehind ? m_beforeBootMs : 0;
+        m_times.Move(byMs, writtenAfterMs, gameMs + byMs);
+        (m_beforeBootMs, m_bootedBehind) = (Math.Min(m_beforeBootMs, gameMs + byMs), false);
+        MovedMs += byMs;
+        SaveVersion++;
+        LogMessage($"The machine's clock was set by {TimeSpan.FromMilliseconds(byMs)}; following it.");
+        StoreReading();
+    }
+
+    /// <summary>Part of every save to the disk, so that it tells when the values beside it were written.</summary>
+    void StoreReading()
+    {
+        long gameMs = NowMs;
+        var reading = new Reading(gameMs, gameMs - (long)Clock.Correction.TotalMilliseconds,
+            (long)Clock.SinceBoot.TotalMilliseconds, Clock.BootId, (long)m_correctedAt.TotalMilliseconds, m_beforeBootMs, m_bootedBehind);
+        GlobalSave.WriteString(ReadingKey, JsonSerializer.Serialize(reading));
+    }
+
+    sealed record Reading(
+        long GameMs, long MachineMs, long SinceBootMs, string BootId, long CorrectedAtMs, long BeforeBootMs, bool BootedBehind);
+}
