@@ -5,7 +5,7 @@ namespace Foundation.Timing;
 /// <summary>Countdowns that begin again at their end.</summary>
 public sealed partial class CountdownService
 {
-    /// <summary>How many whole periods have passed: 0 while it is paused, below 0 if the clock was set back.</summary>
+    /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
     /// <param name="log">Log the steps of the calculation.</param>
     public int GetRepeatCount(string name, bool log = false)
     {

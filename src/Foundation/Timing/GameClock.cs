@@ -72,13 +72,16 @@ public sealed class GameClock : Service<GameClock>
     public override void OnUpdate()
     {
         var correction = Clock.Correction;
-        if (correction != m_correction) (m_correction, m_correctedAt) = (correction, Clock.SinceBoot);
-        if (correction == TimeSpan.Zero)
+        if (correction != m_correction)
         {
-            m_bootedBehind = false;
-            return;
+            (m_correction, m_correctedAt) = (correction, Clock.SinceBoot);
+            m_bootedBehind &= correction != TimeSpan.Zero;
+
+            // After a boot it tells that the clock was set, and not just off for so long.
+            StoreReading();
         }
 
+        if (correction == TimeSpan.Zero) return;
         bool wasPutRight = m_bootedBehind && correction < TimeSpan.Zero;
         if (wasPutRight || IsSettled) FollowMachine();
     }
@@ -138,6 +141,7 @@ public sealed class GameClock : Service<GameClock>
     /// <summary>Takes over the machine's date and time.</summary>
     void FollowMachine()
     {
+        using var step = GlobalSave.BeginStep();
         long gameMs = NowMs, byMs = -(long)Clock.Correction.TotalMilliseconds;
         m_times.Learn(Math.Max(gameMs, m_beforeBootMs + 1));
         (Clock.Correction, m_correction) = (TimeSpan.Zero, TimeSpan.Zero);
@@ -150,6 +154,7 @@ public sealed class GameClock : Service<GameClock>
         SaveVersion++;
         LogMessage($"The machine's clock was set by {TimeSpan.FromMilliseconds(byMs)}; following it.");
         StoreReading();
+        GlobalSave.SaveToDisk();
     }
 
     /// <summary>Part of every save to the disk, so that it tells when the values beside it were written.</summary>
@@ -157,7 +162,8 @@ public sealed class GameClock : Service<GameClock>
     {
         long gameMs = NowMs;
         var reading = new Reading(gameMs, gameMs - (long)Clock.Correction.TotalMilliseconds,
-            (long)Clock.SinceBoot.TotalMilliseconds, Clock.BootId, (long)m_correctedAt.TotalMilliseconds, m_beforeBootMs, m_bootedBehind);
+            (long)Clock.SinceBoot.TotalMilliseconds, Clock.BootId, (long)m_correctedAt.TotalMilliseconds, m_beforeBootMs,
+            m_bootedBehind);
         GlobalSave.WriteString(ReadingKey, JsonSerializer.Serialize(reading));
     }
 
