@@ -26,7 +26,7 @@ public sealed partial class DailyRewardEventService()
     bool m_screenOpen;
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, s_lastWindow.IdKey];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];
 
     public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;

@@ -35,7 +35,8 @@ public sealed partial class ProgressOfferService()
 
     public override IEnumerable<string> SyncedKeys =>
     [
-        .. base.SyncedKeys, .. m_purchases.SyncedKeys, s_lastWindow.IdKey, FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
+        .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,
+        FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
     public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;

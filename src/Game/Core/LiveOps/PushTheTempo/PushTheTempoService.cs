@@ -24,7 +24,7 @@ public sealed partial class PushTheTempoService()
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
-        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastWindow.IdKey),
+        .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
     ];
 
     public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
@@ -56,8 +56,7 @@ public sealed partial class PushTheTempoService()
 
     public override double CalculatePriorityScore()
     {
-        if (HasEvent)
-            return LiveOpsButtonPriority.Score(State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs(), EndMs);
+        if (HasEvent) return LiveOpsButtonPriority.Score(RunWindowStartMs, EndMs);
         var earliest = PushTheTempoWindow.None;
         foreach (var slot in PushTheTempoConfig.Slots) earliest = Earlier(earliest, slot.GetWindow(NowMs));
         return LiveOpsButtonPriority.Score(earliest.StartMs, earliest.EndMs);
@@ -112,8 +111,9 @@ public sealed partial class PushTheTempoService()
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;
 
-    long GuessWindowStartMs() =>
-        PushTheTempoConfig.Get(Slot).GetWindow(StartMs) is var window && window.EventId == EventId ? window.StartMs : StartMs;
+    /// <summary>A board that an older version saved lacks it.</summary>
+    long RunWindowStartMs => State.WindowStartMs > 0 ? State.WindowStartMs
+        : PushTheTempoConfig.Get(Slot).GetWindow(StartMs) is var window && window.EventId == EventId ? window.StartMs : StartMs;
 
     PushTheTempoWindow FindJoinableWindow()
     {
@@ -177,7 +177,7 @@ public sealed partial class PushTheTempoService()
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, State.WindowStartMs > 0 ? State.WindowStartMs : GuessWindowStartMs());
+        if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, RunWindowStartMs);
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
     }

@@ -17,7 +17,7 @@ public sealed partial class StepOfferService()
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
     public override IEnumerable<string> SyncedKeys =>
-        [.. base.SyncedKeys, AdVariantSeenKey, s_lastWindow.IdKey, s_lastAdWindow.IdKey];
+        [.. base.SyncedKeys, AdVariantSeenKey, .. s_lastWindow.SyncedKeys, .. s_lastAdWindow.SyncedKeys];
 
     public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
 

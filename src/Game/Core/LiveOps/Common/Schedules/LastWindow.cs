@@ -12,7 +12,7 @@ public sealed class LastWindow(string idKey, string idPrefix)
 {
     readonly string m_startKey = "last_window_" + idKey;
 
-    public string IdKey => idKey;
+    public IEnumerable<string> SyncedKeys => [idKey, m_startKey];
 
     public string Id => Config.Get(idKey, "") ?? "";
 
