@@ -5,19 +5,32 @@ set "program=%~dp0artifacts\publish\Desktop\release\Desktop.dll"
 set "built=artifacts\publish\built"
 pushd "%~dp0"
 if not exist "%program%" (echo Building the game for its first start. That takes about a minute ...& goto build)
-for %%a in (%*) do if "%%~a"=="--help" goto run
+call :asks_for_help %* && goto run
 if exist %built% powershell -NoProfile -Command "$t = (gi %built%).LastWriteTime; exit [int][bool](@(gci src -r) + @(gi src, Directory.*, global.json) | ? LastWriteTime -gt $t)" && goto run
 echo The sources have changed; building the game again ...
 
 :build
-call tools\prepare.cmd || exit /b 1
+call tools\prepare.cmd || goto failed
 if not exist artifacts\publish mkdir artifacts\publish
 rem The mark bears the time of the beginning, so that what is changed meanwhile is built the next time.
 echo.> %built%.new
 rem Compiled ahead of time, the first picture comes sooner.
-dotnet publish src\Desktop -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -nologo -v quiet -clp:ErrorsOnly || exit /b 1
+dotnet publish src\Desktop -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -nologo -v quiet -clp:ErrorsOnly || goto failed
 move /y %built%.new %built% >nul
 
 :run
 popd
 dotnet "%program%" %*
+exit /b
+
+:failed
+rem After a double click, the message would vanish together with the window.
+pause
+exit /b 1
+
+:asks_for_help
+if "%~1"=="" exit /b 1
+if "%~1"=="--help" exit /b 0
+if "%~1"=="-h" exit /b 0
+shift
+goto asks_for_help

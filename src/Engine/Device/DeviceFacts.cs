@@ -13,10 +13,18 @@ public sealed record DeviceFacts
 
     public string Model { get; init; } = $"Desktop {RuntimeInformation.OSArchitecture}";
 
+    /// <summary>"Windows", "macOS" or "Linux".</summary>
+    public string SystemName { get; init; } =
+        System.OperatingSystem.IsWindows() ? "Windows" : System.OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+
+    /// <summary>Its full name with its version.</summary>
     public string OperatingSystem { get; init; } = RuntimeInformation.OSDescription;
 
+    /// <summary>The player's language and country, such as "pt-BR"; just the language if no country is set.</summary>
+    public string Culture { get; init; } = PreferredCulture();
+
     /// <summary>Two letters, such as "en".</summary>
-    public string Language { get; init; } = SystemLanguage();
+    public string Language { get; init; } = PreferredCulture()[..2];
 
     public int MemoryMegabytes { get; init; } = (int)Math.Min(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20, int.MaxValue);
 
@@ -33,20 +41,23 @@ public sealed record DeviceFacts
     /// <summary>"Unknown", "Charging", "Discharging", "NotCharging" or "Full".</summary>
     public string BatteryStatus { get; init; } = "Unknown";
 
-    // The program runs in the invariant culture, in which .NET doesn't tell the player's language.
-    static string SystemLanguage()
+    // The program runs in the invariant culture, in which .NET doesn't tell the player's.
+    static string PreferredCulture()
     {
         string? locale = Environment.GetEnvironmentVariable("LC_ALL") ?? Environment.GetEnvironmentVariable("LANG");
         if (string.IsNullOrEmpty(locale)) locale = PreferredLocale();
-        return locale.Length >= 2 && char.IsAsciiLetter(locale[0]) && char.IsAsciiLetter(locale[1])
-            && (locale.Length == 2 || !char.IsAsciiLetter(locale[2]))
-            ? locale[..2].ToLowerInvariant()
-            : "en";
+        string[] parts = locale.Split('.', '@')[0].Split('_', '-');
+        if (!IsCode(parts[0])) return "en";
+        string language = parts[0].ToLowerInvariant();
+        return parts.Length > 1 && IsCode(parts[1]) ? $"{language}-{parts[1].ToUpperInvariant()}" : language;
+
+        static bool IsCode(string text) => text.Length == 2 && text.All(char.IsAsciiLetter);
     }
 
     static unsafe string PreferredLocale()
     {
         using var locales = SDL_GetPreferredLocales();
-        return locales is { Count: > 0 } ? Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "" : "";
+        if (locales is not { Count: > 0 }) return "";
+        return $"{Marshal.PtrToStringUTF8((nint)locales[0].language)}_{Marshal.PtrToStringUTF8((nint)locales[0].country)}";
     }
 }

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Engine.Assets;
 using Engine.Logging;
@@ -5,8 +6,8 @@ using Engine.Logging;
 namespace Engine.Device;
 
 /// <summary>
-/// A secure store in a file that only the player's OS account can read, in a folder that is never part of a bug report. Any
-/// thread may use it.
+/// A secure store in a file that only the player's OS account can read, in a folder that is never part of a bug report. Windows
+/// also encrypts it for that account. Any thread may use it.
 /// </summary>
 public sealed class FileSecureStore(string folder) : ISecureStore
 {
@@ -44,9 +45,18 @@ public sealed class FileSecureStore(string folder) : ISecureStore
     {
         try
         {
-            return File.Exists(m_path) ? TextMap.Read(SafeFile.Read(m_path)) : [];
+            if (!File.Exists(m_path)) return [];
+            byte[] stored = SafeFile.Read(m_path);
+            if (!OperatingSystem.IsWindows()) return TextMap.Read(stored);
+            if (stored is not [(byte)'{', ..])
+                return TextMap.Read(ProtectedData.Unprotect(stored, null, DataProtectionScope.CurrentUser));
+
+            // An older version wrote it without encryption.
+            var values = TextMap.Read(stored);
+            Write(values);
+            return values;
         }
-        catch (JsonException)
+        catch (Exception e) when (e is JsonException or CryptographicException)
         {
             EngineLog.Warning("The secure store is damaged and starts empty.");
             return [];
@@ -62,10 +72,12 @@ public sealed class FileSecureStore(string folder) : ISecureStore
     {
         try
         {
-            SafeFile.Replace(m_path, TextMap.ToJson(values), isPrivate: true);
+            var stored = TextMap.ToJson(values);
+            if (OperatingSystem.IsWindows()) stored = ProtectedData.Protect(stored.ToArray(), null, DataProtectionScope.CurrentUser);
+            SafeFile.Replace(m_path, stored, isPrivate: true);
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException)
         {
             EngineLog.Warning($"The secure store can't be written: {e.Message}");
             return false;

@@ -45,7 +45,7 @@ public static partial class CommonAnalyticsValues
 
     public static string BuildNumber => BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumber : "-1";
 
-    public static string Platform => ApplicationUtility.IsAndroid ? "Android" : "iOS";
+    public static string Platform => ApplicationUtility.IsIOS ? "iOS" : Device.Facts.SystemName;
 
     public static string Installer => ApplicationUtility.InstallerName is { Length: > 0 } name ? name : TalvenAnalytics.NULL_STR;
 
@@ -63,9 +63,11 @@ public static partial class CommonAnalyticsValues
             ? name
             : Device.Facts.Model;
 
-    public static string CultureName => Device.Facts.Language;
+    /// <summary>Such as "en-US".</summary>
+    public static string CultureName => Device.Facts.Culture;
 
-    public static string SystemLanguage => Device.Facts.Language;
+    /// <summary>Such as "English".</summary>
+    public static string SystemLanguage => LanguageNames.Find(Device.Facts.Culture[..2]);
 
     public static string GPUName => GraphicsDevice.Current?.Name ?? TalvenAnalytics.NULL_STR;
 

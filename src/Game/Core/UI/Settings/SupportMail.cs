@@ -13,7 +13,7 @@ public static class SupportMail
     public static string BuildUrl(string address, string subject, string body)
     {
         string userId = Config.Get("firebase_user_id", "") ?? "";
-        subject = $"{(subject.Length > 0 ? subject : DefaultSubject)} — Android v{App.Version}";
+        subject = $"{(subject.Length > 0 ? subject : DefaultSubject)} — {Platform.Facts.SystemName} v{App.Version}";
         if (userId.Length > 0) subject += $" [{userId}]";
         return $"mailto:{address}?subject={Escape(subject)}&body={Escape(body + Diagnostics(userId))}";
     }

@@ -1,0 +1,51 @@
+# Sourced by the checks that play the real program with the mouse, on a virtual screen of their own.
+
+# Starts the script again on such a screen. Installs what that needs.
+on_virtual_screen() {
+    if [ -n "${ON_VIRTUAL_SCREEN:-}" ]; then return; fi
+    if ! hash xvfb-run xauth xdotool 2>/dev/null; then
+        install xvfb xauth xdotool libxi6 libxrandr2 libxcursor1 libxfixes3 libxss1
+    fi
+    # The server would restart whenever a search for the window has left it without clients, and drop a game that just connects.
+    ON_VIRTUAL_SCREEN=1 exec xvfb-run --auto-servernum --server-args='-screen 0 1280x1024x24 -noreset' "$0"
+}
+
+install() {
+    apt-get update -qq
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null
+}
+
+# Starts the game with a command, its log in $log and its process in $game.
+start() {
+    "$@" >"$log" 2>&1 &
+    game=$!
+}
+
+fail() {
+    tail -40 "$log"
+    echo "$(basename "$0"): $1"
+    exit 1
+}
+
+# Repeats a command for at most so many seconds, as long as the game runs.
+within() {
+    local end=$((SECONDS + $1))
+    until "${@:2}"; do
+        if ((SECONDS > end)) || ! kill -0 "$game" 2>/dev/null; then return 1; fi
+        sleep 0.5
+    done
+}
+
+find_window() { window=$(xdotool search --onlyvisible --name '^Topple Beach$'); }
+
+is_logged() { grep -qE "$1" "$log"; }
+
+click() { xdotool windowfocus "$window" mousemove --window "$window" "$1" "$2" mousedown 1 sleep 0.1 mouseup 1; }
+
+# To be repeated: shoots along the lowest row of toys of the first level, until the log has such a line.
+shots=0
+shoot_until() {
+    local columns=(270 140 400 205 335)
+    click "${columns[shots++ % 5]}" 580
+    is_logged "$1"
+}
