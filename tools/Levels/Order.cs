@@ -25,7 +25,7 @@ sealed record Order(int Number, string Name, string Document, float Share, float
             (LevelDifficulty.Hard, _) => (0.58f, 0),
             (_, <= FirstLevels) => (1, 2),
             (_, <= 50) when followsHard => (0.9f, 3),
-            _ when followsHard => (0.9f, 1),
+            _ when followsHard => (0.9f, 0),
             (_, <= 2 * FirstLevels) => (0.9f, 1),
             (_, <= 50) => (0.86f, 0),
             (_, <= 80) => (0.78f, 0),
