@@ -79,6 +79,9 @@ static class Foreman
         var byNumber = reports.ToDictionary(static report => report.Number);
         var kinds = levels.GroupBy(static level => level.Number <= Order.FirstLevels ? "First" : $"{level.Data.Difficulty}");
         foreach (var group in kinds)
-            Console.WriteLine($"{group.Key}: {group.Count()} levels, won {group.Average(level => byNumber[level.Number].Won):0} %");
+        {
+            Console.WriteLine($"{group.Key}: {group.Count()} levels, won {group.Average(level => byNumber[level.Number].Won):0} %, "
+                + $"random {group.Average(level => byNumber[level.Number].Random):0} %");
+        }
     }
 }

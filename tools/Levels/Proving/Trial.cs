@@ -8,52 +8,66 @@ namespace Levels;
 /// <summary>Plays one level again and again, without drawing it.</summary>
 sealed class Trial(LevelStand stand, Order order, LevelData level)
 {
-    const int Plays = 10;
+    const int Plays = 30;
+
+    /// <summary>Enough for averages over many levels, and a careless play takes long.</summary>
+    const int CarelessPlays = 10;
+
     const int PlayFrames = 180 * 60;
 
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
     public const int PlentyOfBalls = 60;
 
-    /// <summary>Fewer would leave a normal level no room for a miss.</summary>
-    const int LeastBalls = 8;
+    /// <summary>Fewer would leave no room for a miss.</summary>
+    const int LeastBalls = 5;
 
     int m_toys;
 
     /// <summary>Plays the level with its own number of balls.</summary>
-    public Report Try() => Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, level.MoveCount), triesRandom: true);
+    public Report Try() => Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, level.MoveCount));
 
     /// <summary>Chooses the level's balls from how many each play needed.</summary>
     public Report Balance()
     {
-        int[] needed = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls);
-        int closest = needed.MinBy(balls => MathF.Abs(needed.Count(count => count <= balls) - order.Share * Plays));
-        bool isNormal = level.Difficulty == LevelDifficulty.Normal;
-        var report = Sum(Math.Clamp(closest + order.SpareBalls, isNormal ? LeastBalls : 1, PlentyOfBalls), needed, !isNormal);
-        return report with { Text = $"{report.Text} ({string.Join(' ', needed)})" };
+        var plays = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls);
+        int closest = plays.Where(play => CountWins(plays, play.Balls) >= order.LeastShare * Plays)
+            .MinBy(play => MathF.Abs(CountWins(plays, play.Balls) - order.Share * Plays)).Balls;
+        var report = Sum(Math.Clamp(closest + order.SpareBalls, LeastBalls, PlentyOfBalls), plays);
+        return report with { Text = $"{report.Text} ({string.Join(' ', plays.Select(static play => play.Balls))})" };
     }
 
-    Report Sum(int balls, int[] needed, bool triesRandom)
+    Report Sum(int balls, List<Outcome> plays)
     {
-        int[] wins = Array.FindAll(needed, count => count <= balls);
-        int won = 100 * wins.Length / Plays;
-        int[]? careless = triesRandom ? PlayAll(LevelPlayer.Style.Careless, balls) : null;
-        string random = careless != null ? $"{100 * careless.Count(count => count <= balls) / Plays}" : "-";
-        double left = wins.Length > 0 ? balls - wins.Average() : 0;
+        var wins = plays.FindAll(play => play.Balls <= balls);
+        int won = 100 * wins.Count / Plays;
+        int random = 100 * CountWins(PlayAll(LevelPlayer.Style.Careless, balls, CarelessPlays), balls) / CarelessPlays;
+        double left = wins.Count > 0 ? balls - wins.Average(static play => play.Balls) : 0;
+        double last = 100.0 * plays.Sum(static play => play.LastBalls) / plays.Sum(static play => play.Balls);
         string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} won {won,3} random {random,3} "
-            + $"left {left,2:0} {order.Name}";
-        return new Report(order.Number, text, won == 0, balls, won);
+            + $"left {left,2:0} first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}";
+        return new Report(order.Number, text, won == 0, balls, won, random);
     }
 
-    /// <summary>The balls that each play needed, in ascending order; a lost play counts as one more than it had.</summary>
-    int[] PlayAll(LevelPlayer.Style style, int balls) =>
-        [.. Enumerable.Range(1, Plays).Select(seed => Play(style, seed, balls)).Order()];
+    static int CountWins(List<Outcome> plays, int balls) => plays.Count(play => play.Balls <= balls);
 
-    int Play(LevelPlayer.Style style, int seed, int balls)
+    /// <summary>In ascending order of the balls that they needed.</summary>
+    List<Outcome> PlayAll(LevelPlayer.Style style, int balls, int plays = Plays) =>
+        [.. Enumerable.Range(1, plays).Select(seed => Play(style, seed, balls)).OrderBy(static play => play.Balls)];
+
+    Outcome Play(LevelPlayer.Style style, int seed, int balls)
     {
         var controller = Open(stand, level, seed, balls);
         m_toys = controller.LevelObstaclesLeft;
-        Finish(new LevelPlayer(style, seed));
-        return controller.State == AttemptState.Won ? balls - controller.MovesRemaining : balls + 1;
+        int leftByFirst = m_toys, firedBeforeLast = 0;
+        Finish(new LevelPlayer(style, seed), () =>
+        {
+            int fired = balls - controller.MovesRemaining, left = controller.LevelObstaclesLeft;
+            if (fired <= 1) leftByFirst = left;
+            if (left * 10 > m_toys) firedBeforeLast = fired;
+        });
+        int needed = balls - controller.MovesRemaining;
+        return new Outcome(
+            controller.State == AttemptState.Won ? needed : balls + 1, 100 * (m_toys - leftByFirst) / m_toys, needed - firedBeforeLast);
     }
 
     public static LevelController Open(LevelStand stand, LevelData level, int seed, int balls)
@@ -63,16 +77,30 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         var controller = LevelController.Instance!;
         controller.MovesRemaining = balls;
         RemovePieces(controller.CurrentLevel!);
+        PutToysToSleep();
         return controller;
     }
 
     /// <summary>Plays until the level is decided.</summary>
-    public static void Finish(LevelPlayer player)
+    public static void Finish(LevelPlayer player, Action? eachFrame = null)
     {
         for (int frame = 0; frame < PlayFrames && !LevelPlayer.IsOver; frame++)
         {
             player.Play();
             QuietGame.RunFrames(1);
+            eachFrame?.Invoke();
+        }
+    }
+
+    /// <summary>
+    /// As after a player's first look at the level, and it saves half of the time. Toys on moving tables never sleep.
+    /// </summary>
+    static void PutToysToSleep()
+    {
+        if (Platform.Alive.Any(static table => table.Animated)) return;
+        foreach (var toy in Obstacle.Alive)
+        {
+            if (toy.Body != null) toy.Body.Sleep();
         }
     }
 
@@ -84,4 +112,9 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
             if (toy.BrokenPiecesRoot != null) toy.BrokenPiecesRoot.Destroy();
         }
     }
+
+    /// <param name="Balls">Those that the play needed; one more than it had if it was lost.</param>
+    /// <param name="FirstShot">The percentage of the toys that the first ball cleared.</param>
+    /// <param name="LastBalls">Those fired at the last tenth of the toys.</param>
+    readonly record struct Outcome(int Balls, int FirstShot, int LastBalls);
 }

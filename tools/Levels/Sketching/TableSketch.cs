@@ -5,14 +5,19 @@ using Core.Gameplay;
 namespace Levels;
 
 /// <summary>
-/// A table of a picture. It gets as deep as the toys on it need and hardly more, so that what is hit falls off.
+/// A table of a picture. It is exactly as wide as its toys and a little less deep, so that what is hit falls off.
 /// </summary>
 /// <param name="Place">The centre of its top.</param>
 sealed record TableSketch(Vector3 Place, float Width, Words Words)
 {
     public static readonly string[] Options = ["round", "wagon", "boat", "depth", "slide", "lift", "spin"];
 
-    const float SpareWidth = 0.3f, SpareDepth = 0.4f;
+    /// <summary>What the table's depth adds to that of its toys, which stick out a little in front and behind.</summary>
+    const float SpareDepth = -0.3f;
+
+    /// <summary>Toys in a ring reach over a tighter edge with their corners.</summary>
+    const float SpareRoundWidth = 0.3f;
+
     const float LeastVehicleDepth = 2;
     const float DefaultSpeed = 1.5f;
 
@@ -33,11 +38,12 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
     public EntityData ToEntity(IEnumerable<Toy> toys)
     {
         string id = Words.Has("wagon") ? "Wagon" : Words.Has("boat") ? "Boat" : Words.Has("round") ? "Table_Round" : "Table_Rect";
-        var (z, depth) = Words.Has("round") ? (Place.Z, Width + SpareWidth) : FitDepth(toys);
+        float width = Words.Has("round") ? Width + SpareRoundWidth : Width;
+        var (z, depth) = Words.Has("round") ? (Place.Z, width) : FitDepth(toys);
         if (id is "Wagon" or "Boat") depth = MathF.Max(depth, LeastVehicleDepth);
         var custom = new JsonObject
         {
-            ["w"] = MathF.Round(Width + SpareWidth, 2),
+            ["w"] = MathF.Round(width, 2),
             ["d"] = MathF.Round(Words.Number("depth", depth), 2),
         };
         AddMotion(custom);
@@ -47,7 +53,7 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
     (float Z, float Depth) FitDepth(IEnumerable<Toy> toys)
     {
         var load = toys.Where(Carries).ToList();
-        if (load.Count == 0) return (Place.Z, 1 + SpareDepth);
+        if (load.Count == 0) return (Place.Z, 1);
         float front = load.Min(static toy => toy.Place.Z - toy.Size.Z / 2);
         float back = load.Max(static toy => toy.Place.Z + toy.Size.Z / 2);
         return ((front + back) / 2, back - front + SpareDepth);

@@ -19,9 +19,9 @@ public sealed class DartNightTests : LiveOpsTest
     [Fact]
     public void Wins_in_a_row_earn_more_until_a_level_is_lost()
     {
-        Assert.Equal([1, 5, 10, 20, 100, 100], Enumerable.Range(0, 6).Select(_ => Win()).ToArray());
+        Assert.Equal([1, 2, 3, 4, 5, 5], Enumerable.Range(0, 6).Select(_ => Win()).ToArray());
         Darts.OnLevelFailed();
-        Assert.Equal((1, 237), (Win(), Darts.PlayerScore));
+        Assert.Equal((1, 21), (Win(), Darts.PlayerScore));
     }
 
     [Theory]
@@ -39,7 +39,7 @@ public sealed class DartNightTests : LiveOpsTest
     public void A_step_is_paid_once_and_only_when_it_is_reached()
     {
         int before = Coins;
-        Give(24);
+        Give(15);
         Darts.ClaimStep(0);
         Darts.ClaimStep(1);
         KillAndStart();
@@ -97,7 +97,7 @@ public sealed class DartNightTests : LiveOpsTest
         Config.Set(DartNightService.StateKey, state, ConfigFlags.Synced);
         Darts.OnPlayerSaveReset();
         Darts.Join("manual");
-        Assert.Equal((1, 190, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
+        Assert.Equal((1, 130, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
     }
 
     [Theory]

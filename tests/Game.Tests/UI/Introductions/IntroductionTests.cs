@@ -47,7 +47,7 @@ public sealed class IntroductionTests : HubTest
     {
         bool goesOn = false;
         ObstacleTutorialController.Instance!.MaybeShowForLevel(number, level).ContinueWith(() => goesOn = true);
-        RunFrames(2);
+        RunFrames(60);
         string? title = Hub.IntroductionUI.IsShown ? Hub.IntroductionUI.Existing!.FindBelow("Title")!.Get<Text>()!.Value : null;
         Assert.Equal(title == null, goesOn);
         Hub.CloseAllPopups();

@@ -130,6 +130,7 @@ public sealed partial class LevelController
         m_stages.BeginStages(level);
         m_view.ResolveGameplayCamera();
         m_stages.SetUpStageTrain(level);
+        m_view.Tilt(level, hasBoosters: Level > 1);
         m_view.Show(level.StageRoot(0));
     }
 

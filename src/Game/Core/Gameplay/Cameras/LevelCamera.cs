@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>Widens the camera's view until the tables of the stage fit, with their toys and wherever they move.</summary>
-public sealed class LevelCamera : Component
+public sealed partial class LevelCamera : Component
 {
     const int FitSteps = 24;
 
@@ -60,6 +60,7 @@ public sealed class LevelCamera : Component
         if (stage != m_framedStage) (m_framedStage, m_framedBounds) = (stage, LevelStages.BoundsOf(stage));
         if (Camera.Aspect == m_framedAspect) return;
         m_framedAspect = Camera.Aspect;
+        FitTilt();
         ApplyFov(FitFov(m_framedBounds, Camera.FieldOfView));
     }
 
@@ -127,7 +128,7 @@ public sealed class LevelCamera : Component
     }
 
     /// <summary>The narrowest view that shows the whole width, and the top below the HUD.</summary>
-    float ComputeFitFov(in Bounds bounds)
+    float ComputeFitFov(in Bounds bounds, bool warns = true)
     {
         float saved = Camera!.FieldOfView;
         if (m_baseFov < 0) m_baseFov = saved;
@@ -136,7 +137,7 @@ public sealed class LevelCamera : Component
         {
             result = m_fovFitMaxFov;
             if (Fits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
-            else
+            else if (warns)
             {
                 s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. "
                     + $"combinedBounds size={bounds.Size}");

@@ -11,6 +11,9 @@ public sealed class ObstacleTutorialController : Component
 
     [Authored] ObstacleTutorialConfig? m_config;
 
+    /// <summary>Seconds in which the player sees the level first.</summary>
+    [Authored] float m_delay = 0.6f;
+
     ObstacleTutorialConfig.Entry[]? m_byLevelDesc;
 
     static ObstacleTutorialController() => FreshStart.Add(static () => (Instance, IsMuted) = (null, false));
@@ -36,18 +39,23 @@ public sealed class ObstacleTutorialController : Component
     }
 
     /// <summary>Completes when the popup is gone, or at once if the level gets none.</summary>
-    public Promise MaybeShowForLevel(int levelNumber, Level? level)
+    public async Promise MaybeShowForLevel(int levelNumber, Level? level)
     {
         var hub = UIController.Instance;
-        if (IsMuted || level == null || hub == null) return Promise.Resolved();
+        if (IsMuted || level == null || hub == null) return;
         var entry = Choose(levelNumber, TutorialSubjects.PresentIn(level));
-        var popup = entry != null ? hub.IntroductionUI.Get<IntroductionPopup>() : null;
-        if (entry == null || popup == null) return Promise.Resolved();
+        if (entry == null) return;
+        await Promise.Wait(m_delay);
+        var popup = this != null && !HasBeenLeft(level) ? hub.IntroductionUI.Get<IntroductionPopup>() : null;
+        if (popup == null) return;
 
         Config.Set(SeenKeyPrefix + entry.Subject, true, ConfigFlags.Synced);
         SaveShowedLevels(ShowedLevels.Length > 0 ? $"{ShowedLevels},{levelNumber}" : $"{levelNumber}");
-        return popup.Show(entry.Icon, entry.TitleKey, entry.BodyKey, entry.Effect);
+        await popup.Show(entry.Icon, entry.TitleKey, entry.BodyKey, entry.Effect);
     }
+
+    static bool HasBeenLeft(Level level) =>
+        level == null || (LevelController.Instance != null && LevelController.SessionId == null);
 
     static bool HasShowedOn(int level) =>
         ShowedLevels.Split(',').Any(part => int.TryParse(part, out int shown) && shown == level);

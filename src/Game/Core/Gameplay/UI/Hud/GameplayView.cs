@@ -4,7 +4,7 @@ using Engine.UI.Widgets;
 
 namespace Core.Gameplay.UI;
 
-/// <summary>Shows each booster's button from its unlock level on, and before that a locked one that names the level.</summary>
+/// <summary>Shows each booster's button from its unlock level on, and for the next one a locked button that names the level.</summary>
 public sealed class GameplayView : Component
 {
     const int Never = int.MaxValue;
@@ -42,11 +42,11 @@ public sealed class GameplayView : Component
     public void Refresh()
     {
         int level = m_currentLevelVariable.Value;
-        Show(m_infiniteBallsButton, m_disabledInfiniteBallsButton, level < InfiniteBallsUnlockLevel);
-        Show(m_bigBallButton, m_disabledBigBallButton, level < BigBallUnlockLevel);
-        Show(m_fairyDustButton, m_disabledFairyDustButton, level < FairyDustUnlockLevel);
-        Show(m_piercingBallButton, m_disabledPiercingBallButton, m_piercingBooster != null && m_piercingBooster.IsLockedAt(level));
-        if (m_fairyDustBooster == null && m_disabledFairyDustButton != null) m_disabledFairyDustButton.Owner.SetActive(false);
+        int next = FindNextUnlock(level);
+        Show(m_infiniteBallsButton, m_disabledInfiniteBallsButton, m_infiniteBallsBooster, level, next);
+        Show(m_bigBallButton, m_disabledBigBallButton, m_bigBallBooster, level, next);
+        Show(m_fairyDustButton, m_disabledFairyDustButton, m_fairyDustBooster, level, next);
+        Show(m_piercingBallButton, m_disabledPiercingBallButton, m_piercingBooster, level, next);
     }
 
     public void ShowInfiniteBallUnlockText() => ShowUnlockText(InfiniteBallsUnlockLevel);
@@ -62,10 +62,19 @@ public sealed class GameplayView : Component
         if (button != null) button.Clicked.Add(handler);
     }
 
-    static void Show(SceneObject? live, Button? locked, bool isLocked)
+    /// <summary>The level of the one locked booster that is shown. On the first level none is, since nothing should distract.</summary>
+    int FindNextUnlock(int level)
     {
-        live.SetActiveIfPresent(!isLocked);
-        if (locked != null) locked.Owner.SetActive(isLocked);
+        Booster?[] boosters = [m_infiniteBallsBooster, m_bigBallBooster, m_fairyDustBooster, m_piercingBooster];
+        return level <= 1 ? Never
+            : boosters.OfType<Booster>().Select(static booster => booster.UnlockLevel).Where(unlock => unlock > level)
+                .Append(Never).Min();
+    }
+
+    static void Show(SceneObject? live, Button? locked, Booster? booster, int level, int next)
+    {
+        live.SetActiveIfPresent(booster != null && !booster.IsLockedAt(level));
+        if (locked != null) locked.Owner.SetActive(booster != null && booster.UnlockLevel == next);
     }
 
     static void ShowUnlockText(int level)
