@@ -129,6 +129,8 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static void CloseAll()
     {
+        // Its last write may begin with the journal, which is in a database.
+        GlobalSave.Forget();
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
     }

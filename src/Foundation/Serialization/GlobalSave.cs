@@ -74,7 +74,7 @@ public static class GlobalSave
         return s_file;
     }
 
-    static void Forget()
+    internal static void Forget()
     {
         s_file?.Dispose();
         s_file = null;
