@@ -71,30 +71,33 @@ public abstract class GameTest : StorageTest
     /// </summary>
     /// <param name="getIt">Ends when the player has it.</param>
     /// <param name="describe">What the player has, together with the cause: the level to play, the receipt, the next step.</param>
-    /// <param name="settle">What a player does after a start to get what is owed, if it takes more than waiting.</param>
-    protected void ArrivesOnceWheneverKilled(Action getIt, Func<string> describe, Action? settle = null)
+    protected void ArrivesOnceWheneverKilled(Action getIt, Func<string> describe)
     {
-        using var killed = new KilledGame();
-        getIt();
-        killed.Dispose();
-
-        string folder = App.DataFolder;
-        var found = new List<string>();
-        for (int i = 0; i < killed.States.Count; i++)
-        {
-            StartAgain();
-            KilledGame.Restore(killed.States[i], PathOf($"killed/{i}"));
-            StartGame(m_clock);
-            for (int second = 0; second < 3; second++) RunFrames(2, 1.1);
-            settle?.Invoke();
-            found.Add(describe());
-        }
-
-        App.DataFolder = folder;
-        TakeProblems();
+        var found = StartOnEachStateOf(getIt, describe);
         Assert.NotEqual(found[0], found[^1]);
         Assert.All(found, state => Assert.True(state == found[0] || state == found[^1],
             $"A killed game has {state}, which is neither {found[0]} nor {found[^1]}."));
+    }
+
+    /// <summary>
+    /// The same for what can be asked for again: however far a killed claim had come, another one at the next start completes it.
+    /// </summary>
+    protected void ClaimPaysOnceWheneverKilled(Action claim)
+    {
+        string before = Possessions(), after = "";
+        var found = StartOnEachStateOf(
+            () =>
+            {
+                claim();
+                after = Possessions();
+            },
+            () =>
+            {
+                claim();
+                return Possessions();
+            });
+        Assert.NotEqual(before, after);
+        Assert.All(found, state => Assert.Equal(after, state));
     }
 
     /// <summary>All that the economy counts, and the lives.</summary>
@@ -146,4 +149,26 @@ public abstract class GameTest : StorageTest
     }
 
     protected void Sleep(TimeSpan time) => m_clock.Sleep(time);
+
+    List<string> StartOnEachStateOf(Action action, Func<string> describe)
+    {
+        using var killed = new KilledGame();
+        action();
+        killed.Dispose();
+
+        string folder = App.DataFolder;
+        var found = new List<string>();
+        foreach (var (number, state) in killed.States.Index())
+        {
+            StartAgain();
+            KilledGame.Restore(state, PathOf($"killed/{number}"));
+            StartGame(m_clock);
+            for (int second = 0; second < 3; second++) RunFrames(2, 1.1);
+            found.Add(describe());
+        }
+
+        App.DataFolder = folder;
+        TakeProblems();
+        return found;
+    }
 }

@@ -47,14 +47,18 @@ public sealed class StandInStore(string dataFolder) : IStore
             ReportUnfinished(products.Select(product => m_products[product.Id]));
         });
 
-    public void InitiatePurchase(StoreProduct product) => Later(() =>
+    public void InitiatePurchase(StoreProduct product)
     {
-        if (product.HasReceipt) m_listener.OnPurchaseFailed(product, IAPService.DuplicateTransactionReason);
-        else if (Behaviour == StoreBehaviour.Ask) AskAsync(product).Forget();
-        else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Fail(product, "PaymentDeclined");
-        else if (Behaviour == StoreBehaviour.Defer) Defer(product);
-        else Pay(product);
-    });
+        if (Behaviour == StoreBehaviour.Broken) throw new InvalidOperationException("The store is broken.");
+        Later(() =>
+        {
+            if (product.HasReceipt) m_listener.OnPurchaseFailed(product, IAPService.DuplicateTransactionReason);
+            else if (Behaviour == StoreBehaviour.Ask) AskAsync(product).Forget();
+            else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Fail(product, "PaymentDeclined");
+            else if (Behaviour == StoreBehaviour.Defer) Defer(product);
+            else Pay(product);
+        });
+    }
 
     public void ConfirmPendingPurchase(StoreProduct product)
     {

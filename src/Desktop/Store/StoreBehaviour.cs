@@ -22,6 +22,9 @@ public enum StoreBehaviour
     /// <summary>Takes the payment, and says so only at the next start.</summary>
     Never,
 
+    /// <summary>Throws when it is asked to sell.</summary>
+    Broken,
+
     /// <summary>Doesn't connect at all.</summary>
     Unavailable,
 }

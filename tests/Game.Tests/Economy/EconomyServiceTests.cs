@@ -46,7 +46,7 @@ public sealed class EconomyServiceTests : GameTest
     {
         { [new(Coin, 0), new(Coin, -5)], GrantResult.Nothing, 1000 },
         { [new(Coin, int.MaxValue), new(Moves, 3)], new(false, "unregistered", "id", true), int.MaxValue },
-        { [new(Coin, long.MaxValue)], new(false, "clamped", "id", true), int.MaxValue },
+        { [new(Coin, long.MaxValue), new(Coin, 1)], new(false, "clamped", "id", true), int.MaxValue },
         { [new(Coin, 5), new(Life, 1)], new(false, "clamped", "id", true), 1005 }, // lives are full
     };
 

@@ -29,7 +29,7 @@ public sealed class NoAdsApplierTests : GameTest
         Assert.True(Grant(GameResourceType.NoAds, 1).Applied);
         KillAndStart();
         Assert.True(AppLovinMaxService.Instance.AdsRemoved);
-        Assert.Equal("duplicate", Grant(GameResourceType.NoAds, 1).AppliedReason);
+        Assert.Equal("owned", Grant(GameResourceType.NoAds, 1).AppliedReason);
     }
 
     static GrantResult Grant(GameResourceType type, long amount) =>

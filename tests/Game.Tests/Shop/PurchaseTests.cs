@@ -1,4 +1,8 @@
 using Core.Economy;
+using Core.LiveOps;
+using Core.LiveOps.ProgressOffer;
+using Core.LiveOps.PushTheTempo;
+using Core.LiveOps.StepOffer;
 using Core.Shop;
 using Core.Shop.Data;
 using Desktop.Store;
@@ -20,6 +24,7 @@ public sealed class PurchaseTests : GameTest
     [InlineData(StoreBehaviour.Accept, new[] { true }, 2000, 2000)]
     [InlineData(StoreBehaviour.Twice, new[] { true }, 2000, 2000)]
     [InlineData(StoreBehaviour.Refuse, new[] { false }, 1000, 1000)]
+    [InlineData(StoreBehaviour.Broken, new[] { false }, 1000, 1000)]
     [InlineData(StoreBehaviour.Defer, new[] { false }, 1000, 1000)]
     [InlineData(StoreBehaviour.Late, new bool[0], 1000, 2000)]
     [InlineData(StoreBehaviour.Never, new bool[0], 1000, 2000)]
@@ -37,12 +42,58 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Theory]
-    [InlineData("coins1")]
     [InlineData("bundle1")]
-    public void A_purchase_arrives_once_whenever_the_game_is_killed(string product) => ArrivesOnceWheneverKilled(
-        () => Buy(product),
-        () => $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
-            + $"{Purchases.PurchaseCount} in the history");
+    [InlineData("removeads")]
+    [InlineData("welcome")]
+    [InlineData("plusone1")]
+    [InlineData("choice1")]
+    [InlineData("step")]
+    [InlineData("progress")]
+    [InlineData("spin1")]
+    public void A_purchase_arrives_once_whenever_the_game_is_killed(string product)
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 95;
+        MainSequenceService.Instance.ExitInitialPhase();
+        ProgressOfferService.Instance.Tick();
+        if (product == "step") product = StepOfferConfig.Settings.Steps[2].ProductId!;
+        ArrivesOnceWheneverKilled(() => Buy(product), static () =>
+            $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
+            + $"{Purchases.PurchaseCount} in the history, ads {(Purchases.RemoveAdsOwned ? "gone" : "shown")}, "
+            + $"savings {(ProgressOfferService.Instance.Purchased ? "bought" : "for sale")}, "
+            + $"{PushTheTempoService.Instance.SpinCount + PushTheTempoService.Instance.PendingPaidSpins} spins");
+    }
+
+    [Fact]
+    public void A_purchase_whose_goods_cant_be_handed_over_is_tried_again_and_pays_once()
+    {
+        Purchases.RegisterProduct("coins1", consumable: true, static delivery =>
+        {
+            ShopProductRegistrar.TryGrantCatalogueRow(delivery);
+            throw new InvalidOperationException("The offer is broken.");
+        }, null, 1, null);
+        Buy("coins1");
+        Assert.Equal([false], m_answers);
+        Assert.False(Purchases.HasPurchased("coins1"));
+
+        KillAndStart();
+        Assert.Equal((2000, true), (Coins, Purchases.HasPurchased("coins1")));
+        Assert.True(Assert.Single(Store.Receipts.All).IsFinished);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void What_was_paid_arrives_also_when_somebody_fails_to_greet_the_store()
+    {
+        Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureFail);
+        Preferences.Save();
+        Store.Receipts.TryAdd("coins1");
+        KillAndStart();
+        Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureOff);
+        Purchases.Initialized += static () => throw new InvalidOperationException("broken screen");
+        for (int second = 0; second < 7; second++) Pass(TimeSpan.FromSeconds(1));
+        Assert.Equal(2000, Coins);
+        Assert.Contains("broken screen", TakeProblems());
+    }
 
     [Fact]
     public void A_silent_store_holds_up_other_purchases_only_for_a_while_and_nothing_paid_is_lost()

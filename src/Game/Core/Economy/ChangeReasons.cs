@@ -3,7 +3,11 @@ namespace Core.Economy;
 /// <summary>Why a change didn't take place, or not all of it.</summary>
 public static class ChangeReasons
 {
+    /// <summary>The grant was paid before, under the same id.</summary>
     public const string Duplicate = "duplicate";
+
+    /// <summary>The player has it already, and can't have it twice.</summary>
+    public const string Owned = "owned";
 
     /// <summary>The amount was cut to the limits of a balance or of the lives.</summary>
     public const string Clamped = "clamped";

@@ -54,7 +54,7 @@ public sealed class NoAdsApplier : IResourceApplier
                 (RunMinutes, RunEndMs) = (0, 0);
                 return ApplyResult.Full(delta);
             case GameResourceType.NoAds when delta > 0:
-                if (ads.AdsRemovedByPurchase) return ApplyResult.None(ChangeReasons.Duplicate);
+                if (ads.AdsRemovedByPurchase) return ApplyResult.None(ChangeReasons.Owned);
                 ads.SetAdsRemoved();
                 Service.EventManager.SendEvent(new RemoveAdsPurchasedEvent());
                 return ApplyResult.Full(delta);

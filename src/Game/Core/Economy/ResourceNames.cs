@@ -31,6 +31,11 @@ public static class ResourceNames
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, "No analytics contract name for this resource."),
     };
 
+    /// <summary>
+    /// For reports, which must never fail: a newer save or a server can hold a resource that this build doesn't know.
+    /// </summary>
+    public static string ForReport(GameResourceType type) => Enum.IsDefined(type) ? Of(type) : "unknown";
+
     public static string IncomeKey(GameResourceType type) => KeyOf(type, "income_", s_incomeKeys);
 
     public static string SpendingKey(GameResourceType type) => KeyOf(type, "spending_", s_spendingKeys);
@@ -65,7 +70,7 @@ public static class ResourceNames
     /// <summary>The prefix plus the resource's name, cached per type.</summary>
     internal static string KeyOf(GameResourceType type, string prefix, Dictionary<GameResourceType, string> keys)
     {
-        if (!keys.TryGetValue(type, out string? key)) keys[type] = key = prefix + Of(type);
+        if (!keys.TryGetValue(type, out string? key)) keys[type] = key = prefix + ForReport(type);
         return key;
     }
 

@@ -43,8 +43,15 @@ public readonly record struct Reward(GameResourceType Type, long Amount)
         return ToList(sums);
     }
 
+    /// <summary>The amount of one resource in all of them.</summary>
+    public static long Total(IEnumerable<Reward> rewards, GameResourceType type) =>
+        rewards.Where(reward => reward.Type == type).Aggregate(0L, static (sum, reward) => Sum(sum, reward.Amount));
+
     static void Add(OrderedDictionary<GameResourceType, long> sums, GameResourceType type, long amount) =>
-        sums[type] = sums.GetValueOrDefault(type) + amount;
+        sums[type] = Sum(sums.GetValueOrDefault(type), amount);
+
+    /// <summary>A sum that doesn't fit stays at the limit; wrapped around, a gift would take everything away.</summary>
+    static long Sum(long a, long b) => long.CreateSaturating((Int128)a + b);
 
     static List<Reward> ToList(OrderedDictionary<GameResourceType, long> sums)
     {

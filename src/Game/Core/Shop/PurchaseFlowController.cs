@@ -113,7 +113,7 @@ public sealed class PurchaseFlowController : Component
         if (isFresh && productId == IAPService.RemoveAdsProductId && Storefront?.TryPeekPending(productId, out _) != true)
         {
             // Its own popup announces it.
-            Stash(productId, [new Reward(GameResourceType.NoAds, 0)], isAdRemoval: true);
+            Stash(productId, [new Reward(GameResourceType.NoAds, 1)], isAdRemoval: true);
             return;
         }
 
@@ -121,10 +121,7 @@ public sealed class PurchaseFlowController : Component
         var rewards = RewardsToReveal(productId);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
-
-        // A tile shows the amount 0 as "for ever".
-        Stash(productId,
-            rewards.ConvertAll(static reward => reward.Type == GameResourceType.NoAds ? reward with { Amount = 0 } : reward));
+        Stash(productId, rewards);
         Hub.ShowPurchaseCompletedUI(true);
     }
 

@@ -97,9 +97,17 @@ public static partial class ShopProductRegistrar
 
         // No reveal follows a replay, so nothing would start minutes that were held back for one.
         bool isRevealed = PurchaseFlowController.Instance != null && !delivery.IsRestore;
-        if (EconomyService.HasInstance) return Pay(rewards, delivery.ProductId, delivery, isRevealed).Emitted;
-        Log.Error($"[Shop] EconomyService unavailable while granting storefront product '{delivery.ProductId}'.");
-        return false;
+        if (!EconomyService.HasInstance)
+        {
+            Log.Error($"[Shop] EconomyService unavailable while granting storefront product '{delivery.ProductId}'.");
+            return false;
+        }
+
+        // An offer also learns of a purchase that is replayed: it may owe more than the record lists, such as a free pack.
+        using var step = GlobalSave.BeginStep();
+        bool isPaid = Pay(rewards, delivery.ProductId, delivery, isRevealed).Emitted;
+        foreach (var offer in FindRow(delivery.ProductId)?.Sellers ?? []) s_sellers.GetValueOrDefault(offer)?.OnGranted(delivery);
+        return isPaid;
     }
 
     public static bool GrantRemoveAdsEntitlement(PurchaseDelivery delivery)

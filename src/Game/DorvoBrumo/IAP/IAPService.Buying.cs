@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Backend;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -88,7 +89,7 @@ public sealed partial class IAPService
         string details = link != null ? DescribeLink(link) : "(compiled product, no storefront link)";
         Log.Message($"[IAP] Purchase started: product='{product.Id}' guid={guid} {details}");
         TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(product.Id, guid, context)));
-        Invoke(PurchaseStarted, product.Id);
+        Listeners.Notify(PurchaseStarted, product.Id);
         InitiatePurchaseAfterDelay(product, purchase).Forget();
         return true;
     }
@@ -104,8 +105,11 @@ public sealed partial class IAPService
 
         if (m_pending == purchase)
         {
-            m_controller!.InitiatePurchase(product);
-            await GiveUpIfUnanswered(product, purchase);
+            if (TryInitiatePurchase(product)) await GiveUpIfUnanswered(product, purchase);
+            else if (m_pending == purchase) HandlePurchaseFailed(product, UnknownReason);
+
+            // A restore drops the purchase while the store's dialog is open.
+            purchase.Answer(false);
             return;
         }
 
@@ -113,6 +117,20 @@ public sealed partial class IAPService
             $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
         if (m_pending == null) HandlePurchaseFailed(product, DroppedReason);
         purchase.Answer(false);
+    }
+
+    bool TryInitiatePurchase(StoreProduct product)
+    {
+        try
+        {
+            m_controller!.InitiatePurchase(product);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return false;
+        }
     }
 
     IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext? context)

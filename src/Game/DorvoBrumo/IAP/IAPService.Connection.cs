@@ -1,3 +1,4 @@
+using Core.Economy;
 using Engine.Device;
 
 namespace DorvoBrumo.IAP;
@@ -41,7 +42,7 @@ public sealed partial class IAPService
         m_deferredProducts.Clear();
         EnsureProducts(addedMeanwhile);
         ReapplyOwnedRemoveAds();
-        Initialized?.Invoke();
+        Listeners.Notify(Initialized);
         AttachOwnedRemoveAdsEntitlement();
     }
 

@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Backend;
 using ZarederIdeve.Contracts.Entities.IAP;
 
@@ -95,7 +96,7 @@ public sealed partial class IAPService
 
     bool QueueServerRecord(Order order)
     {
-        Invoke(FreshPurchaseProcessing, order.ProductId);
+        Listeners.Notify(FreshPurchaseProcessing, order.ProductId);
         try { order.Record = CreateIAPRecord(order.Product, order.Guid!, order.Link); }
         catch (Exception exception)
         {
@@ -121,16 +122,16 @@ public sealed partial class IAPService
             if (order.IsAttributed && !IsInHistory(order.TransactionId))
             {
                 RecordPurchase(order.Product);
-                Invoke(FreshPurchased, order.ProductId);
+                Listeners.Notify(FreshPurchased, order.ProductId);
             }
 
             if (order.Delivery != null)
             {
                 SendPurchaseAnalytics(order, order.Delivery);
-                Invoke(Delivered, order.Delivery);
+                Listeners.Notify(Delivered, order.Delivery);
             }
 
-            Invoke(Purchased, order.ProductId);
+            Listeners.Notify(Purchased, order.ProductId);
         }
         finally
         {
@@ -149,8 +150,9 @@ public sealed partial class IAPService
             + "leaving the store transaction pending for redelivery.");
         MarkInFlightFailed(order.ProductId, reason);
         if (order.Pending == null) return PurchaseProcessingResult.Pending;
+        if (reason == GrantFailed) StartReconcile();
         m_deliveringPurchaseResult = true;
-        Invoke(PurchaseFailed, order.ProductId);
+        Listeners.Notify(PurchaseFailed, order.ProductId);
         (m_pending, m_deliveringPurchaseResult) = (null, false);
         order.Pending.Answer(false);
         return PurchaseProcessingResult.Pending;

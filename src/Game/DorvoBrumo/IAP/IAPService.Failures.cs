@@ -1,3 +1,5 @@
+using Core.Economy;
+
 namespace DorvoBrumo.IAP;
 
 /// <summary>Failed purchases, and detection of those that went through at the store anyway.</summary>
@@ -7,6 +9,9 @@ public sealed partial class IAPService
     public const string DuplicateTransactionReason = "DuplicateTransaction";
 
     public const string UnansweredReason = "Unanswered";
+
+    /// <summary>The store's reason for whatever has no other.</summary>
+    const string UnknownReason = "Unknown";
 
     /// <summary>
     /// After this timeout a silent store no longer blocks other purchases. Time in the store's dialog doesn't count.
@@ -90,7 +95,7 @@ public sealed partial class IAPService
     void ReportFailure(string productId, string guid, PurchaseContext? context, string? reason)
     {
         TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(productId, guid, context), reason));
-        Invoke(PurchaseFailedDetailed, new PurchaseFailure
+        Listeners.Notify(PurchaseFailedDetailed, new PurchaseFailure
         {
             ProductId = productId,
             PurchaseGuid = guid,
@@ -99,7 +104,7 @@ public sealed partial class IAPService
             OfferInstanceId = context?.OfferInstanceId,
             OfferId = context?.OfferId,
         });
-        Invoke(PurchaseFailed, productId);
+        Listeners.Notify(PurchaseFailed, productId);
     }
 
     void NoteUnconsumed(StoreProduct? product)

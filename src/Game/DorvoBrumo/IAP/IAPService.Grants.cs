@@ -50,8 +50,8 @@ public sealed partial class IAPService
         using (GlobalSave.BeginStep())
         {
             bool isGranted = order.Link != null ? GrantShopPurchase(delivery, order) : RunRewardHandler(delivery);
-            if (!isGranted && order.Link != null) return GrantFailed;
-            if (isGranted && transaction.Length > 0) MarkApplied(transaction);
+            if (!isGranted) return GrantFailed;
+            if (transaction.Length > 0) MarkApplied(transaction);
         }
 
         if (!SaveNow()) return GrantFailed;
@@ -97,9 +97,7 @@ public sealed partial class IAPService
         }
     }
 
-    /// <summary>
-    /// A handler that throws doesn't hold the transaction up. It stays unapplied, so the server's record replays it.
-    /// </summary>
+    /// <returns>False if the handler threw. The purchase is then tried again, under the grant id of what it has paid so far.</returns>
     bool RunRewardHandler(PurchaseDelivery delivery)
     {
         Log.Message($"[IAP] Processing purchase of '{delivery.ProductId}' ({delivery.Origin}).");

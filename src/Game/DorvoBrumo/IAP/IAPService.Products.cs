@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Backend;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
@@ -93,13 +94,14 @@ public sealed partial class IAPService
     {
         m_fetchingProducts.UnionWith(ids);
         Log.Message($"[IAP] Fetching {ids.Count} product(s) the shop introduced after store init.");
-        m_controller!.FetchAdditionalProducts([.. ids.Select(Define)], OnAccepted, OnRefused);
+        try { m_controller!.FetchAdditionalProducts([.. ids.Select(Define)], OnAccepted, OnRefused); }
+        catch (Exception exception) { OnRefused(exception.GetType().Name, exception.Message); }
 
         void OnAccepted()
         {
             m_fetchingProducts.ExceptWith(ids);
             Log.Message($"[IAP] Store accepted {ids.Count} additional product(s).");
-            ProductsChanged?.Invoke();
+            Listeners.Notify(ProductsChanged);
         }
 
         void OnRefused(string reason, string message)

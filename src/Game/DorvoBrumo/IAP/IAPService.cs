@@ -103,16 +103,6 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
 
     static Promise<bool> WaitRealSeconds(double seconds) => Promise.WaitUntil(Now + seconds, static end => Now >= end);
 
-    /// <summary>A subscriber that throws doesn't stop the others.</summary>
-    static void Invoke<T>(Action<T>? handler, T argument)
-    {
-        foreach (var subscriber in Delegate.EnumerateInvocationList(handler))
-        {
-            try { subscriber(argument); }
-            catch (Exception exception) { Log.Exception(exception); }
-        }
-    }
-
     async Promise LaunchAsync()
     {
         await Promise.NextFrame();

@@ -46,6 +46,41 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
     }
 
     [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    public void Both_packs_are_paid_once_from_the_servers_record(int hours)
+    {
+        MoveClock(TimeSpan.FromHours(hours));
+        Offer.Tick();
+        int before = Coins;
+        var delivery = new PurchaseDelivery
+        {
+            ProductId = "plusone1",
+            GrantId = "iap:1",
+            Origin = PurchaseOrigin.Redelivery,
+            Rewards = [new("coin", 1500)],
+        };
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.True(ShopProductRegistrar.GrantDynamic(delivery));
+            Offer.ClaimFree();
+        }
+
+        Assert.Equal(before + 3000, Coins);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void Switched_off_it_pays_the_free_pack_of_a_buyer()
+    {
+        int before = Coins;
+        Offer.DebugSimulatePurchase();
+        Config.Set("one_plus_one_offer_enabled", false);
+        for (int i = 0; i < 2; i++) Offer.Tick();
+        Assert.Equal((before + 3000, true), (Coins, Offer.HasPendingReveal));
+    }
+
+    [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 1)]
     [InlineData(2, 1)]

@@ -43,6 +43,21 @@ public sealed class ProgressOfferTests : LiveOpsTest
         Assert.Equal((before + 400, true, false), (Coins, Offer.HasPendingReveal, Offer.CollectEndedStagesForReveal()));
     }
 
+    [Theory]
+    [InlineData(true, 400)]
+    [InlineData(false, 0)]
+    public void Switched_off_it_pays_a_buyer_what_was_reached(bool buys, int coins)
+    {
+        int before = Coins;
+        Win(6);
+        if (buys) Deliver("a");
+        Config.Set("progress_offer_enabled", false);
+        for (int i = 0; i < 2; i++) Offer.Tick();
+        Assert.Equal((before + coins, buys), (Coins, Offer.HasPendingReveal));
+        Offer.ConsumeReveal();
+        Assert.False(Offer.HasPendingReveal);
+    }
+
     [Fact]
     public void An_end_with_stages_owed_is_reported_and_settled_once_over_restarts()
     {

@@ -1,5 +1,6 @@
 using Core.LiveOps.StepOffer;
 using Core.Shop;
+using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
 
 namespace Game.Tests.LiveOps;
@@ -73,6 +74,30 @@ public sealed class StepOfferTests : LiveOpsTest
 
         Assert.Equal((before + 600, progress), (Coins, Offer.GetEffectiveProgress()));
         TakeProblems();
+    }
+
+    [Theory]
+    [InlineData(true, 4)]
+    [InlineData(false, 2)]
+    public void Switched_off_it_pays_the_free_steps_behind_a_bought_one(bool buys, int progress)
+    {
+        ClaimFree(0, 1);
+        if (buys) ShopProductRegistrar.TryGrantCatalogueRow(FirstPurchase());
+        Config.Set("step_offer_enabled", false);
+        Offer.Tick();
+        Assert.Equal(progress, Offer.GetEffectiveProgress());
+    }
+
+    [Fact]
+    public void A_bought_step_counts_though_the_player_has_its_goods_already()
+    {
+        Config.Set(StepOfferBundle.Document.Key, $$"""
+            {"step_offer_steps":[{"k":1,"p":"{{StepOfferConfig.Settings.Steps[2].ProductId}}","r":[{"t":6,"a":1}]},{"k":0,"r":[{"t":0,"a":5}]}]}
+            """);
+        Offer.DebugResetEvent();
+        AppLovinMaxService.Instance.SetAdsRemoved();
+        Assert.True(Offer.ClaimIAPStep(0, delivery: null));
+        Assert.Equal(1, Offer.GetEffectiveProgress());
     }
 
     [Fact]

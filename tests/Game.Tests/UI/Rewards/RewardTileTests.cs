@@ -21,7 +21,8 @@ public sealed class RewardTileTests : CanvasTest
     [InlineData(GameResourceType.BigBall, 3, CountLabelPlacement.Center, "m_countText x3")]
     [InlineData(GameResourceType.InfiniteLives, 90, CountLabelPlacement.ByType, "m_countText 1h 30m")]
     [InlineData(GameResourceType.BarrageUnlimited, 30, CountLabelPlacement.ByType, "m_countText 30m")]
-    [InlineData(GameResourceType.NoAds, 0, CountLabelPlacement.ByType, "m_countText <size=200%>∞</size>")]
+    [InlineData(GameResourceType.NoAds, 1, CountLabelPlacement.ByType, "m_countText <size=200%>∞</size>")]
+    [InlineData(GameResourceType.TimedNoAds, 90, CountLabelPlacement.ByType, "m_countText 1h 30m")]
     public void A_reward_is_counted_on_one_label_at_most(
         GameResourceType type, long amount, CountLabelPlacement placement, string shown)
     {

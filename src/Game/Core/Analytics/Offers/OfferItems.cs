@@ -10,7 +10,7 @@ public readonly record struct OfferItems(string? PrimaryItem, long? PrimaryAmoun
     public static OfferItems None => default;
 
     public static OfferItems FromRewards(IEnumerable<Reward>? rewards) =>
-        FromNamed(Reward.Aggregate(rewards).ConvertAll(static reward => (ResourceNames.Of(reward.Type), reward.Amount)));
+        FromNamed(Reward.Aggregate(rewards).ConvertAll(static reward => (ResourceNames.ForReport(reward.Type), reward.Amount)));
 
     public static OfferItems FromShopRewards(IEnumerable<ShopReward?>? rewards) => FromRewards(Reward.Aggregate(rewards));
 

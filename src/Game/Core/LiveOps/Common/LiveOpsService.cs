@@ -82,6 +82,7 @@ public abstract class LiveOpsService<TSelf, TState>(
         try
         {
             if (isEnabled) TickLifecycle();
+            else SettleWhileOff();
         }
         finally { m_isTicking = false; }
 
@@ -94,6 +95,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.
     /// </summary>
     protected abstract void TickLifecycle();
+
+    /// <summary>Runs instead while the feature is switched off, and pays what the player has bought and can't claim now.</summary>
+    protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
     protected virtual void OnStateLoaded() { }

@@ -104,6 +104,6 @@ public sealed partial class DailyRewardEventService
         if (isBonus) State.BonusRewardGranted = true;
         else State.RewardGranted = true;
         Save();
-        return result.Applied || result.AppliedReason == ChangeReasons.Duplicate;
+        return result.Applied || result.AppliedReason is ChangeReasons.Duplicate or ChangeReasons.Owned;
     }
 }

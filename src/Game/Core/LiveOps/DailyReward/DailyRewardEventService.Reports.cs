@@ -43,7 +43,7 @@ public sealed partial class DailyRewardEventService
     {
         if (!IsFeatureEnabled || !State.HasEvent) return;
         string rewardsJson = JsonSerializer.Serialize(PendingReveals().Select(static row =>
-            new { step_id = row.StepId, item = ResourceNames.Of(row.Reward.Type), amount = row.Reward.Amount }));
+            new { step_id = row.StepId, item = ResourceNames.ForReport(row.Reward.Type), amount = row.Reward.Amount }));
         var bag =
             LiveOpsParams.Create().Add("reward_index", WonRewardIndex).Add("view_id", NewId()).Add("rewards_json", rewardsJson);
         m_results = (new LiveOpsViewReport("results"), EventId, bag, HasSelection && IsBonusRewardOwed);
@@ -83,7 +83,7 @@ public sealed partial class DailyRewardEventService
             {
                 card = place.Index,
                 reward_index = reward != null ? place.Item : (int?)null,
-                item = reward != null ? ResourceNames.Of(reward.Value.Type) : null,
+                item = reward != null ? ResourceNames.ForReport(reward.Value.Type) : null,
                 amount = reward?.Amount,
                 weight = reward != null ? pool.WeightAt(place.Item) : (int?)null,
             });

@@ -92,6 +92,14 @@ public sealed partial class OnePlusOneOfferService()
         if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
     }
 
+    protected override void SettleWhileOff()
+    {
+        if (!CanClaimFree) return;
+        GrantFreePackage(byExpiry: true);
+        ReportSettled("purchased", pendingRewardCount: 1, LifecycleCustom);
+        RaiseChanged();
+    }
+
     void EnsureActiveEvent()
     {
         var (now, window, rules) = (NowMs, CurrentWindow, OnePlusOneOfferConfig.WindowRules);

@@ -55,8 +55,7 @@ public sealed partial class ProgressOfferService : ILevelListener
 
     public bool IsStageClaimed(int index) => State.ClaimedStages.Contains(index);
 
-    public long TotalCoinReward() => Track.Stages.SelectMany(static stage => stage.Rewards)
-        .Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+    public long TotalCoinReward() => Reward.Total(Track.Stages.SelectMany(static stage => stage.Rewards), GameResourceType.Coin);
 
     public List<Reward> BuildPendingRevealRewards() => Track.BuildRewards(State.PendingRevealStages);
 
@@ -94,13 +93,7 @@ public sealed partial class ProgressOfferService : ILevelListener
     public bool CollectEndedStagesForReveal()
     {
         if (!IsFeatureEnabled || !HasPendingEndRewards) return false;
-        using (GlobalSave.BeginStep())
-        {
-            State.PendingRevealStages.AddRange(GrantEndedStages());
-            Save();
-        }
-
-        RaiseChanged();
+        PayForReveal();
         return true;
     }
 
@@ -114,9 +107,20 @@ public sealed partial class ProgressOfferService : ILevelListener
 
     public void ConsumeReveal()
     {
-        if (!IsFeatureEnabled || !HasPendingReveal) return;
+        if (!HasPendingReveal) return;
         State.PendingRevealStages.Clear();
         SaveTickAndNotify();
+    }
+
+    void PayForReveal()
+    {
+        using (GlobalSave.BeginStep())
+        {
+            State.PendingRevealStages.AddRange(GrantEndedStages());
+            Save();
+        }
+
+        RaiseChanged();
     }
 
     /// <returns>The stages that had no grant id.</returns>

@@ -123,6 +123,11 @@ public sealed partial class ProgressOfferService()
         EnsureActiveEvent();
     }
 
+    protected override void SettleWhileOff()
+    {
+        if (HasPendingClaims) PayForReveal();
+    }
+
     static void SetLastAutoShow(long ms)
     {
         Config.Set(LastAutoShowKey, ms, ConfigFlags.Synced);

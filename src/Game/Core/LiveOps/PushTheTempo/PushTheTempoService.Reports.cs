@@ -75,7 +75,7 @@ public sealed partial class PushTheTempoService : ILiveOpsOffer
     }
 
     T WithLastReward<T>(T bag) where T : EventParameterBag<T>, new() =>
-        bag.Add("reward_type", ResourceNames.Of(Tiles[LastWonIndex].ResourceType))
+        bag.Add("reward_type", ResourceNames.ForReport(Tiles[LastWonIndex].ResourceType))
             .Add("reward_amount", Tiles[LastWonIndex].Amount);
 
     T SpinCounts<T>() where T : EventParameterBag<T>, new() =>

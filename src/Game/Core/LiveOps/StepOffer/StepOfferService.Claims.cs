@@ -11,10 +11,7 @@ public sealed partial class StepOfferService
 
     public void ClaimFreeStep(int index, bool isAutoClaim)
     {
-        if (!IsFeatureEnabled || !ValidateClaimable(index, StepOfferRewardKind.Free)) return;
-        GrantStepRewards(index, TransactionFor(index, PaymentMethod.Free), (items, grantId) =>
-            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim, grantId,
-                LifecycleCustom()));
+        if (IsFeatureEnabled && ValidateClaimable(index, StepOfferRewardKind.Free)) GrantFreeStep(index, isAutoClaim);
     }
 
     /// <returns>Whether the video may be shown. It then pays even if the window closes meanwhile.</returns>
@@ -40,6 +37,11 @@ public sealed partial class StepOfferService
                 LifecycleCustom().Add("claim_method", "ad").Add("ad_placement", AdPlacement)));
         return true;
     }
+
+    void GrantFreeStep(int index, bool isAutoClaim) =>
+        GrantStepRewards(index, TransactionFor(index, PaymentMethod.Free), (items, grantId) =>
+            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim, grantId,
+                LifecycleCustom()));
 
     bool CanWatch(int index, string ifClosed)
     {

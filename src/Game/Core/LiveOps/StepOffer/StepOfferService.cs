@@ -116,6 +116,12 @@ public sealed partial class StepOfferService()
         EnsureActiveEvent(introAlreadyShown: false);
     }
 
+    /// <summary>The free steps behind a bought one belong to it.</summary>
+    protected override void SettleWhileOff()
+    {
+        while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0) GrantFreeStep(GetCurrentStepIndex(), isAutoClaim: true);
+    }
+
     void EnsureActiveEvent(bool introAlreadyShown)
     {
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;

@@ -63,7 +63,7 @@ public sealed class ShopSpecialOfferView : ShopCard
     }
 
     static long AmountOf(List<Reward> rewards, GameResourceType type) =>
-        rewards.Where(reward => reward.Type == type).Sum(static reward => reward.Amount);
+        Reward.Total(rewards, type);
 
     static string FormatAmount(long amount, AmountFormat format) => format switch
     {

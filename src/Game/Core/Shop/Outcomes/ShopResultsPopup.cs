@@ -13,9 +13,6 @@ public class ShopResultsPopup : RewardResultsPopup
     [Authored] float m_subtitlePopDuration = 0.25f;
     [Authored] JTEase m_subtitleEase = JTEase.OutBack;
 
-    protected override bool FliesToPlayButton(GameResourceType type) =>
-        base.FliesToPlayButton(type) || RewardTypes.IsAdRemoval(type);
-
     protected override void OnOpen(ResultsShowing results)
     {
         base.OnOpen(results);

@@ -31,7 +31,7 @@ public sealed partial class UIController
         if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
         Service.EventManager.SendEvent(new HomeOpenRequestEvent());
         var collector = RewardCoinCollector.Instance;
-        long coins = rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        long coins = Reward.Total(rewards, GameResourceType.Coin);
         if (coins > 0 && collector != null) collector.HoldBack(int.CreateSaturating(coins));
         results.Show(rewards, onClaim, () =>
         {

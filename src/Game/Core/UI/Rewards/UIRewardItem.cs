@@ -46,8 +46,8 @@ public sealed partial class UIRewardItem : Component
     public static string FormatCount(GameResourceType type, long amount, bool usePlusIcon = false) => type switch
     {
         GameResourceType.Coin or GameResourceType.Lightning => $"{amount}",
-        GameResourceType.NoAds when amount <= 0 => Forever,
-        GameResourceType.NoAds or GameResourceType.TimedNoAds => DurationFormat.AdRemoval(amount),
+        GameResourceType.NoAds => Forever,
+        GameResourceType.TimedNoAds => DurationFormat.AdRemoval(amount),
         _ when type == GameResourceType.InfiniteLives || PreLevelUnlimitedApplier.IsWindow(type) =>
             DurationFormat.HoursMinutes(amount),
         _ => usePlusIcon ? $"+{amount}" : $"x{amount}",

@@ -65,7 +65,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)
     {
-        long coins = rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        long coins = Reward.Total(rewards, GameResourceType.Coin);
         var collector = coins > 0 ? RewardCoinCollector.Instance : null;
         if (collector != null) collector.HoldBack(int.CreateSaturating(coins));
         return collector;

@@ -16,7 +16,8 @@ public partial class RewardResultsPopup
     /// <summary>Otherwise a booster that has nowhere to fly to vanishes at once.</summary>
     protected virtual bool FadesWithoutPlayButton => true;
 
-    protected virtual bool FliesToPlayButton(GameResourceType type) => RewardTypes.IsBooster(type);
+    protected virtual bool FliesToPlayButton(GameResourceType type) =>
+        RewardTypes.IsBooster(type) || RewardTypes.IsAdRemoval(type);
 
     async Promise CollectAsync(ResultsShowing results)
     {
@@ -63,8 +64,7 @@ public partial class RewardResultsPopup
     /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>
     static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
     {
-        long coins =
-            results.Rewards.Where(static reward => reward.Type == GameResourceType.Coin).Sum(static reward => reward.Amount);
+        long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
         var collector = RewardCoinCollector.Instance;
         return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }

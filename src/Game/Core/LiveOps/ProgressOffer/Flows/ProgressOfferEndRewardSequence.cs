@@ -11,6 +11,8 @@ public sealed class ProgressOfferEndRewardSequence : EndRewardSequence<ProgressO
 
     protected override bool AreAlreadyPaid => true;
 
+    protected override bool IsSwitchedOn => true;
+
     public override void CollectAllSequenceRewards()
     {
         if (ProgressOfferService.HasInstance) Feature.ConsumeReveal();
