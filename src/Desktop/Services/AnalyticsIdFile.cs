@@ -1,3 +1,5 @@
+using System.Text;
+using Engine.Device;
 using Engine.Loop;
 using Foundation;
 
@@ -12,7 +14,7 @@ public sealed class AnalyticsIdFile : IAnalyticsPlugin
 
     public void SetTalvenId(string talvenId)
     {
-        if (talvenId != GetTalvenId()) File.WriteAllText(FilePath, talvenId);
+        if (talvenId != GetTalvenId()) SafeFile.Replace(FilePath, Encoding.UTF8.GetBytes(talvenId));
     }
 
     public AppSetAnswer GetAppSetId() => AppSetAnswer.None;

@@ -110,20 +110,24 @@ public static class Preferences
         {
             // Only the start waits for whoever holds the file; later there is a next time.
             byte[] bytes = s_isUnread ? File.ReadAllBytes(s_path) : SafeFile.Read(s_path);
-            foreach (var (key, value) in TextMap.Read(bytes)) s_values.TryAdd(key, value);
-        }
-        catch (JsonException e)
-        {
-            string copy = s_path + ".damaged";
-            File.Copy(s_path, copy, overwrite: true);
-            EngineLog.Warning($"{s_path} is damaged ({e.Message}); it was copied to {copy} and preferences start anew.");
+            try
+            {
+                foreach (var (key, value) in TextMap.Read(bytes)) s_values.TryAdd(key, value);
+            }
+            catch (JsonException e)
+            {
+                string aside = s_path + ".damaged";
+                // Moved, since a full disk has no room for a copy.
+                File.Move(s_path, aside, overwrite: true);
+                EngineLog.Warning($"{s_path} is damaged ({e.Message}); it is kept as {aside} and preferences start anew.");
+            }
+
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             if (!s_isUnread) EngineLog.Warning($"Preferences can't be read: {e.Message}");
             return false;
         }
-
-        return true;
     }
 }

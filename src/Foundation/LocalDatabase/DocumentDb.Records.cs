@@ -85,7 +85,7 @@ public sealed partial class DocumentDb
 
         // Marked after the append: a kill in between leaves two records, of which the later one counts.
         bool isNew = !m_index.TryGetValue(key, out var replaced);
-        if (replaced != null) Forget(replaced.Value);
+        if (replaced != null) Forget(replaced.Value, DocumentRecord.Replaced);
         m_index[key] = m_records.AddLast(record);
         if (isNew) EvictOldest();
         return isNew;

@@ -8,7 +8,7 @@ using MongoDB.Bson.Serialization.Serializers;
 namespace Foundation;
 
 /// <summary>
-/// A key-value store in an append-only file: a write appends a record, and marks the one it replaces as deleted. So a program may
+/// A key-value store in an append-only file: a write appends a record, and marks the one that it replaces. So a program may
 /// be killed at any moment, and even when the power fails no more than the last moment is lost; writes don't wait for the disk.
 /// The file is compacted when it is opened. Thread-safe.
 /// </summary>
@@ -123,10 +123,10 @@ public sealed partial class DocumentDb : IDisposable
         return true;
     }
 
-    void Forget(DocumentRecord record)
+    void Forget(DocumentRecord record, byte state = DocumentRecord.Deleted)
     {
         Unindex(record.Key);
-        RandomAccess.Write(m_file, [1], record.Offset + DocumentRecord.DeletedFlagOffset);
+        RandomAccess.Write(m_file, [state], record.Offset + DocumentRecord.StateOffset);
         KillPoints.Reach();
     }
 

@@ -7,7 +7,7 @@ namespace Foundation;
 /// One record of a database file. The file is nothing but records, one after the other; numbers are little-endian. A record:
 /// <list type="number">
 /// <item>int32, the length of all that follows</item>
-/// <item>one byte, not 0 once the record is deleted</item>
+/// <item>one byte: 0, 2 once a later record has replaced this one, or anything else once it is deleted</item>
 /// <item>int32, the length of the key, and the key in UTF-8</item>
 /// <item>int64, the time of the write in UTC ticks</item>
 /// <item>int32, the length of the value, and the value, a BSON document</item>
@@ -20,7 +20,9 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
 
     public const int MaxKeyLength = 4096;
     public const int MaxDataLength = 33_554_432;
-    public const int DeletedFlagOffset = 4;
+    public const int StateOffset = 4;
+    public const byte Deleted = 1;
+    public const byte Replaced = 2;
 
     const int LengthFieldSize = 4;
     const int KeyOffset = 9;
@@ -46,8 +48,9 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
             throw new InvalidDataException(
                 $"Corrupted: RecordDataLength {dataLength} exceeds remaining file bytes {remaining - LengthFieldSize}");
 
-        isDeleted = header[DeletedFlagOffset] != 0;
-        int keyLength = BinaryPrimitives.ReadInt32LittleEndian(header[(DeletedFlagOffset + 1)..]);
+        // If its successor is there, that one counts. If not, the power has failed before it reached the disk.
+        isDeleted = header[StateOffset] is not (0 or Replaced);
+        int keyLength = BinaryPrimitives.ReadInt32LittleEndian(header[(StateOffset + 1)..]);
         if (keyLength is < 0 or > MaxKeyLength)
             throw new InvalidDataException($"Corrupted: keyLength {keyLength} is invalid (must be 0-{MaxKeyLength})");
         if (dataLength < DataLength(keyLength, 0))
@@ -74,9 +77,9 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
     /// </summary>
     public static bool StartsAt(ReadOnlySpan<byte> bytes, long remaining)
     {
-        if (bytes.Length < FixedLength || bytes[DeletedFlagOffset] > 1) return false;
+        if (bytes.Length < FixedLength || bytes[StateOffset] > Replaced) return false;
         long dataLength = BinaryPrimitives.ReadInt32LittleEndian(bytes);
-        int keyLength = BinaryPrimitives.ReadInt32LittleEndian(bytes[(DeletedFlagOffset + 1)..]);
+        int keyLength = BinaryPrimitives.ReadInt32LittleEndian(bytes[(StateOffset + 1)..]);
         if (dataLength > remaining - LengthFieldSize || keyLength is < 0 or > MaxKeyLength) return false;
         if (bytes.Length < FixedLength + keyLength + sizeof(int)) return false;
 
@@ -89,8 +92,8 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
     public void WriteHeader(Span<byte> header)
     {
         BinaryPrimitives.WriteInt32LittleEndian(header, Length - LengthFieldSize);
-        header[DeletedFlagOffset] = 0;
-        BinaryPrimitives.WriteInt32LittleEndian(header[(DeletedFlagOffset + 1)..], KeyLength);
+        header[StateOffset] = 0;
+        BinaryPrimitives.WriteInt32LittleEndian(header[(StateOffset + 1)..], KeyLength);
         Encoding.UTF8.GetBytes(Key, header[KeyOffset..]);
         BinaryPrimitives.WriteInt64LittleEndian(header[(KeyOffset + KeyLength)..], LastModifiedTicks);
         BinaryPrimitives.WriteInt32LittleEndian(header[(KeyOffset + KeyLength + sizeof(long))..], ValueLength);

@@ -149,6 +149,29 @@ public class DocumentDbTests : StorageTest
     }
 
     [Fact]
+    public void A_replacement_that_was_cut_short_leaves_what_it_replaced()
+    {
+        using (var db = new DocumentDb(DbPath))
+        {
+            for (int i = 1; i <= 3; i++) Put(db, "only", i);
+        }
+        using (var file = File.OpenWrite(DbPath)) file.SetLength(file.Length - 5);
+
+        using (var db = new DocumentDb(DbPath))
+        {
+            Assert.Equal(2, Assert.Single(db.All<Note>()).Value.Number);
+            db.TruncateAndDefragment();
+        }
+        using (var db = new DocumentDb(DbPath))
+        {
+            Assert.Single(db.All<Note>());
+            db.Delete("only");
+        }
+        using (var db = new DocumentDb(DbPath)) Assert.Equal(0, db.Count);
+        Assert.Single(TakeProblems());
+    }
+
+    [Fact]
     public void Documents_behind_damaged_bytes_are_found_again()
     {
         using (var db = new DocumentDb(DbPath))
