@@ -11,6 +11,12 @@ namespace Foundation.JS;
 /// </summary>
 sealed class ScriptRun
 {
+    /// <summary>
+    /// Room for the deepest structure that fits into a script's memory: not every built-in notices when the stack ends, and that
+    /// would end the game. Only what is used of it is really taken.
+    /// </summary>
+    const int StackBytes = 64 << 20;
+
     [ThreadStatic] static ScriptRun? t_current;
 
     /// <summary>What the script asks of the game; the waiting caller does it.</summary>
@@ -26,15 +32,7 @@ sealed class ScriptRun
         using var deadline = new CancellationTokenSource(longest, Time.Provider);
         var run = new ScriptRun(deadline.Token);
         var (result, failure) = (default(T)!, (ExceptionDispatchInfo?)null);
-        new Thread(() =>
-        {
-            t_current = run;
-            try { result = work(); }
-            catch (Exception exception) { failure = ExceptionDispatchInfo.Capture(exception); }
-            run.m_requests.CompleteAdding();
-        })
-        { IsBackground = true, Name = "Script" }.Start();
-
+        new Thread(Work, StackBytes) { IsBackground = true, Name = "Script" }.Start();
         try
         {
             foreach (var request in run.m_requests.GetConsumingEnumerable(deadline.Token)) request();
@@ -46,6 +44,14 @@ sealed class ScriptRun
 
         failure?.Throw();
         return result;
+
+        void Work()
+        {
+            t_current = run;
+            try { result = work(); }
+            catch (Exception exception) { failure = ExceptionDispatchInfo.Capture(exception); }
+            run.m_requests.CompleteAdding();
+        }
     }
 
     /// <summary>Called by functions that scripts can use, for everything that belongs to the game's main thread.</summary>

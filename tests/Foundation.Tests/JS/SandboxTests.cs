@@ -62,6 +62,13 @@ public sealed class SandboxTests : StorageTest
     }
 
     [Fact]
+    public void A_run_has_room_for_the_deepest_conversion() => Run(() => CreateEngine().Execute("""
+        var deep = {}, next = Array.prototype.indexOf;
+        for (var i = 0; i < 4000; i++) deep = { valueOf: next, length: { valueOf: next, length: deep } };
+        +deep;
+        """));
+
+    [Fact]
     public void A_script_cannot_fill_the_save()
     {
         CreateEngine().Execute("try { for (var i = 0; i < 1000; i++) setNumber('js_' + i, i); } catch (e) {}");

@@ -15,6 +15,7 @@ public sealed partial class AppLovinMaxService
     const string InFlight = "in_flight";
     const string JsUnavailable = "js_unavailable";
     const int MaxDecisionTries = 3;
+    const int MaxReasonLength = 100;
 
     /// <summary>Set while an interstitial or a substitute is in flight.</summary>
     Action? m_interstitialClosedCallback;
@@ -136,7 +137,7 @@ public sealed partial class AppLovinMaxService
         if (answer.Read() is not ObjectInstance verdict)
             throw new InvalidDataException("decision returned unexpected shape: " + (answer.Read()?.GetType().Name ?? "null"));
         return verdict.Get("show").Read() is bool show
-            ? (show, verdict.Get("reason").Read() as string)
+            ? (show, verdict.Get("reason").Read() is string reason ? reason[..Math.Min(reason.Length, MaxReasonLength)] : null)
             : throw new InvalidDataException("decision verdict has no boolean 'show' field");
     }
 

@@ -93,7 +93,7 @@ public sealed partial class MaxCpmEngine
 
     static T? ReadGlobal<T>(Jint.Engine script, string name, Func<JsValue, T> read)
     {
-        try { return JS.Run(() => read(script.GetValue(name))); }
+        try { return read(script.GetValue(name)); }
         catch (Exception)
         {
             // An optional global whose getter throws counts as missing.
@@ -137,7 +137,7 @@ public sealed partial class MaxCpmEngine
     {
         for (int i = 0; i < MaxSourcesTried && runtime.GetEngine() is { } script; i++)
         {
-            if (TryInstallSlots(script) is { } fault)
+            if ((TryInstallSlots(script) ?? TryReadSettings(script)) is { } fault)
             {
                 Trace("POLICY_REJECTED", $"source={runtime.Origin} reason={fault} action=next_source");
                 runtime.RetireActive(fault);
@@ -146,13 +146,27 @@ public sealed partial class MaxCpmEngine
 
             Variant = AdText.NullIfEmpty(runtime.Identity) ?? "A";
             (ScriptSource, ScriptFingerprint) = (runtime.Origin ?? "unknown", runtime.Fingerprint ?? "");
-            SdkControls = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS", IsTrue);
-            StrictEscalation = ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION", IsTrue);
-            m_controlsScope = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE", ReadScope);
             return true;
         }
 
         return false;
+    }
+
+    /// <returns>Null if the script's optional globals have been read.</returns>
+    string? TryReadSettings(Jint.Engine script)
+    {
+        try
+        {
+            (SdkControls, StrictEscalation, m_controlsScope) = JS.Run(() => (
+                ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS", IsTrue),
+                ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION", IsTrue),
+                ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE", ReadScope)));
+            return null;
+        }
+        catch (TimeoutException)
+        {
+            return "settings_timeout";
+        }
     }
 
     /// <returns>Why neither list was installed; null if both were.</returns>
