@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
@@ -18,7 +19,12 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
-    static LocalDatabaseService() => FreshStart.Add(CloseAll);
+    static LocalDatabaseService()
+    {
+        // The save file is closed first, since its last write can have a database written before it.
+        RuntimeHelpers.RunClassConstructor(typeof(GlobalSave).TypeHandle);
+        FreshStart.Add(CloseAll);
+    }
 
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
