@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.CompilerServices;
 using Engine.Device;
 using Engine.Logging;
 using Engine.Loop;
@@ -19,12 +18,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
-    static LocalDatabaseService()
-    {
-        // The save ends first, since its last write may need a database.
-        RuntimeHelpers.RunClassConstructor(typeof(GlobalSave).TypeHandle);
-        FreshStart.Add(CloseAll);
-    }
+    static LocalDatabaseService() => FreshStart.Add(CloseAll);
 
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";

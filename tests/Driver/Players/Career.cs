@@ -29,7 +29,10 @@ sealed class Career
         bool isHurried = manner.Contains("hurried");
         m_person = new Person(session)
         {
-            Buys = manner.Contains("buying"), IsHurried = isHurried, IsCurious = !isHurried, Looked = NoteScreens,
+            Buys = manner.Contains("buying"),
+            IsHurried = isHurried,
+            IsCurious = !isHurried,
+            Looked = NoteScreens,
         };
     }
 
@@ -39,7 +42,8 @@ sealed class Career
     public static void Play(Session session, int level) => new Career(session, []).PlayTo(level);
 
     [Command("career LEVEL MANNER...",
-        "buying: takes each offer once; hurried: goes straight to the next level; quickly: wins without shooting; pictures: of each new screen")]
+        "buying: takes each offer once; hurried: goes straight to the next level; "
+        + "quickly: wins without shooting; pictures: of each new screen")]
     public static void Play(Session session, int level, string manner) => new Career(session, manner.Split(' ')).PlayTo(level);
 
     [Command("leave for menu", "wins the level, if one is open, and closes or claims all that opens until the menu is quiet")]

@@ -8,11 +8,13 @@ public sealed class TextTests : GameTest
     [Fact]
     public void Texts_are_in_the_language_of_the_player()
     {
+        string written = "";
+        Localization.SelectedLocaleChanged += _ => written = Loc.LevelHeader(12);
         Assert.Equal("Level 12", Loc.LevelHeader(12));
         Assert.Equal("Continue", Loc.GetOrRaw("common.continue"));
         Assert.Equal("As it stands", Loc.GetOrRaw("As it stands"));
         Localization.Select(Localization.FindLocale("tr")!);
-        Assert.Equal("Seviye 12", Loc.LevelHeader(12));
+        Assert.Equal(("Seviye 12", "Seviye 12"), (written, Loc.LevelHeader(12)));
         Assert.Equal("Seviye 7", Loc.GetRequired("common.level_header", ("n", 7L)));
         Assert.Null(Loc.GetRequired("nonsense"));
         Assert.Equal(["[Loc] Required UI localization 'nonsense' failed: translation not found."], TakeProblems());
