@@ -60,6 +60,16 @@ public sealed class AttemptTests : AttemptTest
     }
 
     [Fact]
+    public void A_scene_that_closes_during_the_offer_of_more_moves_leaves_the_physics_running()
+    {
+        Play(TwoCans, moves: 1);
+        RunOutOfMoves();
+        Scenes.Load("Gameplay", SceneLoadMode.Alone);
+        RunFrames(2);
+        Assert.False(Physics.IsSteppedByScript);
+    }
+
+    [Fact]
     public void More_moves_let_the_player_go_on()
     {
         Play(TwoCans, moves: 1);

@@ -77,6 +77,26 @@ public sealed class StageTests : AttemptTest
     }
 
     [Fact]
+    public void After_a_last_stage_that_comes_in_empty_the_player_shoots_at_what_stands_outside_the_stages()
+    {
+        Play($$"""
+            {{Stage("Table_Rect", 1)}}, {{Stage("Table_Rect", 2)}}, {"Id": "Pinata", "Position": {"x": 9, "y": 8}, "Stage": -1}
+            """);
+        RunSeconds(2);
+        var outside = Toys.Single(static toy => toy.Owner.Position.X > 5);
+        for (int i = 0; i < 30; i++)
+        {
+            foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
+            RunSeconds(0.1);
+        }
+
+        RunSeconds(2);
+        Assert.Equal((AttemptState.Playing, 2, true), (Controller.State, Controller.CurrentStage, BallController.Instance!.CanShoot));
+        outside.FallOff();
+        Assert.Equal(AttemptState.Won, Controller.State);
+    }
+
+    [Fact]
     public void A_toy_that_lands_on_another_stage_has_left_its_table()
     {
         Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}");

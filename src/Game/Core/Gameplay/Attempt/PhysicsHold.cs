@@ -29,12 +29,6 @@ sealed class PhysicsHold
         }
     }
 
-    static bool TryGetMovingBody(Obstacle? obstacle, [NotNullWhen(true)] out Rigidbody? body)
-    {
-        body = obstacle != null ? obstacle.Body : null;
-        return body != null && !body.IsKinematic;
-    }
-
     public void PausePhysicsForFail()
     {
         if (IsPaused) return;
@@ -48,5 +42,11 @@ sealed class PhysicsHold
         if (!IsPaused) return;
         IsPaused = false;
         Physics.Mode = m_prePauseSimulationMode;
+    }
+
+    static bool TryGetMovingBody(Obstacle? obstacle, [NotNullWhen(true)] out Rigidbody? body)
+    {
+        body = obstacle != null ? obstacle.Body : null;
+        return body != null && !body.IsKinematic;
     }
 }
