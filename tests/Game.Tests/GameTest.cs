@@ -29,13 +29,6 @@ public abstract class GameTest : StorageTest
     /// <summary>Accepts every purchase, unless its behaviour is changed.</summary>
     protected static StandInStore Store => (StandInStore)IAPService.Store!;
 
-    /// <summary>A save that is still due needs the databases, which the fresh start may close before it.</summary>
-    public override void Dispose()
-    {
-        GlobalSave.CurrentFile.WaitForPendingSave();
-        base.Dispose();
-    }
-
     /// <summary>Starts the game as the program does, without a window.</summary>
     internal static void StartGame(TimeProvider clock)
     {
