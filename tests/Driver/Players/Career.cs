@@ -29,7 +29,10 @@ sealed class Career
         bool isHurried = manner.Contains("hurried");
         m_person = new Person(session)
         {
-            Buys = manner.Contains("buying"), IsHurried = isHurried, IsCurious = !isHurried, Looked = NoteScreens,
+            Buys = manner.Contains("buying"),
+            IsHurried = isHurried,
+            IsCurious = !isHurried,
+            Looked = NoteScreens,
         };
     }
 
