@@ -36,11 +36,11 @@ within() {
     done
 }
 
-find_window() { window=$(xdotool search --onlyvisible --name '^Topple Beach$'); }
+find_window() { window=$(xdotool search --onlyvisible --name '^Topple Beach$' 2>/dev/null | tail -1) && [ "$window" ]; }
 
 is_logged() { grep -qE "$1" "$log"; }
 
-click() { xdotool windowfocus "$window" mousemove --window "$window" "$1" "$2" mousedown 1 sleep 0.1 mouseup 1; }
+click() { find_window && xdotool windowfocus "$window" mousemove --window "$window" "$1" "$2" mousedown 1 sleep 0.1 mouseup 1; }
 
 # To be repeated: shoots along the lowest row of toys of the first level, until the log has such a line.
 shots=0
