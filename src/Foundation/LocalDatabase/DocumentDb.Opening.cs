@@ -55,6 +55,7 @@ public sealed partial class DocumentDb
             {
                 var record = DocumentRecord.Read(start.AsSpan(0, count), offset, m_length - offset, out bool isDeleted);
                 // A record supersedes earlier ones with its key, even if it is marked as deleted.
+                if (m_index.TryGetValue(record.Key, out var earlier)) record = record with { Predecessor = earlier.Value.Offset };
                 Unindex(record.Key);
                 if (isDeleted) m_deletedCount++;
                 else m_index[record.Key] = m_records.AddLast(record);

@@ -79,12 +79,15 @@ public sealed partial class DocumentDb
         if (DocumentRecord.DataLength(keyLength, valueLength) > DocumentRecord.MaxDataLength)
             throw new ArgumentException($"Record {key} exceeds the maximum size of {DocumentRecord.MaxDataLength} bytes.");
 
-        var record = new DocumentRecord(key, m_length, keyLength, lastModified.UtcTicks, valueLength);
+        bool isNew = !m_index.TryGetValue(key, out var replaced);
+        var record = new DocumentRecord(key, m_length, keyLength, lastModified.UtcTicks, valueLength)
+        {
+            Predecessor = replaced?.Value.Offset,
+        };
         record.WriteHeader(m_writeBuffer.GetBuffer());
         WriteAtEnd(m_writeBuffer.GetBuffer().AsSpan(0, record.Length));
 
         // Marked after the append: a kill in between leaves two records, of which the later one counts.
-        bool isNew = !m_index.TryGetValue(key, out var replaced);
         if (replaced != null) Forget(replaced.Value, DocumentRecord.Replaced);
         m_index[key] = m_records.AddLast(record);
         if (isNew) EvictOldest();

@@ -126,7 +126,15 @@ public sealed partial class DocumentDb : IDisposable
     void Forget(DocumentRecord record, byte state = DocumentRecord.Deleted)
     {
         Unindex(record.Key);
-        RandomAccess.Write(m_file, [state], record.Offset + DocumentRecord.StateOffset);
+
+        // Otherwise an even older document could come back, also one whose successor was deleted.
+        if (record.Predecessor is { } older) Mark(older, DocumentRecord.Deleted);
+        Mark(record.Offset, state);
+    }
+
+    void Mark(long offset, byte state)
+    {
+        RandomAccess.Write(m_file, [state], offset + DocumentRecord.StateOffset);
         KillPoints.Reach();
     }
 

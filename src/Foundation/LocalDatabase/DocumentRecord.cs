@@ -27,6 +27,11 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
     const int LengthFieldSize = 4;
     const int KeyOffset = 9;
 
+    /// <summary>
+    /// The offset of the record that this one replaces. That one comes back if the power fails before this one reaches the disk.
+    /// </summary>
+    public long? Predecessor { get; init; }
+
     public int HeaderLength => FixedLength + KeyLength;
 
     public int Length => HeaderLength + ValueLength;
