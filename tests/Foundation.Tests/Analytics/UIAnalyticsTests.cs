@@ -32,6 +32,7 @@ public sealed class UIAnalyticsTests : AnalyticsTest, IUIAnalyticsEventDataCusto
     public void A_click_is_reported_by_the_name_of_the_button()
     {
         var events = StartAnalytics();
+        TalvenAnalytics.AddOnBeforeSendEventListener("kept", static evt => evt.DisposeOnSend = false);
         var button = new SceneObject("button").Add<Button>();
         button.Owner.Add<ButtonClickAnalyticsEventDispatcher>();
         button.Click();

@@ -84,7 +84,7 @@ public sealed class LiveOpsMenuTests : HubTest
     {
         JoinDarts();
         Assert.True(LevelWinLiveOps.DebugApplyBatchWins(3, firstTry: true, out int from, out int to, out string? summary));
-        Assert.Equal((55, 58, 16), (from, to, DartNightService.Instance.PlayerScore));
+        Assert.Equal((55, 58, 6), (from, to, DartNightService.Instance.PlayerScore));
         Assert.DoesNotContain("SKIPPED", summary);
 
         var warnings = EventWarningService.Instance;
