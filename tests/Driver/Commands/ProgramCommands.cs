@@ -1,3 +1,5 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
 using Engine.Assets;
 using Engine.Device;
 using Engine.Input;
@@ -46,6 +48,13 @@ static class ProgramCommands
 
     [Command("content FOLDER...", "is searched after the game's own, until the program ends", BeforeStart = true)]
     static void Content(Session session, string folder) => ContentFiles.AddFolder(folder);
+
+    [Command("toolbox", "loads the parts of the framework that the game doesn't use, and their samples", BeforeStart = true)]
+    static void Toolbox(Session session)
+    {
+        RuntimeHelpers.RunModuleConstructor(Assembly.Load("Toolbox").ManifestModule.ModuleHandle);
+        ContentFiles.AddFolder("tests/Toolbox.Tests/Scenes");
+    }
 
     [Command("allow TEXT...", "from here on, errors and faults of a shot with this text don't fail the script", BeforeStart = true)]
     static void Allow(Session session, string text) => session.Progress.Allowed.Add(text);

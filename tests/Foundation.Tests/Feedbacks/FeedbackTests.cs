@@ -57,44 +57,6 @@ public sealed class FeedbackTests : AudioTest
     }
 
     [Fact]
-    public void A_timeline_plays_feedbacks_at_their_times()
-    {
-        string contentBefore = App.ContentFolder;
-        App.ContentFolder = Folder;
-        File.WriteAllText(PathOf("Show.xml"), """
-            <Timeline>
-              <Tracks>
-                <FeedbackTrack>
-                  <Clips>
-                    <FeedbackPlayableAsset start="0.5" duration="0.1"><Feedback shakeMode="Epic"/></FeedbackPlayableAsset>
-                    <FeedbackPlayableAsset start="0.2"><Feedback shakeMode="Tiny"/></FeedbackPlayableAsset>
-                    <FeedbackPlayableAsset start="0.2" shakeContinuous="true"/>
-                  </Clips>
-                </FeedbackTrack>
-              </Tracks>
-            </Timeline>
-            """);
-        var timeline = Assets.Load<Timeline>("Show");
-        App.ContentFolder = contentBefore;
-        var o = new SceneObject("player");
-        o.SetActive(false);
-        var player = o.Add<TimelinePlayer>();
-        player.Timeline = timeline;
-        o.SetActive(true);
-
-        RunFrames(11);
-        Assert.Empty(m_shakes);
-        RunFrames(3);
-        Assert.Equal([(ShakeMode.Tiny, 1)], m_shakes);
-        Assert.Equal(
-            "Continuous shake not implemented in this version of FeedbackPlayableBehaviour.", Assert.Single(TakeProblems()));
-        Assert.True(player.IsPlaying);
-        RunFrames(30);
-        Assert.Equal([(ShakeMode.Tiny, 1), (ShakeMode.Epic, 1)], m_shakes);
-        Assert.False(player.IsPlaying);
-    }
-
-    [Fact]
     public void A_failure_is_logged_and_the_player_says_what_it_doesnt_have()
     {
         Feedback.CameraShakeRequested += static (_, _) => throw new InvalidOperationException("no");

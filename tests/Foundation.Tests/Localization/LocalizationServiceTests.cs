@@ -35,24 +35,6 @@ public sealed class LocalizationServiceTests : StorageTest
         Assert.Equal("en", Preferences.GetText("preferred_locale"));
     }
 
-    [Fact]
-    public void A_shared_wish_holds_from_the_first_to_the_last()
-    {
-        var calls = new List<string>();
-        var trigger = DataAsset.Create<MultiActivationTrigger>();
-        trigger.OnActivated.Add(_ => calls.Add("on"));
-        trigger.OnDeactivated.Add(_ => calls.Add("off"));
-        object a = new(), b = new();
-        trigger.AddActivator(a);
-        trigger.AddActivator(b);
-        trigger.AddActivator(b);
-        trigger.RemoveActivator(a);
-        trigger.RemoveActivator(a);
-        Assert.Equal(["on"], calls);
-        trigger.RemoveActivator(b);
-        Assert.Equal(["on", "off"], calls);
-    }
-
     void Write(string file, string text)
     {
         string path = PathOf(Path.Combine("strings", file));

@@ -50,18 +50,4 @@ public sealed class BackgroundTests : GameTest
         Assert.NotNull(shown.GetBelow<Ground>());
         Assert.Same(shown.GetBelow<Ground>(), Ground.Current);
     }
-
-    [Fact]
-    public void The_last_one_to_ask_chooses_the_colour_of_shadows()
-    {
-        m_controller.Apply(LevelDifficulty.Normal, -1);
-        var ground = Ground.Current!;
-        var own = ground.ShadowColor;
-        var (first, second) = (new SceneObject("First").Add<GroundShadowColor>(), new SceneObject("Second"));
-        ground.SetShadowColor(second, Engine.Maths.Color.White);
-        first.Enabled = false;
-        Assert.Equal(Engine.Maths.Color.White, ground.ShadowColor);
-        ground.ClearShadowColor(second);
-        Assert.Equal(own, ground.ShadowColor);
-    }
 }

@@ -1,6 +1,5 @@
 using Core.Shop;
 using Core.Shop.Data;
-using Foundation.FlexLayouts;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
