@@ -25,6 +25,7 @@ public sealed class FailureTests
     [InlineData(Faults + "expect player.gems none", "there is no \"gems\"")]
     [InlineData(Faults + "expect buttons Covered", "buttons is [")]
     [InlineData("start --level 1; lose 1", "the level isn't lost")]
+    [InlineData("start; until screens DailyReward 0.1", "DailyRewardEventAutoShowAtStartSequence waits: ")]
     [InlineData("start --level 1; play 0.5", "the level isn't won")]
     public void A_script_fails_and_says_why(string script, string reason)
     {

@@ -42,15 +42,16 @@ static class TopicCommands
     [Command("until PATH VALUE SECONDS", "as in expect, such as: until screens PlayPopup 5")]
     static void Until(Session session, string path, string value, float seconds)
     {
-        session.TryRunUntil(() => Is(Topic.Read(session, path), value), seconds);
-        Expect(session, path, value);
+        bool isSo = session.TryRunUntil(() => Is(Topic.Read(session, path), value), seconds);
+        string hint = !isSo && path == "screens" ? ScreenTopics.WhyNot(value) : "";
+        Expect(session, path, node => Is(node, value), hint);
     }
 
-    static void Expect(Session session, string path, Func<JsonNode?, bool> isRight)
+    static void Expect(Session session, string path, Func<JsonNode?, bool> isRight, string hint = "")
     {
         if (path == "texts" && session.Progress.Look == Look.Turkish) return;
         var node = Topic.Read(session, path);
-        if (!isRight(node)) throw session.Failure($"{path} is {Topic.ToJson(node)}");
+        if (!isRight(node)) throw session.Failure($"{path} is {Topic.ToJson(node)}{hint}");
     }
 
     static bool Is(JsonNode? node, string value) => node switch

@@ -36,6 +36,17 @@ static class ScreenTopics
     [Topic("texts", "all that can be read now", OnRequest = true)]
     static IEnumerable<string> Texts() => OnScreen.Graphics().OfType<Text>().Select(text => text.Value);
 
+    /// <summary>What keeps each flow of the menu shut that would open the screen.</summary>
+    public static string WhyNot(string screen)
+    {
+        if (!MainSequenceService.HasInstance || UIController.Instance == null) return "";
+        var queue = MainSequenceService.Instance;
+        return string.Concat(queue.Flows.Where(OpensIt).Select(flow => $"; {flow.Attached!.Name} waits: {queue.WhyNot(flow)}"));
+
+        bool OpensIt(MenuFlow flow) => flow.Attached is { } attached
+            && attached.Opens.Any(slot => string.Equals(slot.Name, screen, StringComparison.OrdinalIgnoreCase));
+    }
+
     static SceneObject[] HubScreens()
     {
         var hub = UIController.Instance;

@@ -12,6 +12,8 @@ public sealed class NewsRewardSequence : BlockSequence
 
     public override string Name => nameof(NewsRewardSequence);
 
+    public override IReadOnlyList<ScreenSlot> Opens => [Popup];
+
     static NewsFeedService News => NewsFeedService.Instance;
 
     static ResultsSlot Popup => UIController.Instance!.NewsRewards;

@@ -234,6 +234,34 @@ public sealed class MainSequenceTests : HubTest
         Assert.Equal(("", false), (Ran, Queue.IsLaunchPassActive));
     }
 
+    [Fact]
+    public void A_flow_that_stays_shut_says_why()
+    {
+        Queue.SetMenuLoopCapOverride(1);
+        var (first, second) = (Bind("a", 1, HandledEventKind.ReturnFromLevel), Bind("b", 2, HandledEventKind.ReturnFromLevel));
+        Says("only at the game's start");
+        for (int i = 0; i < 2; i++)
+        {
+            Send<LevelStartedEvent>();
+            Send<ReturnFromLevelEvent>();
+            if (i == 0) Says("is a ReturnFromLevelCleanup");
+        }
+
+        Assert.Equal("a", Ran);
+        Says("has shown 1 of 1 flows");
+        Queue.Enqueue(first);
+        Says("a is running");
+
+        var cover = new ScreenSlot("ui/Popup");
+        cover.Show();
+        Says("Popup is open");
+        using (Queue.BlockExecution()) Says("holds the queue");
+        second.Graft(new WellDoneSequence());
+        Says("it has nothing to show");
+
+        void Says(string reason) => Assert.Contains(reason, Queue.WhyNot(second), StringComparison.Ordinal);
+    }
+
     static void Send<T>() where T : struct, IEvent
     {
         Service.EventManager.SendEvent(default(T));

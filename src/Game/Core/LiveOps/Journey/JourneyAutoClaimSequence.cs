@@ -8,6 +8,8 @@ public sealed class JourneyAutoClaimSequence(JourneyScreenTrigger owner) : Block
 {
     public override string Name => nameof(JourneyAutoClaimSequence);
 
+    public override IReadOnlyList<ScreenSlot> Opens => [UIController.Instance!.JourneyUI];
+
     static bool IsJourneyShown =>
         UIController.Instance is var hub && hub != null && (hub.JourneyUI.IsShown || hub.IsJourneyMetaUnlockedShown);
 

@@ -1,11 +1,14 @@
 using Core.Analytics;
 using Core.LiveOps.Traps;
+using Core.UI;
 
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>The tower's two flows that show a run; they differ in when they are due.</summary>
 public abstract class TowerTrapOutcomeSequence : TrapResolveSequence<TowerTrapEventController, TowerTrapStartSequence>
 {
+    public override IReadOnlyList<ScreenSlot> Opens => [Hub.TowerTrapUI, Results];
+
     protected override string QueueKey => TowerTrapEventController.QueueKey;
     protected override ResultsSlot Results => Hub.TowerTrapResults;
     protected override int? OwedCoins => Feature.HasPendingWin ? Feature.RewardAmount : null;

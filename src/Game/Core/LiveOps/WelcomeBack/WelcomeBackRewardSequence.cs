@@ -7,6 +7,8 @@ public sealed class WelcomeBackRewardSequence : BlockSequence
 {
     public override string Name => nameof(WelcomeBackRewardSequence);
 
+    public override IReadOnlyList<ScreenSlot> Opens => [UIController.Instance!.WelcomeBackResults];
+
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>

@@ -28,6 +28,16 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     /// <summary>Null until the screen was first needed.</summary>
     public SceneObject? Existing => m_object != null ? m_object : null;
 
+    /// <summary>What its object is called, built or not.</summary>
+    public string? Name
+    {
+        get
+        {
+            var screen = m_object != null || WantedTemplate == null ? m_object : LoadTemplate();
+            return screen != null ? screen.Name : null;
+        }
+    }
+
     /// <summary>The screen's own object is active, regardless of its parents.</summary>
     public bool IsShown => m_object != null && m_object.ActiveSelf;
 

@@ -19,6 +19,10 @@ public sealed partial class UIController
     /// <summary>Blocks all input while a video or a support page is loading.</summary>
     public ScreenSlot FullScreenProgress { get; } = new("features/hub/Progress", ScreenLayer.Overlays) { Blocks = false };
 
+    /// <summary>The popups and screens that cover the menu or the level, by name.</summary>
+    public IEnumerable<string> BlockingScreens =>
+        m_blockingScreens.Where(static screen => screen != null && screen.ActiveSelf).Select(static screen => screen.Name);
+
     /// <summary>A popup or screen covers the menu or the level.</summary>
     public bool IsAnyBlockingUIShown
     {

@@ -12,9 +12,14 @@ public sealed class ChangeNameSequence : BlockSequence
 
     public override string Name => nameof(ChangeNameSequence);
 
+    public override IReadOnlyList<ScreenSlot> Opens => [UIController.Instance!.NameChangeUI];
+
     public int ShowAtLevel => Config.Get(ShowLevelKey, m_showAtLevel);
 
     public override bool CanExecuteSequence() => m_currentLevel.Value == ShowAtLevel && !PlayerProfile.IsNameSet;
+
+    public override string? FindRefusal() =>
+        CanExecuteSequence() ? null : $"it opens at level {ShowAtLevel}, for a player without a name";
 
     public override bool WillExecuteBlockAction() => true;
 

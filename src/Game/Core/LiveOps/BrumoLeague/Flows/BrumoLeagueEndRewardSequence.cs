@@ -11,6 +11,8 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
     /// <summary>From a claim until the next screen may cover the flying rewards.</summary>
     const float RewardFlightSettleSeconds = 1.5f;
 
+    public override IReadOnlyList<ScreenSlot> Opens => [Hub.BrumoLeagueRewardsUI, Hub.BrumoLeagueFinishUI];
+
     public static bool OwnsStage(BrumoLeagueResultStage stage) => stage is RewardsPopup or FinishPopup or NewLeagueScreen;
 
     public static void TryEnqueueForced() => MenuFlows.Enqueue<BrumoLeagueEndRewardSequence>(isForced: true);

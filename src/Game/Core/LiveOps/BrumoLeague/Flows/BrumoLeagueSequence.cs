@@ -1,9 +1,15 @@
+using Core.UI;
+
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>A flow of the league; none runs while the player is offline.</summary>
 public abstract class BrumoLeagueSequence(string name) : FeatureSequence<BrumoLeagueService>
 {
     public sealed override string Name => "BrumoLeague_" + name;
+
+    public override IReadOnlyList<ScreenSlot> Opens => [Hub.BrumoLeagueUI];
+
+    public override string? FindRefusal() => BrumoLeagueOnlineGate.IsOnline ? base.FindRefusal() : "the player is offline";
 
     protected abstract bool IsDue();
 

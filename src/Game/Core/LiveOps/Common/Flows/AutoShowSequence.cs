@@ -1,10 +1,13 @@
 using Core.Analytics;
+using Core.UI;
 
 namespace Core.LiveOps;
 
 /// <summary>Opens a feature's screen by itself, and waits until it is gone.</summary>
 public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
 {
+    public sealed override IReadOnlyList<ScreenSlot> Opens => [Screen];
+
     protected abstract FeatureScreen Screen { get; }
 
     protected virtual OpenCause Cause => OpenCause.Auto;

@@ -12,6 +12,8 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 {
     const float PauseBeforeSeconds = 0.2f, PauseAfterSeconds = 1.5f;
 
+    public sealed override IReadOnlyList<ScreenSlot> Opens => [Results];
+
     protected abstract ResultsSlot Results { get; }
 
     /// <summary>A screen to hide before the popup opens.</summary>

@@ -25,6 +25,16 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         return HasSomethingToShow() && IsPackReady;
     }
 
+    public override string? FindRefusal()
+    {
+        if (CanExecuteSequence()) return null;
+        if (!Service<T>.HasInstance || UIController.Instance == null) return "its feature hasn't started";
+        if (!IsSwitchedOn) return "its feature is switched off";
+        if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
+        if (!IsPackReady) return "its pack hasn't been downloaded";
+        return Feature.HasActiveEvent ? "it has nothing to show" : "it has nothing to show, and no round of its feature runs";
+    }
+
     public sealed override async Promise ExecuteSequenceAsync()
     {
         // The queue blocks input while a flow runs, and the player has to answer this one.

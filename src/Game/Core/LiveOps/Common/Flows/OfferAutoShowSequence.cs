@@ -7,5 +7,8 @@ public abstract class OfferAutoShowSequence<T> : AutoShowSequence<T> where T : S
 {
     protected sealed override bool MayOpen => OfferAutoShows.AreLeft;
 
+    public sealed override string? FindRefusal() =>
+        base.FindRefusal() ?? (MayOpen ? null : "enough offers have opened by themselves on this visit to the menu");
+
     protected sealed override void OnOpened() => OfferAutoShows.Count();
 }

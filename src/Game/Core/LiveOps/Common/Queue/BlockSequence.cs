@@ -1,3 +1,4 @@
+using Core.UI;
 using Foundation.Sequences;
 
 namespace Core.LiveOps;
@@ -9,7 +10,13 @@ public abstract class BlockSequence : IBlockSequence
 {
     public abstract string Name { get; }
 
+    /// <summary>The screens that it opens by itself. Asked for only while there is a hub.</summary>
+    public virtual IReadOnlyList<ScreenSlot> Opens => [];
+
     public abstract bool CanExecuteSequence();
+
+    /// <summary>Why it would open nothing now, in words for testers; null if it would.</summary>
+    public virtual string? FindRefusal() => CanExecuteSequence() ? null : "it has nothing to show";
 
     /// <summary>
     /// All other flows wait until this ends, the success popup among them: it must complete however its screen is closed.

@@ -41,6 +41,14 @@ public sealed partial class DebugOptions
     [Option(SequenceCategory, "Run Initial Shows Now")]
     public void Main_Sequence_Run_Initial_Shows() => DriveQueue(static queue => queue.RunInitialShows());
 
+    /// <summary>For each flow, what keeps it shut.</summary>
+    [Option("Why Not")]
+    static IEnumerable<OptionRow> WhyNotRows() =>
+        from flow in MainSequenceService.HasInstance ? MainSequenceService.Instance.Flows : []
+        let name = flow.Attached?.Name ?? flow.Name
+        orderby name
+        select OptionRow.Value($"Why_Not_{name}", name, () => DescribeQueue(queue => queue.WhyNot(flow)));
+
     static string DescribeQueue(Func<MainSequenceService, string> describe) =>
         MainSequenceService.HasInstance ? describe(MainSequenceService.Instance) : "n/a";
 

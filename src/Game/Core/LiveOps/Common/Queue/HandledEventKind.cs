@@ -4,10 +4,6 @@ namespace Core.LiveOps;
 public enum HandledEventKind
 {
     PreLevelPopupExitButtonClicked = 1,
-
-    /// <summary>A flow may name these three, but nothing offers it at them.</summary>
-    LevelFail = 3, LevelSuccess = 4, ConnectionEstablished = 5,
-
     GameInitialized = 6,
 
     /// <summary>

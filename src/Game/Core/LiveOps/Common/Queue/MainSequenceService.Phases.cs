@@ -24,6 +24,13 @@ public sealed partial class MainSequenceService :
 
     public bool IsBypassPhase => Phase == MainSequencePhase.Bypass;
 
+    HandledEventKind KindOfReturn => Phase switch
+    {
+        MainSequencePhase.FirstLevel or MainSequencePhase.Cleanup => HandledEventKind.ReturnFromLevelCleanup,
+        MainSequencePhase.Bypass => HandledEventKind.ReturnFromLevelBypass,
+        _ => HandledEventKind.ReturnFromLevel,
+    };
+
     public void AdvancePhase()
     {
         var next = IsBypassPhase ? MainSequencePhase.Active : Phase + 1;
@@ -42,12 +49,7 @@ public sealed partial class MainSequenceService :
         if (IsInitialPhase) AdvancePhase();
     }
 
-    public void EnqueueReturnFromLevel() => EnqueueSequencesForEvent(Phase switch
-    {
-        MainSequencePhase.FirstLevel or MainSequencePhase.Cleanup => HandledEventKind.ReturnFromLevelCleanup,
-        MainSequencePhase.Bypass => HandledEventKind.ReturnFromLevelBypass,
-        _ => HandledEventKind.ReturnFromLevel,
-    });
+    public void EnqueueReturnFromLevel() => EnqueueSequencesForEvent(KindOfReturn);
 
     /// <summary>All are queued before one starts, so that their priorities decide and not the order of their files.</summary>
     public void EnqueueSequencesForEvent(HandledEventKind kind)

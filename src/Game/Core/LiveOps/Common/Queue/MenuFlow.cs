@@ -30,6 +30,9 @@ public sealed class MenuFlow : Sequence
     /// <summary>It is shown on every return, so the cap of the menu loop doesn't hold it back.</summary>
     public bool IsNeverHeldBack => OfferedAt.Contains(HandledEventKind.ReturnFromLevelBypass);
 
+    /// <summary>The flow that it offers; null until one is attached.</summary>
+    public BlockSequence? Attached => Children.OfType<BlockSequence>().FirstOrDefault();
+
     /// <summary>Null for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }
 

@@ -22,10 +22,6 @@ public enum SequenceExecutionCondition
     /// <summary>Holds every flow back, whether it names this or not.</summary>
     GameplayCameraActive = 4096,
 
-    /// <summary>A flow may name these five, but they hold nothing back.</summary>
-    LoadingScreenVisible = 8, FullScreenProgressVisible = 32, SceneTransitionActive = 128, MainUIAnimating = 256,
-    SelfPlayerNotNull = 512,
-
     /// <summary>The player sees the menu and nothing else.</summary>
     QuietMenu = Blocked | LevelSceneActive | MainSceneDisabled | LeaderboardOpen | StackNotEmpty | RewardAnimationPlaying
         | TutorialPlaying,

@@ -1,8 +1,12 @@
+using Core.UI;
+
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Opens the screen when friends have brought the player to a new step; once per step in each run of the game.</summary>
 public sealed class InviteFriendsPendingClaimsSequence : FeatureSequence<InviteFriendsService>
 {
+    public override IReadOnlyList<ScreenSlot> Opens => [Hub.InviteFriendsUI];
+
     protected override bool HasSomethingToShow() =>
         Feature.IsUnlocked && Feature.HasPendingClaim && !Feature.NeedsIntro
         && Feature.AutoOpenShownForReachedSteps < Feature.ReachedSteps && !Hub.InviteFriendsUI.IsShown;

@@ -11,6 +11,8 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
 
     public override string Name => "InviteFriends_Tutorial";
 
+    public override IReadOnlyList<ScreenSlot> Opens => [Hub.InviteFriendsUI];
+
     static InviteFriendsMenuButton? Button => Hub.InviteFriendsMenuButton.Button;
 
     protected override bool HasSomethingToShow() =>

@@ -8,6 +8,8 @@ public sealed class InviteFriendsWelcomeSequence : BlockSequence, IMenuLoopUncou
 {
     public override string Name => "InviteFriends_Welcome";
 
+    public override IReadOnlyList<ScreenSlot> Opens => [UIController.Instance!.InviteFriendsWelcomeUI];
+
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>
