@@ -1,4 +1,3 @@
-using Silk.NET.OpenGL;
 using SkiaSharp;
 
 namespace Engine.Drawing;
@@ -13,13 +12,7 @@ public static unsafe class Screenshot
         var alpha = source == null ? SKAlphaType.Opaque : SKAlphaType.Premul;
         source ??= device.Window;
         var info = new SKImageInfo(source.Width, source.Height, SKColorType.Rgba8888, alpha);
-        byte[] pixels = new byte[info.BytesSize];
-        source.Resolve();
-        device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source.ReadFramebuffer);
-        fixed (byte* p = pixels)
-            device.Gl.ReadPixels(0, 0, (uint)info.Width, (uint)info.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-        device.BindTarget();
-
+        byte[] pixels = source.ReadPixels();
         var bitmap = new SKBitmap(info);
         for (int y = 0; y < info.Height; y++)
             pixels.AsSpan((info.Height - 1 - y) * info.RowBytes, info.RowBytes)

@@ -4,7 +4,6 @@ using Engine.Maths;
 using Engine.Objects;
 using Foundation.ParticleSystems;
 using Foundation.Tests.Promises;
-using Silk.NET.OpenGL;
 using static SDL.SDL3;
 
 namespace Toolbox.Tests.Rendering;
@@ -56,16 +55,8 @@ public sealed class ParticleBatchTests : PromiseTest
         bool[] Seen()
         {
             camera.Render();
-            return [IsLit(-1), IsLit(0), IsLit(1)];
-        }
-
-        unsafe bool IsLit(int x)
-        {
-            uint color;
-            var gl = GraphicsDevice.Current!.Gl;
-            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, target.ReadFramebuffer);
-            gl.ReadPixels(Size / 2 + x * Size / 4, Size / 2, 1, 1, PixelFormat.Rgba, PixelType.UnsignedByte, &color);
-            return (byte)color > 128;
+            byte[] pixels = target.ReadPixels();
+            return [.. new[] { -1, 0, 1 }.Select(x => pixels[(Size / 2 * Size + Size / 2 + x * Size / 4) * 4] > 128)];
         }
     }
 

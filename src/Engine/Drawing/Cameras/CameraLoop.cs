@@ -40,7 +40,7 @@ static class CameraLoop
             Scene.Draw(camera, target);
             if (isFirst)
             {
-                device.Gl.Flush();
+                device.Flush();
                 WhileDrawing?.Invoke();
             }
 

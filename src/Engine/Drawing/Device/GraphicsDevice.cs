@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Input;
 using Engine.Maths;
 using Silk.NET.OpenGL;
@@ -34,7 +35,7 @@ public sealed class GraphicsDevice
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         gl.Disable(EnableCap.Dither);
-        ForgetState();
+        ResetState();
     }
 
     public static GraphicsDevice? Current { get; private set; }
@@ -50,10 +51,8 @@ public sealed class GraphicsDevice
 
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
-    /// <summary>
-    /// Raw OpenGL, for what the device doesn't wrap. Call <see cref="ForgetState"/> after changing programs, textures or states.
-    /// </summary>
-    public GL Gl { get; }
+    /// <summary>Raw OpenGL, for the other classes of this folder and for measurements.</summary>
+    internal GL Gl { get; }
 
     /// <summary>The offscreen target that the window shows next, so that it can be read back whatever the window does.</summary>
     public RenderTarget Window { get; private set; } = null!;
@@ -61,7 +60,7 @@ public sealed class GraphicsDevice
     /// <summary>Where drawing goes now.</summary>
     public RenderTarget Target { get; private set; } = null!;
 
-    /// <summary>Counted by whoever draws, for measurements.</summary>
+    /// <summary>Counted for measurements.</summary>
     internal long DrawCalls { get; set; }
 
     internal static void Open(GL gl)
@@ -135,6 +134,32 @@ public sealed class GraphicsDevice
         m_state = state;
     }
 
+    /// <summary>Binds a uniform block's content, for all shaders that read from this binding.</summary>
+    public void BindBlock(GpuBuffer block, uint binding) =>
+        Gl.BindBufferBase(BufferTargetARB.UniformBuffer, binding, block.Handle);
+
+    /// <summary>What shaders read where the vertices lack an input.</summary>
+    public void SetMissing(in VertexAttribute input, Vector4 value) =>
+        Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
+
+    /// <summary>Draws triangles by the indices of the vertex array.</summary>
+    public unsafe void DrawIndexed(VertexArray vertices, int firstIndex, int indexCount, int instances = 1)
+    {
+        Bind(vertices);
+        DrawCalls++;
+        var (type, size) = vertices.HasShortIndices
+            ? (DrawElementsType.UnsignedShort, sizeof(ushort)) : (DrawElementsType.UnsignedInt, sizeof(uint));
+        Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indexCount, type, (void*)(firstIndex * size), (uint)instances);
+    }
+
+    /// <summary>Draws a strip of triangles, in which each vertex makes one with the two before it.</summary>
+    public void DrawStrip(VertexArray vertices, int vertexCount, int instances = 1)
+    {
+        Bind(vertices);
+        DrawCalls++;
+        Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, (uint)vertexCount, (uint)instances);
+    }
+
     /// <summary>One triangle that covers the viewport; the shader finds its place by the vertex number.</summary>
     public void DrawFullScreen()
     {
@@ -143,21 +168,8 @@ public sealed class GraphicsDevice
         Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    /// <summary>Resets the cached state after <see cref="Gl"/> was used directly.</summary>
-    public void ForgetState()
-    {
-        m_program = uint.MaxValue;
-        m_vertexArray = uint.MaxValue;
-        m_activeUnit = -1;
-        Array.Fill(m_textures, uint.MaxValue);
-        m_state = default;
-        ApplyBlend(m_state.Blend);
-        ApplyDepth(m_state.Depth);
-        ApplyCull(m_state.Cull);
-        ApplyStencil(m_state);
-        m_state = m_state with { WritesColor = true };
-        Gl.ColorMask(true, true, true, true);
-    }
+    /// <summary>Lets the graphics card begin with what was drawn so far, instead of waiting for more.</summary>
+    public void Flush() => Gl.Flush();
 
     /// <summary>Goes back to the target after another one was bound. There is none yet while the device opens.</summary>
     internal void BindTarget() => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, (Target ?? Window)?.Framebuffer ?? 0);
@@ -196,6 +208,21 @@ public sealed class GraphicsDevice
     internal void ForgetVertexArray(uint handle)
     {
         if (m_vertexArray == handle) m_vertexArray = uint.MaxValue;
+    }
+
+    void ResetState()
+    {
+        m_program = uint.MaxValue;
+        m_vertexArray = uint.MaxValue;
+        m_activeUnit = -1;
+        Array.Fill(m_textures, uint.MaxValue);
+        m_state = default;
+        ApplyBlend(m_state.Blend);
+        ApplyDepth(m_state.Depth);
+        ApplyCull(m_state.Cull);
+        ApplyStencil(m_state);
+        m_state = m_state with { WritesColor = true };
+        Gl.ColorMask(true, true, true, true);
     }
 
     void Activate(int unit)

@@ -33,9 +33,6 @@ public sealed unsafe class RenderTarget : IDisposable
 
     internal uint Framebuffer { get; private set; }
 
-    /// <summary>Holds the picture with one sample a pixel once it is resolved.</summary>
-    internal uint ReadFramebuffer => m_samples > 1 ? m_resolved : Framebuffer;
-
     /// <summary>
     /// Does nothing if the size is the same; otherwise the content is lost and <see cref="Texture"/> is replaced.
     /// </summary>
@@ -50,6 +47,18 @@ public sealed unsafe class RenderTarget : IDisposable
     public void Resolve()
     {
         if (m_samples > 1) CopyTo(m_resolved);
+    }
+
+    /// <summary>The picture as it was last drawn: four bytes a pixel, the lowest row first.</summary>
+    public byte[] ReadPixels()
+    {
+        Resolve();
+        byte[] pixels = new byte[Width * Height * 4];
+        m_device.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_samples > 1 ? m_resolved : Framebuffer);
+        fixed (byte* p = pixels)
+            m_device.Gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        m_device.BindTarget();
+        return pixels;
     }
 
     /// <summary>Draws into each mip level directly, which is much faster than generating the mipmaps.</summary>

@@ -45,9 +45,9 @@ public sealed unsafe class ShaderProgram
         gl.DeleteShader(vertex);
         gl.DeleteShader(fragment);
 
-        uint scene = gl.GetUniformBlockIndex(program, "Scene");
-        if (scene != uint.MaxValue) gl.UniformBlockBinding(program, scene, SceneBinding);
-        return new ShaderProgram(device, program);
+        var result = new ShaderProgram(device, program);
+        result.SetBlock("Scene", SceneBinding);
+        return result;
     }
 
     internal int AttributeCount => m_device.Gl.GetProgram(Handle, ProgramPropertyARB.ActiveAttributes);
@@ -59,6 +59,13 @@ public sealed unsafe class ShaderProgram
 
     /// <summary>Binds a sampler uniform to a texture unit permanently.</summary>
     public void SetSampler(string uniform, int unit) => Set(Find(uniform), unit);
+
+    /// <summary>Lets a uniform block, if there is one, read from this binding of the device.</summary>
+    public void SetBlock(string name, uint binding)
+    {
+        uint block = m_device.Gl.GetUniformBlockIndex(Handle, name);
+        if (block != uint.MaxValue) m_device.Gl.UniformBlockBinding(Handle, block, binding);
+    }
 
     public void Set(int uniform, int value)
     {
@@ -109,17 +116,25 @@ public sealed unsafe class ShaderProgram
         return (name, m_device.Gl.GetAttribLocation(Handle, name));
     }
 
-    internal (string Name, UniformType Type) Uniform(int index)
+    internal (string Name, UniformKind Kind) Uniform(int index)
     {
         string name = m_device.Gl.GetActiveUniform(Handle, (uint)index, out _, out var type);
-        return (name, type);
+        return (name, type switch
+        {
+            UniformType.Float => UniformKind.Float,
+            UniformType.FloatVec2 => UniformKind.Vector2,
+            UniformType.FloatVec3 => UniformKind.Vector3,
+            UniformType.FloatVec4 => UniformKind.Vector4,
+            UniformType.Sampler2D => UniformKind.Texture,
+            _ => UniformKind.Integer,
+        });
     }
 
     /// <summary>A uniform's initializer in the shader, as in <c>uniform float speed = 1;</c></summary>
-    internal Vector4 InitialValue(string uniform, UniformType type)
+    internal Vector4 InitialValue(string uniform, UniformKind kind)
     {
         var value = Vector4.Zero;
-        if (type is UniformType.Float or UniformType.FloatVec2 or UniformType.FloatVec3 or UniformType.FloatVec4)
+        if (kind is UniformKind.Float or UniformKind.Vector2 or UniformKind.Vector3 or UniformKind.Vector4)
             m_device.Gl.GetUniform(Handle, Find(uniform), (float*)&value);
         return value;
     }

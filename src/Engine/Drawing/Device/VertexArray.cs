@@ -7,6 +7,9 @@ public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
 {
     internal uint Handle { get; private set; } = device.Gl.GenVertexArray();
 
+    /// <summary>The indices have 16 bits, and otherwise 32.</summary>
+    internal bool HasShortIndices { get; set; }
+
     /// <summary>Reads attributes from a buffer of elements of the given size, one for each vertex or for each instance.</summary>
     public void Attach(GpuBuffer buffer, int elementSize, bool perInstance, params ReadOnlySpan<VertexAttribute> attributes)
     {
@@ -17,7 +20,7 @@ public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
         {
             uint location = (uint)a.Location;
             gl.EnableVertexAttribArray(location);
-            gl.VertexAttribPointer(location, a.Components, a.Type, a.Normalized, (uint)elementSize, (void*)a.Offset);
+            gl.VertexAttribPointer(location, a.Components, TypeOf(a.Type), a.Normalized, (uint)elementSize, (void*)a.Offset);
             gl.VertexAttribDivisor(location, perInstance ? 1u : 0);
         }
     }
@@ -34,4 +37,11 @@ public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
         device.Gl.DeleteVertexArray(Handle);
         Handle = 0;
     }
+
+    static VertexAttribPointerType TypeOf(VertexNumber number) => number switch
+    {
+        VertexNumber.HalfFloat => VertexAttribPointerType.HalfFloat,
+        VertexNumber.Byte => VertexAttribPointerType.UnsignedByte,
+        _ => VertexAttribPointerType.Float,
+    };
 }

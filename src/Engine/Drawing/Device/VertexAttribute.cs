@@ -1,8 +1,6 @@
-using Silk.NET.OpenGL;
-
 namespace Engine.Drawing;
 
 /// <summary>A shader input: its offset in the vertex and its format.</summary>
+/// <param name="Normalized">Whole numbers are read as 0 to 1.</param>
 public readonly record struct VertexAttribute(
-    int Location, int Components, int Offset,
-    VertexAttribPointerType Type = VertexAttribPointerType.Float, bool Normalized = false);
+    int Location, int Components, int Offset, VertexNumber Type = VertexNumber.Float, bool Normalized = false);

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Loop;
 using Engine.Objects;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -176,7 +175,7 @@ sealed unsafe class SceneRenderer
         else block.Sun.W = 0;
         if (shadowMatrix != null) block.ShadowTiling = m_shadowMap.PrepareTiles(SunLight.Current!.MinMaxTile, pixels);
         m_sceneBuffer.Fill<SceneBlock>([block]);
-        m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, ShaderProgram.SceneBinding, m_sceneBuffer.Handle);
+        m_device.BindBlock(m_sceneBuffer, ShaderProgram.SceneBinding);
     }
 
     void DrawShadows(in Matrix4x4 matrix)

@@ -27,7 +27,7 @@ sealed class SkyPainting : IDisposable
         Paint(s_paint ??= ShaderProgram.Load(device, "sky-paint"), sky);
         m_picture.DrawLevels(device.DrawFullScreen);
         device.SetTarget(target);
-        device.Gl.Flush();
+        device.Flush();
     }
 
     public void Bind(GraphicsDevice device) => device.Bind(m_picture.Texture, MaterialShader.SkyUnit);

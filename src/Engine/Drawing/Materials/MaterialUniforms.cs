@@ -1,5 +1,4 @@
 using System.Numerics;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -17,13 +16,13 @@ sealed class MaterialUniforms
         var uniforms = new List<Uniform>();
         for (int i = 0; i < program.UniformCount; i++)
         {
-            var (name, type) = program.Uniform(i);
+            var (name, kind) = program.Uniform(i);
             if (!name.StartsWith('_')) continue;
-            bool isTexture = type == UniformType.Sampler2D;
+            bool isTexture = kind == UniformKind.Texture;
             if (isTexture) program.SetSampler(name, textureUnit);
             uniforms.Add(new Uniform(
-                new ShaderProperty(name), program.Find(name), type,
-                isTexture ? textureUnit++ : -1, program.InitialValue(name, type)));
+                new ShaderProperty(name), program.Find(name), kind,
+                isTexture ? textureUnit++ : -1, program.InitialValue(name, kind)));
         }
 
         m_uniforms = [.. uniforms];
@@ -46,12 +45,12 @@ sealed class MaterialUniforms
             }
 
             var value = Find(uniform.Property, material, overrides, uniform.Initial);
-            switch (uniform.Type)
+            switch (uniform.Kind)
             {
-                case UniformType.Float: m_program.Set(uniform.Location, value.X); break;
-                case UniformType.FloatVec2: m_program.Set(uniform.Location, new Vector2(value.X, value.Y)); break;
-                case UniformType.FloatVec3: m_program.Set(uniform.Location, new Vector3(value.X, value.Y, value.Z)); break;
-                case UniformType.FloatVec4: m_program.Set(uniform.Location, value); break;
+                case UniformKind.Float: m_program.Set(uniform.Location, value.X); break;
+                case UniformKind.Vector2: m_program.Set(uniform.Location, new Vector2(value.X, value.Y)); break;
+                case UniformKind.Vector3: m_program.Set(uniform.Location, new Vector3(value.X, value.Y, value.Z)); break;
+                case UniformKind.Vector4: m_program.Set(uniform.Location, value); break;
                 default: m_program.Set(uniform.Location, (int)value.X); break;
             }
         }
@@ -71,5 +70,5 @@ sealed class MaterialUniforms
         return texture != null ? texture : ShaderValues.Global.GetTexture(property);
     }
 
-    readonly record struct Uniform(ShaderProperty Property, int Location, UniformType Type, int TextureUnit, Vector4 Initial);
+    readonly record struct Uniform(ShaderProperty Property, int Location, UniformKind Kind, int TextureUnit, Vector4 Initial);
 }

@@ -1,10 +1,9 @@
 using System.Numerics;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
 /// <summary>The mesh on the graphics card.</summary>
-public sealed unsafe partial class Mesh
+public sealed partial class Mesh
 {
     const int MaxShortIndex = ushort.MaxValue;
 
@@ -14,7 +13,6 @@ public sealed unsafe partial class Mesh
     GpuBuffer? m_indexBuffer;
     VertexArray? m_vertices;
     bool m_indicesChanged;
-    bool m_hasShortIndices;
     int m_streamMask;
 
     /// <summary>
@@ -53,18 +51,11 @@ public sealed unsafe partial class Mesh
 
     void SetMissing(GraphicsDevice device, in VertexAttribute input, Vector4 value)
     {
-        if ((m_streamMask & 1 << input.Location) == 0)
-            device.Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
+        if ((m_streamMask & 1 << input.Location) == 0) device.SetMissing(input, value);
     }
 
-    internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count)
-    {
-        var type = m_hasShortIndices ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
-        int size = m_hasShortIndices ? sizeof(ushort) : sizeof(int);
-        device.DrawCalls++;
-        device.Gl.DrawElementsInstanced(
-            PrimitiveType.Triangles, (uint)part.IndexCount, type, (void*)(part.FirstIndex * size), (uint)count);
-    }
+    internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count) =>
+        device.DrawIndexed(m_vertices!, part.FirstIndex, part.IndexCount, count);
 
     internal override void TearDown()
     {
@@ -88,11 +79,11 @@ public sealed unsafe partial class Mesh
         if (m_vertices == null || mask != m_streamMask) Create(device, mask);
         for (int i = 0; i < m_streams.Length; i++) m_streams[i].Upload(m_buffers[i]!);
         bool fitsShort = m_streams.Length == 0 || m_streams[0].Count <= MaxShortIndex;
-        if (!m_indicesChanged && fitsShort == m_hasShortIndices) return;
+        if (!m_indicesChanged && fitsShort == m_vertices!.HasShortIndices) return;
 
         m_indicesChanged = false;
-        m_hasShortIndices = fitsShort;
-        if (m_hasShortIndices) m_indexBuffer!.Fill(Shorten(Indices));
+        m_vertices!.HasShortIndices = fitsShort;
+        if (fitsShort) m_indexBuffer!.Fill(Shorten(Indices));
         else m_indexBuffer!.Fill(Indices);
     }
 

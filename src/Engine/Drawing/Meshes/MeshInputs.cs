@@ -1,5 +1,3 @@
-using Silk.NET.OpenGL;
-
 namespace Engine.Drawing;
 
 /// <summary>The attribute locations of mesh shaders. The values must match mesh.glsl.</summary>
@@ -9,10 +7,10 @@ public static class MeshInputs
     public static readonly VertexAttribute Normal = new(1, 3, 0);
 
     /// <summary>In place of <see cref="Normal"/>, for streams that are written often: four floats of 16 bits.</summary>
-    public static readonly VertexAttribute HalfNormal = new(1, 4, 0, VertexAttribPointerType.HalfFloat);
+    public static readonly VertexAttribute HalfNormal = new(1, 4, 0, VertexNumber.HalfFloat);
 
     public static readonly VertexAttribute Tangent = new(2, 4, 0);
-    public static readonly VertexAttribute Color = new(3, 4, 0, VertexAttribPointerType.UnsignedByte, Normalized: true);
+    public static readonly VertexAttribute Color = new(3, 4, 0, VertexNumber.Byte, Normalized: true);
 
     /// <summary>Four sets of texture coordinates, from 4 on.</summary>
     public static readonly VertexAttribute Uv = new(4, 2, 0);

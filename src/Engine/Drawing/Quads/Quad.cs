@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -19,7 +18,7 @@ public readonly record struct Quad(Vector3 Center, uint Color, Vector3 Right, Ve
     static readonly VertexAttribute[] s_layout =
     [
         new(0, 3, 0),
-        new(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true),
+        new(1, 4, 12, VertexNumber.Byte, Normalized: true),
         new(2, 3, 16),
         new(3, 3, 28),
         new(4, 4, 40),

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -75,9 +74,7 @@ public sealed class QuadBatch
         m_device.Apply(m_state);
         m_material.ShaderOn(m_device).Use(m_device, m_material, m_overrides, m_texture);
         if (m_hasExtras) m_extrasBuffer.Fill<QuadExtras>(m_extras.AsSpan(0, m_count));
-        m_device.Bind(m_hasExtras ? m_verticesWithExtras : m_vertices);
-        m_device.DrawCalls++;
-        m_device.Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)m_count);
+        m_device.DrawStrip(m_hasExtras ? m_verticesWithExtras : m_vertices, vertexCount: 4, m_count);
         m_count = 0;
         m_hasExtras = false;
     }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -68,9 +67,7 @@ sealed class RibbonBatch
         var shader = material.ShaderOn(m_device);
         shader.Use(m_device, material, overrides);
         shader.SetMesh(default, receivesShadows: true);
-        m_device.Bind(m_vertices);
-        m_device.DrawCalls++;
-        m_device.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, (uint)m_count);
+        m_device.DrawStrip(m_vertices, m_count);
         (m_count, m_repeatsTexture) = (0, false);
     }
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Maths;
 using Engine.Objects;
-using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;
 
@@ -12,7 +11,7 @@ public abstract class RibbonRenderer : Renderer, ISortedDrawable
     static readonly List<RibbonPoint> s_points = [];
 
     static readonly VertexAttribute[] s_layout =
-        [new(0, 3, 0), new(1, 4, 12, VertexAttribPointerType.UnsignedByte, Normalized: true), new(2, 2, 16), new(3, 3, 24)];
+        [new(0, 3, 0), new(1, 4, 12, VertexNumber.Byte, Normalized: true), new(2, 2, 16), new(3, 3, 24)];
 
     /// <summary>How shaders read a ribbon's edge: see ribbon.glsl.</summary>
     public static ReadOnlySpan<VertexAttribute> Layout => s_layout;

@@ -1,13 +1,11 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.UI.Fonts;
-using Silk.NET.OpenGL;
-using Texture = Engine.Drawing.Texture;
 
 namespace Engine.UI.Painting;
 
 /// <summary>Draws the quads of sheets, with one draw call for each run.</summary>
-sealed unsafe class CanvasPainter(GraphicsDevice device)
+sealed class CanvasPainter(GraphicsDevice device)
 {
     static CanvasPainter? s_current;
 
@@ -29,7 +27,7 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
     public void Draw(
         SheetBuffers buffers, in Matrix4x4 projection, ReadOnlySpan<SheetRun> runs, ReadOnlySpan<Texture?> maskTextures)
     {
-        m_device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, CanvasShader.MaskBinding, buffers.Masks.Handle);
+        m_device.BindBlock(buffers.Masks, CanvasShader.MaskBinding);
         m_device.Bind(GlyphPage.Texture, CanvasShader.GlyphUnit);
         for (int i = 0; i < maskTextures.Length; i++) m_device.Bind(maskTextures[i], CanvasShader.MaskUnit + i);
         foreach (var run in runs)
@@ -37,11 +35,7 @@ sealed unsafe class CanvasPainter(GraphicsDevice device)
             var textures = run.Textures;
             for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
             Use(run, projection);
-            m_device.Bind(buffers.Array);
-            m_device.DrawCalls++;
-            m_device.Gl.DrawElements(
-                PrimitiveType.Triangles, (uint)run.QuadCount * 6,
-                DrawElementsType.UnsignedInt, (void*)(run.FirstQuad * 6 * sizeof(uint)));
+            m_device.DrawIndexed(buffers.Array, run.FirstQuad * 6, run.QuadCount * 6);
         }
     }
 

@@ -22,8 +22,7 @@ sealed class CanvasShader
         for (int i = 0; i < SheetRun.MaxTextures; i++) Program.SetSampler($"texture{i}", FirstTextureUnit + i);
         Program.SetSampler("glyphs", GlyphUnit);
         for (int i = 0; i < MaskTable.MaxTextures; i++) Program.SetSampler($"maskTexture{i}", MaskUnit + i);
-        uint masks = device.Gl.GetUniformBlockIndex(Program.Handle, "Masks");
-        if (masks != uint.MaxValue) device.Gl.UniformBlockBinding(Program.Handle, masks, MaskBinding);
+        Program.SetBlock("Masks", MaskBinding);
     }
 
     public ShaderProgram Program { get; }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Drawing;
-using Silk.NET.OpenGL;
 
 namespace Engine.UI.Painting;
 
@@ -40,10 +39,10 @@ public struct CanvasVertex
     [
         new(0, 3, Offset(nameof(Position))),
         new(1, 2, Offset(nameof(Texture))),
-        new(2, 4, Offset(nameof(Color)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-        new(3, 4, Offset(nameof(SecondColor)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-        new(4, 4, Offset(nameof(Amounts)), VertexAttribPointerType.UnsignedByte, Normalized: true),
-        new(5, 4, Offset(nameof(Kind)), VertexAttribPointerType.UnsignedByte),
+        new(2, 4, Offset(nameof(Color)), VertexNumber.Byte, Normalized: true),
+        new(3, 4, Offset(nameof(SecondColor)), VertexNumber.Byte, Normalized: true),
+        new(4, 4, Offset(nameof(Amounts)), VertexNumber.Byte, Normalized: true),
+        new(5, 4, Offset(nameof(Kind)), VertexNumber.Byte),
     ];
 
     /// <summary>How shaders read it: see canvas.glsl.</summary>
