@@ -107,9 +107,16 @@ public sealed partial class UIController
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
         {
-            LevelSuccessUI.Hide();
-            if (level == 1) StartLevel(isFromLevel: true, showLoadingScreen: true);
-            else ShowPlayPopup(true, isFromLevel: true);
+            if (level == 1)
+            {
+                StartLevel(isFromLevel: true, showLoadingScreen: true);
+            }
+            else
+            {
+                LevelSuccessUI.Hide();
+                ShowPlayPopup(true, isFromLevel: true);
+            }
+
             PlayLevelEndRewardsAsync(asSequence: false).Forget();
             return;
         }
