@@ -66,6 +66,7 @@ public sealed class AdServiceTests : GameTest
     public void Interstitials_follow_every_third_win_from_29_on_with_pauses_that_outlast_a_restart()
     {
         Start();
+        Ads.DebugScriptOverrideIndex = 1;
         Assert.Equal(
             [29, 32, 35], Enumerable.Range(1, 36).Where(level => Ads.DebugEvaluateInterstitial(level, default, won: true)));
         Assert.False(Ads.DebugEvaluateInterstitial(29, default, won: false));
@@ -75,6 +76,7 @@ public sealed class AdServiceTests : GameTest
         Assert.Single(m_answers);
 
         Start();
+        Ads.DebugScriptOverrideIndex = 1;
         Assert.Contains("70bb1e00000000a2@12", m_sdk.TakeLoads());
         Assert.False(Ads.CanShowLevelCompletedInterstitial(32, default, null));
         Assert.Equal("BLOCK too_soon @L32 level_completed", Ads.LastInterstitialDecision);
@@ -86,9 +88,9 @@ public sealed class AdServiceTests : GameTest
 
     [Theory]
     [InlineData("return { show: false, reason: context.ua.status + context.iap.count };", "BLOCK unknown0")]
-    [InlineData("return { show: 1 };", "WOULD SHOW")]
-    [InlineData("for (;;) {}", "WOULD SHOW")]
-    [InlineData("} broken {", "WOULD SHOW")]
+    [InlineData("return { show: 1 };", "BLOCK never")]
+    [InlineData("for (;;) {}", "BLOCK never")]
+    [InlineData("} broken {", "BLOCK never")]
     public void The_servers_script_decides_until_it_fails(string body, string decision)
     {
         Start();
@@ -96,7 +98,7 @@ public sealed class AdServiceTests : GameTest
         Config.Set(AppLovinMaxService.DecisionScriptConfigKey, JsonSerializer.Serialize(new { body = script }));
         for (int i = 0; i < 2; i++) Ads.DebugEvaluateInterstitial(29, default, won: true);
         Assert.StartsWith(decision, Ads.LastInterstitialDecision);
-        Assert.Equal(decision == "WOULD SHOW" ? 1 : 0, TakeProblems().Length);
+        Assert.Equal(decision == "BLOCK never" ? 1 : 0, TakeProblems().Length);
     }
 
     [Theory]

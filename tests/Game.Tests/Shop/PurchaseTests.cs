@@ -6,6 +6,7 @@ using Core.LiveOps.StepOffer;
 using Core.Shop;
 using Core.Shop.Data;
 using Desktop.Store;
+using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.Device;
@@ -58,7 +59,7 @@ public sealed class PurchaseTests : GameTest
         if (product == "step") product = StepOfferConfig.Settings.Steps[2].ProductId!;
         ArrivesOnceWheneverKilled(() => Buy(product), static () =>
             $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
-            + $"{Purchases.PurchaseCount} in the history, ads {(Purchases.RemoveAdsOwned ? "gone" : "shown")}, "
+            + $"{Purchases.PurchaseCount} in the history, ads {(AppLovinMaxService.Instance.AdsRemovedByPurchase ? "gone" : "shown")}, "
             + $"savings {(ProgressOfferService.Instance.Purchased ? "bought" : "for sale")}, "
             + $"{PushTheTempoService.Instance.SpinCount + PushTheTempoService.Instance.PendingPaidSpins} spins");
     }
@@ -168,9 +169,9 @@ public sealed class PurchaseTests : GameTest
     {
         Store.Receipts.TryAdd(IAPService.RemoveAdsSkuFamily[1]);
         Store.Receipts.Finish(Store.Receipts.All[0].TransactionId);
-        Assert.False(Purchases.RemoveAdsOwned);
+        Assert.False(AppLovinMaxService.Instance.AdsRemovedByPurchase);
         KillAndStart();
-        Assert.True(Purchases.RemoveAdsOwned);
+        Assert.True(AppLovinMaxService.Instance.AdsRemovedByPurchase);
     }
 
     [Theory]

@@ -1,4 +1,4 @@
-// Interstitials come only after a won level: the 29th and every third from there, and never soon after another ad.
+// For a game with real ads: interstitials come only after a won level: the 29th and every third from there, and never soon after another ad.
 var SCRIPT_CONTRACT = 1;
 
 var FIRST_LEVEL = 29;

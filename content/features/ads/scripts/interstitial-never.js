@@ -1,4 +1,4 @@
-// For testers: a game without interstitials, in which their removal isn't offered either.
+// Built in while the ads are stand-ins: no interstitials, so their removal isn't offered either.
 var SCRIPT_CONTRACT = 1;
 
 function shouldShowInterstitial() {

@@ -9,7 +9,13 @@ public abstract class HubTest : GameTest
     /// <summary>Strong references, since the asset cache drops what nobody references.</summary>
     static readonly List<SceneObject> s_templates = [];
 
-    protected HubTest()
+    protected HubTest() => OpenMenu();
+
+    protected static UIController Hub => UIController.Instance!;
+
+    protected static IntVariable CurrentLevel => Variable.Get<IntVariable>("Int_CurrentLevel");
+
+    protected static void OpenMenu()
     {
         CurrentLevel.Value = 12;
 
@@ -18,10 +24,6 @@ public abstract class HubTest : GameTest
         Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
         RunFrames(3);
     }
-
-    protected static UIController Hub => UIController.Instance!;
-
-    protected static IntVariable CurrentLevel => Variable.Get<IntVariable>("Int_CurrentLevel");
 
     protected static void RunSeconds(double seconds) => RunFrames((int)(seconds * 60));
 

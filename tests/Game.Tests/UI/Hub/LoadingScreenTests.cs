@@ -21,11 +21,11 @@ public sealed class LoadingScreenTests : HubTest
     public void It_is_visible_until_the_last_of_two_shows_has_ended()
     {
         Show();
-        RunSeconds(0.8);
+        RunSeconds(0.45);
         Show();
-        RunSeconds(0.8);
+        RunSeconds(0.45);
         Assert.Equal((true, 1), (LoadingScreen.IsVisible, m_ends));
-        RunSeconds(0.8);
+        RunSeconds(0.45);
         Assert.Equal((false, 2), (LoadingScreen.IsVisible, m_ends));
     }
 

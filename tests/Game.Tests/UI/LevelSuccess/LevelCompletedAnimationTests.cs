@@ -16,9 +16,9 @@ public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelS
     void IEventHandler<LevelSuccessEvent>.OnEventReceived(ref LevelSuccessEvent evt) => m_successes++;
 
     [Theory]
-    [InlineData(0.1, 0)]
-    [InlineData(0.25, 1)]
-    public void A_tap_skips_the_cheer_after_its_first_moment_and_it_hands_over_once(double tapAfter, int successes)
+    [InlineData(0.5, 0)]
+    [InlineData(0.65, 1)]
+    public void A_tap_skips_the_cheer_once_the_logo_is_there_and_it_hands_over_once(double tapAfter, int successes)
     {
         RunSeconds(tapAfter);
         var cheer = Hub.LevelSuccessLogoUI.Get<LevelCompletedAnimationPopup>()!;

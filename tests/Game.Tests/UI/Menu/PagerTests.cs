@@ -1,13 +1,25 @@
 using Core.Events;
 using Core.Gameplay;
 using Core.UI;
+using DorvoBrumo.Backend;
 using Engine.Input;
+using ZarederIdeve.Contracts.Entities.Leaderboards;
 
 namespace Game.Tests.UI;
 
 public sealed class PagerTests : HubTest
 {
-    public PagerTests() => PlayerInput.Connect();
+    /// <summary>The leaderboard is part of the menu, since the server has sent a board in an earlier run.</summary>
+    public PagerTests()
+    {
+        var boards = new LeaderboardCollection(
+            new LeaderboardPlayer { Entries = [new LeaderboardEntryPlayer { PlayerId = "rival", Score = 9 }] }, null, null, null);
+        var stored = new LeaderboardCache(Assert.Fail).TakeAsync(boards, LeaderboardCache.EstimatedServerUtcNow);
+        Patience.Until(() => stored.IsCompleted, static () => RunFrames(1, 0));
+        KillAndStart();
+        OpenMenu();
+        PlayerInput.Connect();
+    }
 
     static MainMenuPager Pager => MainMenuPager.Active!;
 

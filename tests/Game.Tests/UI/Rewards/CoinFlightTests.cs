@@ -24,6 +24,23 @@ public sealed class CoinFlightTests : HubTest
         Assert.False(Collector.CoinView!.IsCollectAnimating);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3)]
+    [InlineData(0.8)]
+    public void Coins_in_the_air_land_at_once_for_a_player_in_a_hurry(double seconds)
+    {
+        Collector.PlayFrom(253, Hub.MainUI);
+        RunSeconds(seconds);
+        Collector.LandNow();
+        RunFrames(4);
+        Assert.Equal((false, 1000), (Collector.IsPlaying, Shown));
+
+        Collector.PlayFrom(253, Hub.MainUI);
+        RunSeconds(0.5);
+        Assert.True(Collector.IsPlaying);
+    }
+
     [Fact]
     public void Coins_that_come_during_a_play_keep_the_counter_held_for_the_next()
     {

@@ -76,6 +76,7 @@ public sealed partial class LevelController
     bool EndStageIfDone()
     {
         if (!m_stages.IsDone) return false;
+        if (!IsStageTransitionRunning) StageCleared?.Invoke(CurrentStage);
         if (HasNextStage) BeginStageTransition();
         else TriggerSuccess();
         return true;

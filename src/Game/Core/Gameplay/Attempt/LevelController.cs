@@ -40,6 +40,9 @@ public sealed partial class LevelController : Component,
         s_menuEntryLoadQueued = false;
     });
 
+    /// <summary>The last toy of a stage has been cleared; carries the stage's number.</summary>
+    public event Action<int>? StageCleared;
+
     /// <inheritdoc cref="StageTransition.StageChanged"/>
     public event Action<int, int>? StageChanged
     {

@@ -18,8 +18,11 @@ public sealed partial class BallController
     int m_aimPointerId;
     float m_autoShootTimer;
 
+    /// <summary>Where the ball goes if the finger is lifted now; null if nowhere.</summary>
+    public Vector3? AimTarget { get; private set; }
+
     /// <summary>Cancels the current aim, so that its release fires nothing.</summary>
-    public void CancelAim() => m_aiming = false;
+    public void CancelAim() => (m_aiming, AimTarget) = (false, null);
 
     void LookForPointer()
     {

@@ -41,8 +41,10 @@ public sealed partial class BallController
 
     void AimAtScreenPoint(Vector2 screenPos)
     {
+        AimTarget = null;
         if (m_ballRb == null || Cannon == null || !IsTapInShootableArea(screenPos)) return;
         if (!TryComputeAimTarget(screenPos, out var target)) return;
+        AimTarget = target;
         var rotation = AimRotationFor(target);
         if (CannonAimSmoothing > 0)
             rotation = Quaternion.Slerp(Cannon.Rotation, rotation, 1 - MathF.Exp(-CannonAimSmoothing * Time.Delta));

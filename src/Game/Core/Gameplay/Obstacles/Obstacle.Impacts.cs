@@ -171,7 +171,8 @@ public partial class Obstacle
     {
         if (impact.Speed <= ImpactVfxMinSpeed) return;
         var effect = ImpactVfxFor(new ContactPoint(impact.Point, impact.Normal));
-        Vfx.SpawnTransient(effect, impact.Point, Angles.LookRotation(-impact.Normal, Vector3.UnitY));
+        var shown = Vfx.SpawnTransient(effect, impact.Point, Angles.LookRotation(-impact.Normal, Vector3.UnitY));
+        ToyColorVfx.Apply(shown, RendererRoot);
     }
 
     float StrengthOf(float speed) => LevelController.ImpactStrength(speed, Owner.Position);

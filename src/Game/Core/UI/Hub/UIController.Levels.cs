@@ -29,6 +29,8 @@ public sealed partial class UIController
             load = LoadLevelInOpenScene;
         }
 
+        // The result of the first level stays until the cover hides it: there is no menu behind it yet.
+        load = LevelSuccessUI.Hide + load;
         if (!showLoadingScreen || LoadingScreen.Instance == null)
         {
             load();

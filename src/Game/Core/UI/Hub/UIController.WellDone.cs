@@ -17,8 +17,8 @@ public sealed partial class UIController
 
     [Authored] MenuFlow m_wellDoneSequence = null!;
     [Authored] MenuFlow m_levelWinCollectSequence = null!;
-    [Authored] float m_wellDoneRevealSeconds = 1;
-    [Authored] float m_wellDoneChromeSlideSeconds = 0.5f;
+    [Authored] float m_wellDoneRevealSeconds = 0.4f;
+    [Authored] float m_wellDoneChromeSlideSeconds = 0.35f;
 
     /// <summary>Up to this won level, Continue leads to the next one instead of the menu.</summary>
     [Authored] int m_showPlayPopupAfterLevelLimit = 10;
@@ -107,9 +107,16 @@ public sealed partial class UIController
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
         {
-            LevelSuccessUI.Hide();
-            if (level == 1) StartLevel(isFromLevel: true, showLoadingScreen: true);
-            else ShowPlayPopup(true, isFromLevel: true);
+            if (level == 1)
+            {
+                StartLevel(isFromLevel: true, showLoadingScreen: true);
+            }
+            else
+            {
+                LevelSuccessUI.Hide();
+                ShowPlayPopup(true, isFromLevel: true);
+            }
+
             PlayLevelEndRewardsAsync(asSequence: false).Forget();
             return;
         }

@@ -1,6 +1,7 @@
 using Core.Events;
 using Core.Gameplay;
 using DorvoBrumo.Ads;
+using Engine.Animation;
 using Engine.Drawing;
 using Engine.UI;
 using Foundation.Rendering;
@@ -8,7 +9,7 @@ using Foundation.Rendering;
 namespace Core.UI;
 
 /// <summary>
-/// The celebration over a won level: logo and confetti, then, where an experiment asks for it, an ad behind a fade to black. A
+/// The celebration over a won level: confetti at once, then the logo, then, where an experiment asks for it, an ad behind a fade to black. A
 /// run always hands over to the success popup, even if it was hidden meanwhile.
 /// </summary>
 public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
@@ -17,10 +18,16 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     [Authored] SceneObject m_logo = null!;
     [Authored] ParticleSystem[] m_confettiParticles = [];
     [Authored] Image? m_adFadeOverlay;
-    [Authored] float m_animationDuration = 1.75f;
-    [Authored] float m_confettiStartDelay = 0.4f;
 
-    /// <summary>Seconds before a tap skips the cheer.</summary>
+    /// <summary>Seconds from the fall of the last toy, which stays in view until then.</summary>
+    [Authored] float m_logoDelay = 0.45f;
+
+    /// <summary>Seconds for which the logo is shown. Its clip plays faster where that is shorter than the clip.</summary>
+    [Authored] float m_ordinaryLogoSeconds = 1.5f;
+
+    [Authored] float m_hardLogoSeconds = 2.4f;
+
+    /// <summary>Seconds from the logo until a tap skips the cheer. A tap before that was meant as a shot.</summary>
     [Authored] float m_inputBlockerDuration = 0.15f;
 
     [Authored] float m_adFadeSeconds = 0.3f;
@@ -79,13 +86,13 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         try
         {
             var ad = m_interstitialOwnedHere ? DecideAd() : null;
-            m_logo.SetActive(true);
-            if (ad == null) UnlockSkipAsync(run).Forget();
-            await Promise.Wait(m_confettiStartDelay);
+            foreach (var confetti in m_confettiParticles) confetti.Play();
+            await Promise.Wait(m_logoDelay);
             if (!IsCurrent(run)) return;
 
-            foreach (var confetti in m_confettiParticles) confetti.Play();
-            await Promise.Wait(MathF.Max(0, m_animationDuration * 1.5f - 0.5f - (ad != null ? m_adFadeLeadSeconds : 0)));
+            float seconds = ShowLogo();
+            if (ad == null) UnlockSkipAsync(run).Forget();
+            await Promise.Wait(MathF.Max(0, seconds - (ad != null ? m_adFadeLeadSeconds : 0)));
             if (ad is var (level, difficulty) && IsCurrent(run)) await ShowInterstitialAsync(run, level, difficulty);
         }
         catch (Exception exception)
@@ -94,6 +101,18 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         }
 
         if (IsCurrent(run)) Exit();
+    }
+
+    /// <returns>For how long it is shown.</returns>
+    float ShowLogo()
+    {
+        var level = LevelController.Instance;
+        bool isOrdinary = level == null || level.CurrentDifficulty == LevelDifficulty.Normal;
+        float seconds = isOrdinary ? m_ordinaryLogoSeconds : m_hardLogoSeconds;
+        m_logo.SetActive(true);
+        if (m_logo.TryGet(out ClipPlayer? player) && player.Clip is var clip && clip != null && player[clip.Name] is { } cheer)
+            cheer.Speed = clip.Length / seconds;
+        return seconds;
     }
 
     async Promise UnlockSkipAsync(int run)

@@ -24,7 +24,10 @@ public sealed partial class LoadingScreen : Component
     /// <summary>Holds the picture, in place of the component's own object.</summary>
     [Authored] SceneObject? m_screenParent;
 
-    [Authored] float m_minDuration = 1;
+    /// <summary>How long the picture is fully seen at least.</summary>
+    [Authored] float m_minDuration = 0.35f;
+
+    [Authored] float m_fadeInDuration = 0.12f;
     [Authored] float m_fadeOutDuration = 0.25f;
     [Authored] EaseSelector m_fadeOutEase = JTEase.Linear;
 
@@ -76,8 +79,16 @@ public sealed partial class LoadingScreen : Component
             template.WaitForCompletion();
             if (template.Error is { } error) throw error;
             art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
+
+            // The work begins only when nobody can see it.
+            if (art.TryGet(out CanvasGroup? group))
+            {
+                group.Alpha = 0;
+                await group.JTAlpha(1, m_fadeInDuration, JTEase.Linear);
+            }
+
             await WorkBehindCoverAsync(loadingAction);
-            if (art.TryGet(out CanvasGroup? group)) await group.JTAlpha(0, m_fadeOutDuration, m_fadeOutEase);
+            if (group != null) await group.JTAlpha(0, m_fadeOutDuration, m_fadeOutEase);
         }
         finally
         {

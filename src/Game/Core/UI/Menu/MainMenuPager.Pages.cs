@@ -19,16 +19,15 @@ public sealed partial class MainMenuPager
 
     bool HasForeignPage => m_foreignPage != NoPage;
 
-    /// <summary>
-    /// A server that is out of reach keeps the page closed. A game without any server shows the offline picture.
-    /// </summary>
-    public static bool CanOpenLeaderboard()
-    {
-        if (!LeaderboardFeature.IsAvailable) return false;
-        if (!BackendService.HasInstance) return true;
-        var backend = BackendService.Instance;
-        return !backend.IsConfigured || backend.IsConnected || backend.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
-    }
+    /// <summary>Without a server that fills it, the leaderboard isn't part of the menu.</summary>
+    public static bool HasLeaderboard =>
+        LeaderboardFeature.Enabled && BackendService.HasInstance && (BackendService.Instance.IsConfigured || HasCachedBoard);
+
+    static bool HasCachedBoard => BackendService.Instance.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
+
+    /// <summary>Only what the server has sent, or can send now, is worth a look.</summary>
+    public static bool CanOpenLeaderboard() =>
+        HasLeaderboard && LeaderboardFeature.IsLevelReached && (BackendService.Instance.IsConnected || HasCachedBoard);
 
     /// <summary>Tells the player why, if the leaderboard can't be opened.</summary>
     public static bool PassLeaderboardGate()
@@ -40,7 +39,7 @@ public sealed partial class MainMenuPager
 
     static void ShowBlockedWarning()
     {
-        if (!LeaderboardFeature.Enabled || UIController.Instance == null) return;
+        if (!HasLeaderboard || UIController.Instance == null) return;
         UIController.Instance.ShowWarningText(LeaderboardFeature.IsLevelReached
             ? Loc.Get("_noInternetInfo")
             : Loc.Get("unlocks_at", ("number", LeaderboardFeature.UnlockLevel)));

@@ -1,5 +1,6 @@
 using Core.Events;
 using Core.Gameplay;
+using Engine.Loop;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
@@ -7,6 +8,8 @@ namespace Core.UI;
 /// <summary>The bar at the menu's foot, with a tab for each page. Anybody can ask it for a page with an event.</summary>
 public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEvent>, IEventHandler<HomeOpenRequestEvent>
 {
+    const float PollSeconds = 1;
+
     [Authored] Button m_shopButton = null!;
     [Authored] Button m_homeButton = null!;
     [Authored] Button m_leaderboardButton = null!;
@@ -17,6 +20,7 @@ public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEven
     [Authored] SceneObject m_selectedSettingsView = null!;
 
     MainMenuPager? m_pager;
+    double m_nextPoll;
 
     public override void OnCreate()
     {
@@ -30,9 +34,15 @@ public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEven
 
     public override void OnEnable()
     {
+        ShowTabs();
         if (m_pager == null) return;
         m_pager.TargetChanged += OnTargetChanged;
         if (m_pager.IsReady) ShowSelected(m_pager.CurrentPage);
+    }
+
+    public override void OnUpdate()
+    {
+        if (Time.UnscaledNow >= m_nextPoll) ShowTabs();
     }
 
     public override void OnDisable()
@@ -55,6 +65,13 @@ public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEven
         m_selectedShopView.SetActive(page == MenuPage.Shop);
         m_selectedHomeView.SetActive(page == MenuPage.Home);
         m_selectedSettingsView.SetActive(page == MenuPage.Leaderboard);
+    }
+
+    /// <summary>The tabs that are there share the bar. The server may switch the leaderboard on or off at any time.</summary>
+    void ShowTabs()
+    {
+        m_nextPoll = Time.UnscaledNow + PollSeconds;
+        m_leaderboardButton.Owner.SetActive(MainMenuPager.HasLeaderboard);
     }
 
     void OnTargetChanged(MenuPage page, bool immediate) => ShowSelected(page);

@@ -48,6 +48,7 @@ public sealed class RewardCoinCollector : Component
     [Authored] float m_turnRate = 12;
 
     CoinView? m_shopCounter;
+    bool m_landsNow;
 
     static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
 
@@ -116,6 +117,9 @@ public sealed class RewardCoinCollector : Component
 
     public void PlayFrom(int reward, SceneObject? source) => PlayFromAsync(reward, source).Forget();
 
+    /// <summary>For a player who is in a hurry: what is still in the air arrives at once.</summary>
+    public void LandNow() => m_landsNow = IsPlaying;
+
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
     async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
@@ -131,7 +135,7 @@ public sealed class RewardCoinCollector : Component
             if (!counter.IsCollectAnimating) HoldBack(reward);
             var flights = Promise.WhenAll(StartFlights(m_coinTemplate, counter, reward, center)).Preserve();
 
-            await Promise.Wait(m_moveDuration);
+            await PassAsync(m_moveDuration);
             if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
             await flights;
         }
@@ -139,8 +143,14 @@ public sealed class RewardCoinCollector : Component
         {
             // Coins that became pending meanwhile keep the counter held for their own animation.
             if (counter != null && !(m_isMenuCollector && HasPending)) counter.EndCollectAnimation();
-            IsPlaying = false;
+            IsPlaying = m_landsNow = false;
         }
+    }
+
+    /// <summary>Waits, but not longer than the coins may stay in the air.</summary>
+    async Promise PassAsync(float seconds)
+    {
+        for (float time = 0; time < seconds && !m_landsNow; time += TimeUtility.ClampedDeltaTime) await Promise.Yield();
     }
 
     Promise[] StartFlights(PoolObject template, CoinView counter, int reward, Vector3 center)
@@ -160,21 +170,25 @@ public sealed class RewardCoinCollector : Component
 
     async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, Vector3 target, float detour)
     {
-        await Promise.Wait(delay);
+        await PassAsync(delay);
         if (this == null) return;
         var rented = PrefabPool.Rent(template);
         var coin = rented.Owner;
         coin.SetParent(Owner, keepWorldPlace: false);
         coin.SiblingIndex = Owner.ChildCount - 1;
         (coin.LocalPosition, coin.LocalRotation, coin.LocalScale) = (start, Quaternion.Identity, Vector3.Zero);
-        await coin.JTScale(new Vector3(m_scaleUpTarget), m_scaleUpDuration, JTEase.OutBack);
+        var growth = coin.JTScale(new Vector3(m_scaleUpTarget), m_scaleUpDuration, JTEase.OutBack);
+        await PassAsync(m_scaleUpDuration);
+        growth.Kill();
         if (coin == null) return;
 
         var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(-10, m_startBackY, 0), target, detour);
-        _ = coin.JTScale(new Vector3(m_scaleDownTarget), m_scaleDownDuration, JTEase.Linear);
+        var shrinking = coin.JTScale(new Vector3(m_scaleDownTarget), m_scaleDownDuration, JTEase.Linear);
         var flight = coin.JTLocalPath(path, m_moveDuration, m_moveEase);
         await TurnToSeenCounterAsync(coin, target);
-        await flight;
+        if (m_landsNow) flight.Kill();
+        else await flight;
+        shrinking.Kill();
         Land(share);
         PrefabPool.TryReturnInstance(rented);
     }
@@ -183,7 +197,7 @@ public sealed class RewardCoinCollector : Component
     async Promise TurnToSeenCounterAsync(SceneObject coin, Vector3 target)
     {
         var turn = Vector3.Zero;
-        for (float time = 0; time < m_moveDuration; time += TimeUtility.ClampedDeltaTime)
+        for (float time = 0; time < m_moveDuration && !m_landsNow; time += TimeUtility.ClampedDeltaTime)
         {
             var counter = SeenCounter;
             if (coin == null || counter == null) return;

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>A short message that floats up over everything and fades. A new one replaces the one on the screen.</summary>
+/// <summary>A short message that comes in from above over everything, and fades. A new one replaces the one on the screen.</summary>
 public sealed class WarningTextPlayer : Component
 {
     /// <summary>Seconds into its clip at which a message is fully seen, and is held.</summary>

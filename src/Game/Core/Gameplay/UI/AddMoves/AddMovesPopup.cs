@@ -19,6 +19,11 @@ public sealed partial class AddMovesPopup : Popup
 
     [Authored] Text m_priceText = null!;
     [Authored] LocalizedText m_addMovesPrompt = null!;
+
+    /// <summary>Says how near the win is, when only a few toys are left.</summary>
+    [Authored] LocalizedText? m_toysLeftText;
+
+    [Authored] int m_fewToys = 3;
     [Authored] Button m_actionButton = null!;
     [Authored] Button m_exitButton = null!;
 
@@ -85,6 +90,7 @@ public sealed partial class AddMovesPopup : Popup
             + $"band={MoveTierIndex(m_addMoveCounts.Count)})");
         m_priceText.Value = m_currentPrice.ToString();
         m_addMovesPrompt.SetVariable(AmountVariable, m_currentAddMoveCount);
+        ShowToysLeft();
         DisarmPeek();
         RefreshMovesBadge();
         SetupLevelEndOfferView();
@@ -111,6 +117,14 @@ public sealed partial class AddMovesPopup : Popup
 
     [Callable]
     void OnAnimationGroupInStart() => m_isComingIn = true;
+
+    void ShowToysLeft()
+    {
+        if (m_toysLeftText == null) return;
+        int toys = LevelController.Instance != null ? LevelController.Instance.LevelObstaclesLeft : 0;
+        m_toysLeftText.SetVariable(AmountVariable, toys);
+        m_toysLeftText.Owner.Parent!.SetActive(toys > 0 && toys <= m_fewToys);
+    }
 
     void OnActionButtonClicked()
     {

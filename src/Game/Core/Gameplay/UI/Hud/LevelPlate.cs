@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.UI;
+using Foundation.Feedbacks;
 
 namespace Core.Gameplay.UI;
 
@@ -16,6 +17,7 @@ public sealed class LevelPlate : Component
     [Authored] Sprite m_nowSprite = null!;
     [Authored] Sprite m_nextSprite = null!;
     [Authored] float m_dotDistance = 62;
+    [Authored] Feedback? m_clearedFeedback;
 
     /// <summary>How much taller the plate is with the dots.</summary>
     [Authored] float m_stagesHeight = 36;
@@ -44,9 +46,16 @@ public sealed class LevelPlate : Component
 
     void Follow(LevelController? controller)
     {
-        if (m_controller != null) m_controller.StageChanged -= OnStageChanged;
+        if (m_controller != null)
+        {
+            m_controller.StageCleared -= OnStageCleared;
+            m_controller.StageChanged -= OnStageChanged;
+        }
+
         m_controller = controller;
-        if (m_controller != null) m_controller.StageChanged += OnStageChanged;
+        if (m_controller == null) return;
+        m_controller.StageCleared += OnStageCleared;
+        m_controller.StageChanged += OnStageChanged;
     }
 
     void BuildDots(int count)
@@ -68,12 +77,24 @@ public sealed class LevelPlate : Component
             m_dots[i].Sprite = i + 1 < stage ? m_doneSprite : i + 1 == stage ? m_nowSprite : m_nextSprite;
     }
 
+    void OnStageCleared(int stage)
+    {
+        if (!m_stages.Owner.ActiveSelf || stage > m_dots.Count) return;
+        m_dots[stage - 1].Sprite = m_doneSprite;
+        Swell(m_dots[stage - 1].Owner, 2.2f);
+        m_clearedFeedback?.Play();
+    }
+
     void OnStageChanged(int stage, int count)
     {
         if (count > m_dots.Count) return;
         ShowStage(stage, count);
-        var dot = m_dots[stage - 1].Owner;
-        dot.LocalScale = new Vector3(1.8f);
+        Swell(m_dots[stage - 1].Owner, 1.8f);
+    }
+
+    static void Swell(SceneObject dot, float scale)
+    {
+        dot.LocalScale = new Vector3(scale);
         dot.JTScale(Vector3.One, 0.4f, JTEase.OutBack);
     }
 }

@@ -12,6 +12,12 @@ public sealed partial class JourneyScreen
     [Authored] float m_delayBetweenMilestones = 0.25f;
     [Authored] RewardCopies m_rewardCopies = null!;
 
+    /// <summary>Over the whole screen during a run, so that nothing else can be touched.</summary>
+    [Authored] SceneObject? m_skipButton;
+
+    /// <summary>The player has tapped: the rest of the run is paid at once, and the screen closes.</summary>
+    bool m_isSkipped;
+
     /// <summary>The last background that the run unlocked; it is presented afterwards.</summary>
     string? m_lastClaimedMetaId;
 
@@ -31,7 +37,14 @@ public sealed partial class JourneyScreen
         }
     }
 
-    public bool IsAutoClaiming { get; private set; }
+    public bool IsAutoClaiming
+    {
+        get;
+        private set => m_skipButton.SetActiveIfPresent(field = value);
+    }
+
+    [Callable]
+    void Skip() => m_isSkipped = true;
 
     void TryStartAutoClaim()
     {
@@ -46,8 +59,7 @@ public sealed partial class JourneyScreen
 
     async Promise RunAutoClaimAsync(int showing)
     {
-        using var hold = UIInputBlocker.Instance.Block();
-        (IsAutoClaiming, m_lastClaimedMetaId) = (true, null);
+        (IsAutoClaiming, m_isSkipped, m_lastClaimedMetaId) = (true, false, null);
         try
         {
             await Promise.Yield(); // a run without animations would close the screen while it is still being switched on
@@ -83,9 +95,9 @@ public sealed partial class JourneyScreen
             isSilent || !IsAnimating(showing) ? Promise.Resolved() : AwaitStepAsync(step, showing);
     }
 
-    bool IsAnimating(int showing) => IsStillShowing(showing) && !DebugSkipAnimations;
+    bool IsAnimating(int showing) => IsStillShowing(showing) && !DebugSkipAnimations && !m_isSkipped;
 
-    /// <summary>Waits for a step, but lets it go on alone when the screen closes or the skip switch is turned on.</summary>
+    /// <summary>Waits for a step, but lets it go on alone when the screen closes or the run is skipped.</summary>
     async Promise AwaitStepAsync(Func<Promise> step, int showing)
     {
         bool isOver = false;
@@ -106,9 +118,8 @@ public sealed partial class JourneyScreen
     {
         IsAutoClaiming = false;
         Refresh();
-        if (m_lastClaimedMetaId == null) return;
-        UIController.Instance!.ShowJourneyMetaUnlockedUI(m_lastClaimedMetaId);
-        Close();
+        if (m_lastClaimedMetaId != null) UIController.Instance!.ShowJourneyMetaUnlockedUI(m_lastClaimedMetaId);
+        if (m_lastClaimedMetaId != null || m_isSkipped) Close();
     }
 
     async Promise ScrollToMilestoneAsync(int index)
