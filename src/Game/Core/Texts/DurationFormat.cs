@@ -1,6 +1,6 @@
 namespace Core.Texts;
 
-/// <summary>Times as players read them: "45m", "2h 5m", "3d 4h". The space between two parts belongs to their texts.</summary>
+/// <summary>Times as players read them: "45m", "2h 5m", "3d 4h", "14:59". The space between two parts belongs to their texts.</summary>
 public static class DurationFormat
 {
     const int MinutesPerHour = 60;
@@ -27,6 +27,13 @@ public static class DurationFormat
         : time.Hours > 0 ? Pair("duration.hours", time.Hours, "duration.minutes", time.Minutes)
         : time.Minutes > 0 ? Pair("duration.minutes", time.Minutes, "duration.seconds", time.Seconds)
         : Part("duration.seconds", time.Seconds);
+
+    /// <summary>As on a clock: "09:59", and with hours "01:02:05".</summary>
+    public static string Clock(long seconds, bool alwaysShowHours = false)
+    {
+        string minutes = $"{seconds % 3600 / 60:00}:{seconds % 60:00}";
+        return alwaysShowHours || seconds >= 3600 ? $"{seconds / 3600:00}:{minutes}" : minutes;
+    }
 
     /// <summary>The smaller part is left out when it is zero.</summary>
     static string Pair(string largeKey, long large, string smallKey, long small) =>

@@ -100,8 +100,7 @@ public sealed class ShopAdOfferView : Component
 
     void RefreshTimer()
     {
-        var left = ShopAdOffer.TimeLeft;
-        if (!m_ready) m_timerText.Value = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
+        if (!m_ready) m_timerText.Value = DurationFormat.Clock((long)ShopAdOffer.TimeLeft.TotalSeconds, alwaysShowHours: true);
     }
 
     void ReportIfSeen(bool becameReady)

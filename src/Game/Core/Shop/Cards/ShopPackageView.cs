@@ -1,4 +1,3 @@
-using System.Globalization;
 using Core.Shop.Data;
 using Core.Texts;
 using DorvoBrumo.Backend;
@@ -25,7 +24,7 @@ public sealed class ShopPackageView : ShopCard
     {
         Sell(offer, storefrontKey, shopVersion);
         long coins = offer.RewardAmount("coin");
-        m_textAmount.Value = coins.ToString(CultureInfo.InvariantCulture);
+        m_textAmount.Value = NumberFormat.Grouped(coins);
         ShowIcon(ShopProductRegistrar.Rows
             .Where(static row => row is { ShowInList: true, IsSpecialOffer: false })
             .MinBy(row => Math.Abs((double)row.GetRewardAmount(GameResourceType.Coin) - coins)));

@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.Shop.Data;
 using Core.Texts;
+using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Drawing;
 using Engine.Localization;
@@ -28,14 +29,6 @@ public sealed class ShopSpecialOfferView : ShopCard
     [Authored] Dictionary<GoldIconTypes, Sprite> m_goldIcons = [];
 
     string m_nameKey = "";
-
-    /// <summary>How the amount of a row is written.</summary>
-    public enum AmountFormat
-    {
-        Plain = 0,
-        Multiplier = 1,
-        Duration = 2,
-    }
 
     public override void OnEnable() => Localization.SelectedLocaleChanged += ShowName;
 
@@ -65,13 +58,6 @@ public sealed class ShopSpecialOfferView : ShopCard
     static long AmountOf(List<Reward> rewards, GameResourceType type) =>
         Reward.Total(rewards, type);
 
-    static string FormatAmount(long amount, AmountFormat format) => format switch
-    {
-        AmountFormat.Duration => DurationFormat.HoursMinutes(amount),
-        AmountFormat.Multiplier => $"x{amount}",
-        _ => NumberFormat.Grouped(amount),
-    };
-
     /// <param name="adsLabel">None if the bundle doesn't remove ads.</param>
     void Show(string nameKey, List<Reward> rewards, string? adsLabel, ShopManifestEntry? style)
     {
@@ -81,7 +67,7 @@ public sealed class ShopSpecialOfferView : ShopCard
         {
             long amount = AmountOf(rewards, row.Type);
             row.Root.SetActive(amount > 0);
-            row.Label.Value = FormatAmount(amount, row.Format);
+            row.Label.Value = UIRewardItem.FormatCount(row.Type, amount);
         }
 
         if (BindLeftSlot(adsLabel, AmountOf(rewards, GameResourceType.InfiniteLives)))
@@ -131,8 +117,6 @@ public sealed class ShopSpecialOfferView : ShopCard
         [Authored] public GameResourceType Type { get; set; }
 
         [Authored] public Text Label { get; set; } = null!;
-
-        [Authored] public AmountFormat Format { get; set; }
 
         [Authored] public SceneObject Root { get; set; } = null!;
     }

@@ -62,13 +62,13 @@ public sealed partial class ShopController
     {
         (m_visibilityKey, m_visibilityPollTime) = (VisibilityKey(), 0);
         Clear();
-        int adOfferTopIndex = m_bundlesContainer.ChildCount;
+        int adOfferTopIndex = m_bundlesContainer.SiblingIndex;
         bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
         if (RenderableStorefront() is { } shop) RenderStorefront(shop, ownsAdRemoval);
         else RenderCatalogue(ownsAdRemoval);
         if (m_adOfferTemplate != null && !m_hideAdOffer && ShopAdOffer.IsVisible)
         {
-            m_adCard = m_adOfferTemplate.Owner.Clone(m_bundlesContainer).Get<ShopAdOfferView>()!;
+            m_adCard = m_adOfferTemplate.Owner.Clone(m_bundlesSection).Get<ShopAdOfferView>()!;
             m_adCard.Initialize(adOfferTopIndex, this, m_scroll.Viewport);
         }
 
@@ -132,8 +132,7 @@ public sealed partial class ShopController
     void ShowFilledSections()
     {
         m_coinsSection.SetActive(m_cards.Exists(static card => card is ShopPackageView && card.Owner.ActiveSelf));
-        m_bundlesSection.SetActive(
-            (m_adCard != null && m_adCard.Owner.ActiveSelf)
-                || m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
+        m_bundlesContainer.SetActive(m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
+        m_bundlesSection.SetActive(m_bundlesContainer.ActiveSelf || (m_adCard != null && m_adCard.Owner.ActiveSelf));
     }
 }

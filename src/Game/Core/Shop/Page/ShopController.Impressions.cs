@@ -35,9 +35,10 @@ public sealed partial class ShopController
     /// <summary>The card's index among the special offers and the free video; null if it is the only one.</summary>
     public (int? SlotIndex, int OptionsCount) OfferSlot(SceneObject card)
     {
-        var offers = m_specialCards.ConvertAll(static special => special.Owner);
-        if (m_adCard != null) offers.Add(m_adCard.Owner);
-        offers = [.. offers.Where(static offer => offer.ActiveSelf).OrderBy(static offer => offer.SiblingIndex)];
+        List<SceneObject> offers = [.. m_specialCards.Select(static special => special.Owner)
+            .Where(static offer => offer.ActiveSelf).OrderBy(static offer => offer.SiblingIndex)];
+        if (m_adCard != null && m_adCard.Owner.ActiveSelf)
+            offers.Insert(m_adCard.Owner.SiblingIndex < m_bundlesContainer.SiblingIndex ? 0 : offers.Count, m_adCard.Owner);
         int index = offers.IndexOf(card);
         return (offers.Count >= 2 && index >= 0 ? index : null, Math.Max(1, offers.Count));
     }

@@ -14,17 +14,32 @@ public sealed class ConfirmSwitchPopup : ConfirmationPopup
     /// <summary>Without it the sheet's layout closes up.</summary>
     [Authored] SceneObject m_lossWarning = null!;
 
+    /// <summary>The two answers. The green one leads to the higher level.</summary>
+    [Authored] SceneObject m_otherIsAhead = null!, m_otherIsBehind = null!;
+
+    [Authored] List<Text> m_keepLabels = [], m_loadLabels = [];
+
     public static ConfirmSwitchPopup? Instance =>
         UIController.FindSlot(static hub => hub.ConfirmSwitchUI)?.Get<ConfirmSwitchPopup>();
 
     /// <param name="removesProgress">The device's own game can't be reached again afterwards.</param>
     public Promise<bool> ShowAsync(PlayerAccountSummary? other, bool removesProgress, string provider)
     {
+        other ??= new PlayerAccountSummary();
         m_current.SetLocal();
-        m_other.SetRemote(other ?? new PlayerAccountSummary());
+        m_other.SetRemote(other);
         m_body.Value =
             removesProgress ? Loc.Get("account.switch_body_provider", ("provider", provider)) : Loc.Get("account.switch_body");
         m_lossWarning.SetActive(removesProgress);
+        ShowAnswers(Config.Get("Int_CurrentLevel", 1), other.Level);
         return AskAnewAsync();
+    }
+
+    void ShowAnswers(int level, int otherLevel)
+    {
+        m_otherIsAhead.SetActive(otherLevel > level);
+        m_otherIsBehind.SetActive(otherLevel <= level);
+        foreach (var label in m_keepLabels) label.Value = Loc.Get("account.keep_level", ("level", level));
+        foreach (var label in m_loadLabels) label.Value = Loc.Get("account.load_level", ("level", otherLevel));
     }
 }

@@ -67,7 +67,7 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
     protected override void RefreshDetails(Booster booster)
     {
         bool isSold = TryGetOffer(out int amount, out int price);
-        m_priceText.Value = isSold ? $"{price}" : "";
+        m_priceText.Value = isSold ? NumberFormat.Grouped(price) : "";
         m_amountText.Value = isSold ? $"x{amount}" : "";
         if (m_descriptionText != null)
             m_descriptionText.Value = Loc.Get(DescriptionKeyPrefix + ResourceNames.Of(booster.ResourceType));

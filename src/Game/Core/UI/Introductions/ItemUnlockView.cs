@@ -1,3 +1,4 @@
+using Core.Texts;
 using Engine.Content;
 using Engine.UI;
 
@@ -77,7 +78,7 @@ public sealed class ItemUnlockView : Component
         m_rewardText.SetActiveIfPresent(asReward);
         if (m_rewardCountText == null) return;
         m_rewardCountText.Owner.SetActive(asReward);
-        m_rewardCountText.Value = $"{amount}";
+        m_rewardCountText.Value = NumberFormat.Grouped(amount);
     }
 
     void ApplyProgress(int numerator, int denominator)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Texts;
 using Engine.UI;
 using Foundation.Feedbacks;
 
@@ -129,6 +130,6 @@ public sealed partial class RewardMultiplierAnimator : Component
 
     void SetAmount(int amount)
     {
-        if (m_amountText != null) m_amountText.Value = $"{amount}";
+        if (m_amountText != null) m_amountText.Value = NumberFormat.Grouped(amount);
     }
 }

@@ -2,6 +2,7 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
+using Core.Texts;
 using DorvoBrumo.Ads;
 using Engine.Drawing;
 using Engine.UI;
@@ -81,7 +82,7 @@ public sealed partial class SuccessPopup
         m_tripleRewardParticleParent.SetActiveIfPresent(false);
         var face = triple ? m_tripleRewardInnerSprite : m_doubleRewardInnerSprite;
         if (m_buttonInnerImage != null && face != null) m_buttonInnerImage.Sprite = face;
-        if (m_extraCoinsText != null) m_extraCoinsText.Value = $"+{LastReward * (triple ? 2L : 1)}";
+        if (m_extraCoinsText != null) m_extraCoinsText.Value = "+" + NumberFormat.Grouped(LastReward * (triple ? 2L : 1));
         if (triple) ShowTripleParticlesAsync(Showing).Forget();
     }
 

@@ -1,5 +1,6 @@
 using Core.Gameplay;
 using Core.LiveOps.DartNight;
+using Core.Texts;
 using Engine.Animation;
 using Engine.Loop;
 using Engine.UI;
@@ -85,7 +86,7 @@ public sealed partial class SuccessPopup : Popup
         m_rewardedInProgress = m_continueClicked = false;
         m_inputUnlockTime = Time.UnscaledNow + m_inputLockSeconds;
         var level = LevelController.Instance;
-        if (level != null) m_rewardAmountText.Value = $"{level.LastReward}";
+        if (level != null) m_rewardAmountText.Value = NumberFormat.Grouped(level.LastReward);
         m_rewardMultiplierAnimator.ResetVisuals();
         m_itemUnlockView.UpdateItemUnlockProgress();
         UpdateDartNightRow();

@@ -91,7 +91,7 @@ public sealed partial class AddLivesPopup : Popup
         int lives = Lives.Lives;
         string header = Loc.Get(lives > 0 ? "popup.lives.more_lives" : "popup.lives.out_of_lives");
         foreach (var label in m_headerText) label.Value = header;
-        m_priceText.Value = m_livesPrice.Value.ToString();
+        m_priceText.Value = NumberFormat.Grouped(m_livesPrice.Value);
         m_lifeRegenLivesCountText.Value = lives.ToString();
         m_fullLivesLivesCountText.Value = Lives.MaxLives.ToString();
         m_livesFullParent.SetActive(lives >= Lives.MaxLives);

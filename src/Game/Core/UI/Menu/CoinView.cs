@@ -1,6 +1,6 @@
-using System.Globalization;
 using System.Numerics;
 using Core.Events;
+using Core.Texts;
 using Engine.UI;
 
 namespace Core.UI;
@@ -114,5 +114,5 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
         if (!m_suppressAuto || m_ignoreSuppressAuto) UpdateCoinText();
     }
 
-    void Show(int coins) => m_coinText.Value = coins.ToString(CultureInfo.InvariantCulture);
+    void Show(int coins) => m_coinText.Value = NumberFormat.Grouped(coins);
 }

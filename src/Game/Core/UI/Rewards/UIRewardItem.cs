@@ -42,15 +42,15 @@ public sealed partial class UIRewardItem : Component
         RestoreIcon();
     }
 
-    /// <summary>An amount as players read it: "250" coins, "x3" boosters, "1h 30m" of lives.</summary>
+    /// <summary>An amount as players read it: "2 500" coins, "x3" boosters, "1h 30m" of lives.</summary>
     public static string FormatCount(GameResourceType type, long amount, bool usePlusIcon = false) => type switch
     {
-        GameResourceType.Coin or GameResourceType.Lightning => $"{amount}",
+        GameResourceType.Coin or GameResourceType.Lightning => NumberFormat.Grouped(amount),
         GameResourceType.NoAds => Forever,
         GameResourceType.TimedNoAds => DurationFormat.AdRemoval(amount),
         _ when type == GameResourceType.InfiniteLives || PreLevelUnlimitedApplier.IsWindow(type) =>
             DurationFormat.HoursMinutes(amount),
-        _ => usePlusIcon ? $"+{amount}" : $"x{amount}",
+        _ => (usePlusIcon ? "+" : "x") + NumberFormat.Grouped(amount),
     };
 
     public void SetData(

@@ -1,11 +1,12 @@
 using Core.Economy;
 using Core.Events;
 using Core.LiveOps;
-using Core.Shop;
 using Core.Shop.Data;
+using Core.Shop;
+using Core.Texts;
 using Core.UI;
-using Engine.UI;
 using Engine.UI.Widgets;
+using Engine.UI;
 
 namespace Core.Gameplay.UI;
 
@@ -88,7 +89,7 @@ public sealed partial class AddMovesPopup : Popup
             $"[AddMoves] Show: price={m_currentPrice} (playOnsThisAttempt={PlayOnsThisAttempt ?? -1}), "
             + $"moves=+{m_currentAddMoveCount} (failsOnThisLevel={FailsOnThisLevel ?? -1}, "
             + $"band={MoveTierIndex(m_addMoveCounts.Count)})");
-        m_priceText.Value = m_currentPrice.ToString();
+        m_priceText.Value = NumberFormat.Grouped(m_currentPrice);
         m_addMovesPrompt.SetVariable(AmountVariable, m_currentAddMoveCount);
         ShowToysLeft();
         DisarmPeek();

@@ -32,7 +32,7 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
     public static string FormatWait(long ms)
     {
         var wait = TimeSpan.FromMilliseconds(Math.Max(TimeSpan.MillisecondsPerSecond, ms));
-        return wait.Days == 0 ? $"{wait.Hours:00}:{wait.Minutes:00}:{wait.Seconds:00}" : DurationFormat.TwoUnits(wait);
+        return wait.Days == 0 ? DurationFormat.Clock((long)wait.TotalSeconds, alwaysShowHours: true) : DurationFormat.TwoUnits(wait);
     }
 
     public override void OnDestroy() => CurrentCollectible = null;

@@ -117,7 +117,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         bool isBought = Feature.Purchased;
         m_buyRoot.SetActive(!isBought);
         m_purchasedRoot.SetActive(isBought);
-        m_totalRewardText.Value = Loc.Get("progress_offer.up_to", ("n", Feature.TotalCoinReward()));
+        m_totalRewardText.Value = Loc.Get("progress_offer.up_to", ("n", NumberFormat.Grouped(Feature.TotalCoinReward())));
         m_offerMessageText.Key = isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
         m_discountBadgeText.Value = Loc.Get("progress_offer.discount", ("n", DiscountPercent));
         m_price.Show(Feature.ProductId);

@@ -18,6 +18,7 @@ public sealed class ProgressOfferStageRow : Component
     [Authored] SceneObject m_rewardTick = null!;
     [Authored] SceneObject m_lockOverlay = null!;
     [Authored] SceneObject m_claimableOverlay = null!;
+    [Authored] SceneObject m_claim = null!, m_lockedClaim = null!;
     [Authored] Button m_claimButton = null!;
     [Authored] Feedback? m_lockedFeedback;
     [Authored] float m_lockIconShakeStrength = 30, m_lockIconShakePeriod = 0.12f, m_lockIconShakeDuration = 0.6f;
@@ -41,6 +42,8 @@ public sealed class ProgressOfferStageRow : Component
         m_progressBar.Value = data.Wins / (float)requirement;
         m_progressBarText.Value = $"{data.Wins}/{requirement}";
         m_claimableOverlay.SetActive(data.Claimable);
+        m_claim.SetActive(data.Purchased);
+        m_lockedClaim.SetActive(!data.Purchased);
         m_claimButton.Interactable = !data.Claimed;
         m_lockOverlay.SetActive(!data.Purchased);
         m_rewardTick.SetActive(data.Claimed);

@@ -1,4 +1,3 @@
-using Core.Texts;
 using Core.UI;
 using Engine.UI;
 
@@ -9,6 +8,10 @@ public sealed class RoadRunnerEventProgressBar : CircularProgressBar
 {
     [Authored] Image m_rewardIcon = null!;
     [Authored] RoadRunnerChests m_chests = null!;
+
+    /// <summary>In place of the count once there is no further step.</summary>
+    [Authored] SceneObject m_completedTick = null!;
+
     [Authored] float m_rewardSwapDelay = 0.18f;
 
     static RoadRunnerLadder Ladder => RoadRunnerEventController.Instance.Ladder;
@@ -20,6 +23,7 @@ public sealed class RoadRunnerEventProgressBar : CircularProgressBar
         Bind(Math.Min(at.Step, Ladder.StepCount - 1));
         SetMaxProgress(required);
         SetProgress(wins / (float)required, wins, animated: false);
+        m_completedTick.SetActive(false);
         if (!hasStep) SetCompleted();
     }
 
@@ -34,5 +38,9 @@ public sealed class RoadRunnerEventProgressBar : CircularProgressBar
         if (this != null) Bind(stepIndex);
     }
 
-    public void SetCompleted() => SetProgressText(Loc.Get("common.completed"));
+    public void SetCompleted()
+    {
+        SetProgressText("");
+        m_completedTick.SetActive(true);
+    }
 }

@@ -14,7 +14,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
     [Authored] List<SceneObject> m_slotAnchors = [];
     [Authored] Tooltip m_tooltip = null!;
 
-    (string EventId, int StepIndex)? m_built;
+    (string EventId, int StepIndex, bool IsOver)? m_built;
     (OfferContext Context, string ViewType)? m_openView;
     bool m_closeHandledAck, m_openedOnSettledOffer;
 
@@ -60,7 +60,8 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
         Feature.FinishEvent();
         Feature.MarkStartIntroShown();
         Feature.MarkAdVariantSeen();
-        if (!m_claimSequenceRunning && m_built != (Feature.EventId, Feature.GetCurrentStepIndex())) RefreshEntries();
+        var due = (Feature.EventId, Feature.GetCurrentStepIndex(), !Feature.HasActiveEvent);
+        if (!m_claimSequenceRunning && m_built != due) RefreshEntries();
     }
 
     void RefreshEntries()
@@ -76,7 +77,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
 
     void BindEntries(int firstStep)
     {
-        m_built = (Feature.EventId, firstStep);
+        m_built = (Feature.EventId, firstStep, !Feature.HasActiveEvent);
         foreach (var (slot, entry) in m_entryPool.Index())
         {
             int index = firstStep + slot;
@@ -85,7 +86,10 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
             entry.Owner.SetParent(m_slotAnchors[slot], keepWorldPlace: false);
             (entry.Rect.AnchoredPosition, entry.Owner.LocalScale) = (Vector2.Zero, Vector3.One);
             var step = Feature.Steps[index];
-            entry.Bind(index, step, slot == 0 ? StepOfferEntryState.Active : StepOfferEntryState.Locked,
+
+            // After the end only what is free can still be taken.
+            bool isOpen = slot == 0 && (Feature.HasActiveEvent || step.Kind == StepOfferRewardKind.Free);
+            entry.Bind(index, step, isOpen ? StepOfferEntryState.Active : StepOfferEntryState.Locked,
                 step.Kind == StepOfferRewardKind.IAP ? PriceOf(index) : null, OnStepButtonClicked, m_tooltip);
         }
     }

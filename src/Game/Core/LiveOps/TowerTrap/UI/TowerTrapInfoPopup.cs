@@ -13,7 +13,7 @@ public sealed class TowerTrapInfoPopup : LiveOpsPopup<TowerTrapEventController>
         base.OnOpen();
         Feature.NotifyInfoOpened();
         m_levelsText.Value = Loc.Get("tower_trap.rule_climb", ("n", Feature.RequiredWins));
-        m_potText.Value = Loc.Get("tower_trap.rule_pot", ("n", Feature.GrandPrizePot));
+        m_potText.Value = Loc.Get("tower_trap.rule_pot", ("n", NumberFormat.Grouped(Feature.GrandPrizePot)));
     }
 
     protected override void OnClosed()

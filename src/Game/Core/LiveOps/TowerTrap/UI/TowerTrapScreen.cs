@@ -94,7 +94,7 @@ public sealed partial class TowerTrapScreen : LiveOpsPopup<TowerTrapEventControl
         PlaceRacers(station);
         SetCounts(station, Feature.GetRemainingPlayers(station));
         m_headerText.Value = Loc.Get(HeaderKey(), ("n", Feature.RequiredWins));
-        m_grandPrizeAmountText.Value = TrapTexts.FormatPot(Feature.GrandPrizePot);
+        m_grandPrizeAmountText.Value = NumberFormat.Grouped(Feature.GrandPrizePot);
     }
 
     IEnumerator ArmSkip()

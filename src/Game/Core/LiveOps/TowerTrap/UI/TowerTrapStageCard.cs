@@ -1,8 +1,9 @@
 using Core.Economy;
 using Core.LiveOps.Traps;
 using Core.Shop.Data;
-using Engine.UI;
+using Core.Texts;
 using Engine.UI.Widgets;
+using Engine.UI;
 
 namespace Core.LiveOps.TowerTrap;
 
@@ -21,7 +22,7 @@ public sealed class TowerTrapStageCard : Component
     /// <param name="ahead">How many stages it lies above the player's.</param>
     public void Apply(int ahead, int pot, Tooltip tooltip)
     {
-        (m_pot, m_tooltip, m_button.Interactable, m_potText.Value) = (pot, tooltip, ahead >= 0, TrapTexts.FormatPot(pot));
+        (m_pot, m_tooltip, m_button.Interactable, m_potText.Value) = (pot, tooltip, ahead >= 0, NumberFormat.Grouped(pot));
         m_activeInner.SetActive(ahead == 0);
         m_overlay.SetActive(ahead > 0);
         m_tick.SetActive(ahead < 0);

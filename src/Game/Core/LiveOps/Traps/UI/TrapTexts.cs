@@ -1,5 +1,3 @@
-using Core.Texts;
-
 namespace Core.LiveOps.Traps;
 
 /// <summary>The texts that the screens of both traps show.</summary>
@@ -7,6 +5,4 @@ public static class TrapTexts
 {
     public const string InfoKey = "trouble_trap.info_short", CongratulationsKey = "trouble_trap.congratulations";
     public const string FailedKey = "trouble_trap.failed", TimesUpKey = "trouble_trap.times_up";
-
-    public static string FormatPot(int amount) => NumberFormat.Grouped(amount);
 }

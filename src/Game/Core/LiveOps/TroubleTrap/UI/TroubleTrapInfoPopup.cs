@@ -11,6 +11,6 @@ public sealed class TroubleTrapInfoPopup : LiveOpsPopup<TroubleTrapEventControll
     protected override void Refresh()
     {
         m_levelsText.Value = Loc.Get("trouble_trap.rule_hop", ("n", Feature.RequiredWins));
-        m_potText.Value = Loc.Get("trouble_trap.rule_pot", ("n", Feature.GrandPrizeAmount));
+        m_potText.Value = Loc.Get("trouble_trap.rule_pot", ("n", NumberFormat.Grouped(Feature.GrandPrizeAmount)));
     }
 }

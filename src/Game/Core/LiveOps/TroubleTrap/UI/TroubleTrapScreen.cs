@@ -82,7 +82,7 @@ public sealed partial class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventCon
     protected override void Refresh()
     {
         if (m_isOutcomeLatched) return;
-        m_grandPrizeAmountText.Value = TrapTexts.FormatPot(Feature.GrandPrizeAmount);
+        m_grandPrizeAmountText.Value = NumberFormat.Grouped(Feature.GrandPrizeAmount);
         foreach (var chrome in m_countdownObjects) chrome.SetActive(!Feature.IsResolved || Feature.IsWon);
         m_headerText.Value = Loc.Get(HeaderKey, ("n", Feature.RequiredWins));
         if (!m_choreoRunning) SetTexts(Feature.CurrentProgress);

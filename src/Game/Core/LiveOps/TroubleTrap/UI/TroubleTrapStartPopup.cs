@@ -47,7 +47,7 @@ public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventControl
         m_cooldownLayout.SetActive(IsCoolingDown);
         m_cooldownCountdown.ShowRemaining(Feature.RejoinCooldownRemainingMs);
         m_infoText.Value = Loc.Get(TrapTexts.InfoKey, ("n", Feature.RequiredWins));
-        m_potText.Value = TrapTexts.FormatPot(Feature.GrandPrizeAmount);
+        m_potText.Value = NumberFormat.Grouped(Feature.GrandPrizeAmount);
         m_playButton.Interactable = Feature.CanJoin;
         if (!Feature.CanJoin) return;
         Feature.AcknowledgeStart();

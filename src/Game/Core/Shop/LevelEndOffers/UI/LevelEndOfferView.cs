@@ -1,7 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Shop.Data;
-using Core.Texts;
+using Core.UI;
 using Engine.Drawing;
 using Engine.UI;
 
@@ -10,15 +10,6 @@ namespace Core.Shop;
 /// <summary>A single card for a product of the shop's catalogue, whose purchase also continues the level.</summary>
 public sealed class LevelEndOfferView : LevelEndOfferViewBase
 {
-    public enum AmountFormat
-    {
-        Plain = 0,
-        Multiplier = 1,
-
-        /// <summary>The amount is minutes.</summary>
-        Duration = 2,
-    }
-
     [Authored] List<RewardText> m_rewardTexts = [];
     [Authored] Text? m_textPrice;
 
@@ -31,13 +22,6 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
 
     protected override LocalizedText? MovesMessage => m_messageText;
 
-    public static string FormatAmount(long amount, AmountFormat format) => format switch
-    {
-        AmountFormat.Duration => DurationFormat.HoursMinutes(amount),
-        AmountFormat.Multiplier => $"x{amount}",
-        _ => $"{amount}",
-    };
-
     public void Initialize(ShopManifestEntry entry, int addMovesCount, Sprite? movesBadge, EgoShowing? showing)
     {
         m_entry = entry;
@@ -46,7 +30,7 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
         BindProduct(entry.ProductId, entry.PriceUSD, addMovesCount, movesBadge, showing, context, slot: null);
         foreach (var reward in m_rewardTexts)
         {
-            if (reward.Label != null) reward.Label.Value = FormatAmount(entry.GetRewardAmount(reward.Type), reward.Format);
+            if (reward.Label != null) reward.Label.Value = UIRewardItem.FormatCount(reward.Type, entry.GetRewardAmount(reward.Type));
         }
     }
 
@@ -61,7 +45,5 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
         [Authored] public GameResourceType Type { get; set; }
 
         [Authored] public Text? Label { get; set; }
-
-        [Authored] public AmountFormat Format { get; set; }
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Events;
@@ -157,8 +156,7 @@ public abstract class LevelEndOfferViewBase : Component
     void RefreshPrice()
     {
         if (m_productId.Length == 0 || PriceLabel == null) return;
-        string price = Store != null ? Store.GetPriceString(m_productId) : "";
-        SetLabel(PriceLabel, price.Length > 0 ? price : "$" + m_fallbackPriceUsd.ToString("0.00", CultureInfo.InvariantCulture));
+        SetLabel(PriceLabel, PriceText.Of(m_productId, m_fallbackPriceUsd).Text);
     }
 
     void OnPurchaseButtonClicked()
