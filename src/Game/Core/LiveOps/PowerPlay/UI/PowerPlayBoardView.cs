@@ -1,3 +1,4 @@
+using Core.UI;
 using Engine.UI;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
@@ -14,6 +15,9 @@ public sealed class PowerPlayBoardView : Component
     [Authored] PowerPlayUserEntry m_ghostRow = null!;
     [Authored] Tooltip m_rewardTooltip = null!;
 
+    /// <summary>Between the last lane in sight and the pinned one.</summary>
+    [Authored] float m_pinnedGap = 34;
+
     IReadOnlyList<PowerPlayBoardEntry> m_board = [];
     int m_selfIndex = -1;
 
@@ -29,6 +33,10 @@ public sealed class PowerPlayBoardView : Component
             && m_rows[m_selfIndex].Get<Rect>()!.WorldCenter.Y < m_ghostRow.Get<Rect>()!.WorldCenter.Y;
         if (isBelow == m_ghostRow.Owner.ActiveSelf) return;
         m_ghostRow.Owner.SetActive(isBelow);
+
+        // The lanes end above the pinned one instead of running on behind it.
+        var lanes = m_boardScroll.Get<Rect>()!;
+        lanes.OffsetMin = lanes.OffsetMin with { Y = isBelow ? m_ghostRow.Get<Rect>()!.Height + m_pinnedGap : 0 };
         BindGhostRow();
     }
 
@@ -41,6 +49,7 @@ public sealed class PowerPlayBoardView : Component
 
     public void Show(IReadOnlyList<PowerPlayBoardEntry> board)
     {
+        board = WithOwnFaces(board);
         (m_board, m_selfIndex) = (board, -1);
         while (m_rows.Count < board.Count) m_rows.Add(m_rowPrefab.Clone(m_boardScroll.Content.Owner).Get<PowerPlayUserEntry>()!);
         foreach (var (index, row) in m_rows.Index())
@@ -53,6 +62,17 @@ public sealed class PowerPlayBoardView : Component
 
         Layouts.RebuildNow(m_boardScroll.Content);
         BindGhostRow();
+    }
+
+    /// <summary>In an order that doesn't change with the ranks, so that everybody keeps their face during a race.</summary>
+    static List<PowerPlayBoardEntry> WithOwnFaces(IReadOnlyList<PowerPlayBoardEntry> board)
+    {
+        List<PowerPlayBoardEntry> racers = [.. board];
+        int[] order = [.. Enumerable.Range(0, board.Count)
+            .OrderBy(index => !board[index].IsPlayer).ThenBy(index => board[index].Name, StringComparer.Ordinal)];
+        var icons = AssetResourceManager.DistinctIcons(order.Select(index => board[index].IconIndex));
+        foreach (var (index, icon) in order.Zip(icons)) racers[index] = racers[index] with { IconIndex = icon };
+        return racers;
     }
 
     void BindGhostRow()
