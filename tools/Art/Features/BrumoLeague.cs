@@ -55,7 +55,7 @@ sealed partial class BrumoLeague : FeatureArt
         Ribbons.Of($"ribbon-{name}", tone),
     ];
 
-    static void LoadEmoji() => Emoji.Load("sailboat", "balloon", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
+    static void LoadEmoji() => Emoji.Load("sailboat", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
 
     static Picture Row(string name, Tone tone) =>
         new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false))
@@ -82,7 +82,7 @@ sealed partial class BrumoLeague : FeatureArt
         LoadEmoji();
         Seaside.Clouds(canvas, (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f));
         canvas.Stamp("kite", -1000, 330, 200);
-        canvas.Stamp("balloon", 820, 520, 150, -10);
+        canvas.Stamp("kite", 820, 470, 130, 20);
     }
 
     static void Promenade(SKCanvas canvas)

@@ -30,7 +30,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     /// <summary>Rays, balloons and the like, which a fall to a lower league does without.</summary>
     [Authored] List<SceneObject> m_festive = [];
 
-    /// <summary>For headline and status of such a fall.</summary>
+    /// <summary>For the headline of such a fall.</summary>
     [Authored] TextStyle m_plainLettering = null!;
 
     [Authored] float m_lowerCupScale = 0.72f, m_lowerCupAlpha = 0.65f;
@@ -93,15 +93,9 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
 
         m_confetti.SetActive(false);
         (m_cup.Owner.LocalScale, m_cup.Alpha) = (new Vector3(CupScale), IsFall ? m_lowerCupAlpha : 1);
-        ShowTier(League.ResultFromTier);
+        m_tierView.Show(League.ResultFromTier);
         m_ladder.Show(League.ResultFromTier);
         RunGuarded(() => AnnounceAsync(League.ResultFromTier, isResult ? League.ResultToTier : League.ResultFromTier, hasRewards));
-    }
-
-    void ShowTier(BrumoLeagueTier tier)
-    {
-        m_tierView.Show(tier);
-        if (IsFall) (m_statusText.Style, m_statusText.Gradient) = (m_plainLettering, null);
     }
 
     async Promise AnnounceAsync(BrumoLeagueTier from, BrumoLeagueTier to, bool hasRewards)
@@ -114,7 +108,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             m_swapFeedback?.Play();
             await m_cup.Owner.JTScale(Vector3.Zero, m_swapOutSeconds, JTEase.InBack);
             if (!IsStillShowing(showing)) return;
-            ShowTier(to);
+            m_tierView.Show(to);
             m_ladder.Show(to, m_swapInSeconds);
             _ = m_cup.Owner.JTScale(new Vector3(CupScale), m_swapInSeconds, to > from ? JTEase.OutBack : JTEase.OutBounce);
         }
