@@ -15,9 +15,6 @@ public sealed class PowerPlayBoardView : Component
     [Authored] PowerPlayUserEntry m_ghostRow = null!;
     [Authored] Tooltip m_rewardTooltip = null!;
 
-    /// <summary>Between the last lane in sight and the pinned one.</summary>
-    [Authored] float m_pinnedGap = 34;
-
     IReadOnlyList<PowerPlayBoardEntry> m_board = [];
     int m_selfIndex = -1;
 
@@ -33,10 +30,6 @@ public sealed class PowerPlayBoardView : Component
             && m_rows[m_selfIndex].Get<Rect>()!.WorldCenter.Y < m_ghostRow.Get<Rect>()!.WorldCenter.Y;
         if (isBelow == m_ghostRow.Owner.ActiveSelf) return;
         m_ghostRow.Owner.SetActive(isBelow);
-
-        // The lanes end above the pinned one instead of running on behind it.
-        var lanes = m_boardScroll.Get<Rect>()!;
-        lanes.OffsetMin = lanes.OffsetMin with { Y = isBelow ? m_ghostRow.Get<Rect>()!.Height + m_pinnedGap : 0 };
         BindGhostRow();
     }
 
