@@ -25,6 +25,7 @@ sealed partial class BrumoLeague : FeatureArt
     [
         Seascape.Noon.Paint("promenade", new(1000, 300), 1230, Sky, Promenade),
         new("dais", 1000, 520, (canvas, _) => canvas.At(500, 520, () => Dais(canvas))),
+        new("balloons", 1000, 520, (canvas, _) => canvas.At(500, 520, () => Balloons(canvas))),
     ];
 
     protected override IEnumerable<Picture> Sprites()
@@ -54,7 +55,7 @@ sealed partial class BrumoLeague : FeatureArt
         Ribbons.Of($"ribbon-{name}", tone),
     ];
 
-    static void LoadEmoji() => Emoji.Load("sailboat", "balloon", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
+    static void LoadEmoji() => Emoji.Load("sailboat", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
 
     static Picture Row(string name, Tone tone) =>
         new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false))
@@ -81,7 +82,7 @@ sealed partial class BrumoLeague : FeatureArt
         LoadEmoji();
         Seaside.Clouds(canvas, (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f));
         canvas.Stamp("kite", -1000, 330, 200);
-        canvas.Stamp("balloon", 820, 520, 150, -10);
+        canvas.Stamp("kite", 820, 470, 130, 20);
     }
 
     static void Promenade(SKCanvas canvas)
@@ -132,22 +133,26 @@ sealed partial class BrumoLeague : FeatureArt
         }
     }
 
-    /// <summary>What the cup of a finished week stands on, between two fans with balloons. Its top is 96 above the origin.</summary>
+    /// <summary>What the cup of a finished week stands on, between two fans. Its top is 96 above the origin.</summary>
     static void Dais(SKCanvas canvas)
     {
-        foreach (var (side, fan, tones) in new[] { (-1, "penguin", new[] { Sun, Mint, Coral }), (1, "panda", [Pink, Sun, Grape]) })
+        canvas.Stamp("penguin", -330, -112, 190, -8);
+        canvas.Stamp("panda", 330, -112, 190, 8);
+        Slab.Draw(canvas, Shapes.Box(-200, -84, 400, 84), 16, Coral, 10);
+        canvas.Inked(Shapes.Box(-216, -100, 432, 26), 11, Plaster, rim: 7);
+    }
+
+    /// <summary>Behind the fans on the dais, whose hands hold the strings.</summary>
+    static void Balloons(SKCanvas canvas)
+    {
+        foreach (var (side, tones) in new[] { (-1, new[] { Sun, Mint, Coral }), (1, [Pink, Sun, Grape]) })
         {
             foreach (var (tone, (x, y)) in tones.Zip([(340, -440), (432, -390), (352, -320)]))
             {
                 canvas.DrawPath(Svg($"M{side * x} {y}Q{side * x} -200 {side * 410} 0"), Brush.Line(White, 4));
                 canvas.At(side * x, y, () => Balloon(canvas, tone), turn: side * (x - 360) / 6f);
             }
-
-            canvas.Stamp(fan, side * 330, -112, 190, side * 8);
         }
-
-        Slab.Draw(canvas, Shapes.Box(-200, -84, 400, 84), 16, Coral, 10);
-        canvas.Inked(Shapes.Box(-216, -100, 432, 26), 11, Plaster, rim: 7);
     }
 
     static void Balloon(SKCanvas canvas, Tone tone) =>

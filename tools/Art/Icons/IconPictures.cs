@@ -32,6 +32,7 @@ static class IconPictures
             Icon.Make("no-ads", Signs.NoAds),
             Icon.Make("no-ads-timed", Signs.NoAdsForAWhile),
             Icon.Make("shop", Signs.Stall),
+            Icon.Make("players", Signs.Players),
             .. Emoji.All(1,
                 "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "admission-tickets", "alarm-clock", "bell", "bomb",
                 "bullseye", "castle", "chart-increasing", "chequered-flag", "clipboard", "crown", "crystal-ball", "desert-island",

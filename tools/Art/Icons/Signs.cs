@@ -4,7 +4,7 @@ using static Art.Look.Pen;
 
 namespace Art.Icons;
 
-/// <summary>Video, no ads, and the shop's market stall.</summary>
+/// <summary>Video, no ads, players, and the shop's market stall.</summary>
 static class Signs
 {
     static readonly SKColor s_wood = Palette.Rgb(0x5E2F10);
@@ -40,6 +40,13 @@ static class Signs
     {
         NoAds(canvas);
         canvas.Part(33, 29, 46, c => Emoji.Draw(c, "stopwatch"));
+    }
+
+    /// <summary>Two heads, for the number of players.</summary>
+    public static void Players(SKCanvas canvas)
+    {
+        canvas.Part(20, -14, 62, head => Emoji.Draw(head, "fox"));
+        canvas.Part(-15, 12, 72, head => Emoji.Draw(head, "panda"));
     }
 
     public static void Stall(SKCanvas canvas)

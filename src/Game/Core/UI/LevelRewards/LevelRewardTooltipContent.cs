@@ -31,7 +31,11 @@ public sealed class LevelRewardTooltipContent : Component
             m_levelToResolve != null ? LevelDifficultyResolver.Resolve(m_levelToResolve.Value) : LevelDifficulty.Normal;
         int multiplier = LevelRewardMultiplierFeature.GetMultiplier(difficulty);
         if (m_headerText != null)
-            m_headerText.Value = Loc.GetRequired(HeaderKey, ("n", multiplier)) ?? m_headerFallback.Replace("{n}", $"{multiplier}");
+        {
+            string name = Loc.Get(difficulty == LevelDifficulty.SuperHard ? "hud.super_hard" : "hud.hard");
+            m_headerText.Value = Loc.GetRequired(HeaderKey, ("difficulty", name), ("n", multiplier))
+                ?? m_headerFallback.Replace("{n}", $"{multiplier}");
+        }
 
         m_coinRow.Show(LevelRewardMultiplierFeature.GetReward(m_rewardConfig, difficulty));
         m_brumoLeagueRow.Show(BrumoLeagueService.HasInstance ? BrumoLeagueService.Instance.PointsAtStakeFor(difficulty) : 0);

@@ -1,3 +1,4 @@
+using Core.Texts;
 using Engine.UI;
 
 namespace Core.UI;
@@ -37,6 +38,6 @@ public sealed class RewardRow
     {
         if (Root == null) return;
         Root.Owner.SetActive(amount > 0);
-        if (Amount != null) Amount.Value = $"x{amount}";
+        if (Amount != null) Amount.Value = $"+{NumberFormat.Grouped(amount)}";
     }
 }

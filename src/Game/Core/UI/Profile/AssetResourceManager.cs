@@ -38,6 +38,21 @@ public sealed class AssetResourceManager : Component
     public Color GetProfileBGColor(int index) =>
         ValidIcon(index) < m_profileBGColors.Count ? m_profileBGColors[ValidIcon(index)] : Color.White;
 
+    /// <summary>
+    /// For players who are seen side by side: who would look like somebody before them gets the next avatar that is free, if any.
+    /// </summary>
+    public static IEnumerable<int> DistinctIcons(IEnumerable<int> icons)
+    {
+        int count = Instance != null ? Instance.ProfileIconCount : 0;
+        var taken = new HashSet<int>();
+        foreach (int icon in icons)
+        {
+            int shown = AvatarView.Wrap(icon, count);
+            for (int tries = 1; tries < count && !taken.Add(shown); tries++) shown = (shown + 1) % count;
+            yield return shown;
+        }
+    }
+
     public static int ValidIcon(int index) => index is >= 0 and < KnownIcons ? index : 0;
 
     public static int ValidFrame(int index) => index is >= 0 and < KnownFrames ? index : 0;

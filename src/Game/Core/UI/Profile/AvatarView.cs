@@ -27,5 +27,5 @@ public sealed class AvatarView : Component
         if (pictures != null) Show(Wrap(icon, pictures.ProfileIconCount), Wrap(frame, pictures.ProfileFrameCount));
     }
 
-    static int Wrap(int index, int count) => count > 0 ? Math.Abs(index % count) : 0;
+    public static int Wrap(int index, int count) => count > 0 ? Math.Abs(index % count) : 0;
 }

@@ -17,8 +17,10 @@ public static class PlayerProfile
         set => Config.Set(NameKey, value, ConfigFlags.Synced);
     }
 
-    /// <summary>What the profile shows: a player without a name reads a friendly placeholder.</summary>
-    public static string DisplayName => Name.Length > 0 ? Name : Loc.Get("profile.no_name");
+    public static string DisplayName => NameOrGuest(Name);
+
+    /// <summary>A friendly placeholder for whoever has no name, be it the player or somebody else.</summary>
+    public static string NameOrGuest(string? name) => string.IsNullOrWhiteSpace(name) ? Loc.Get("profile.no_name") : name;
 
     /// <summary>The player has chosen a name once, even if the server refused it later.</summary>
     public static bool IsNameSet

@@ -15,8 +15,8 @@ public sealed class LifeCostView : Component
 
     [Authored] Sprite m_fullHeart = null!, m_brokenHeart = null!, m_emptyHeart = null!, m_endlessSign = null!;
 
-    /// <summary>The first list is active when a life is lost, the second when none is.</summary>
-    [Authored] List<SceneObject> m_whenPaid = [], m_whenFree = [];
+    /// <summary>The first list is active when a life is lost, the second when none is, the third once there are more again.</summary>
+    [Authored] List<SceneObject> m_whenPaid = [], m_whenFree = [], m_whenMended = [];
 
     readonly List<Image> m_hearts = [];
 
@@ -42,11 +42,13 @@ public sealed class LifeCostView : Component
 
     void Refresh()
     {
-        foreach (var part in m_whenPaid) part.SetActive(CostsLife);
+        bool isMended = CostsLife && !m_isWarning && Lives.Lives > m_livesAtOpen;
+        foreach (var part in m_whenMended) part.SetActive(isMended);
+        foreach (var part in m_whenPaid) part.SetActive(CostsLife && !isMended);
         foreach (var part in m_whenFree) part.SetActive(!CostsLife);
         bool isEndless = Lives.HasUnlimited || !Lives.LivesEnabled;
         int shown = Lives.MaxLives;
-        int broken = !CostsLife ? -1 : m_isWarning ? Lives.Lives - 1 : Lives.Lives == m_livesAtOpen ? Lives.Lives : -1;
+        int broken = !CostsLife ? -1 : m_isWarning ? Lives.Lives - 1 : isMended ? -1 : Lives.Lives;
         while (m_hearts.Count < shown) m_hearts.Add(m_heartTemplate.Owner.Clone(m_heartTemplate.Owner.Parent).Get<Image>()!);
         for (int i = 0; i < m_hearts.Count; i++)
         {

@@ -17,7 +17,12 @@ public sealed class BrumoLeagueEntryRow : Component
     [Authored] Text m_rankText = null!, m_nameText = null!, m_pointsText = null!;
     [Authored] AvatarView m_avatar = null!;
     [Authored] RankRewardPreview m_prize = null!;
-    [Authored] SceneObject m_score = null!, m_rising = null!, m_falling = null!;
+    [Authored] SceneObject m_score = null!;
+
+    /// <summary>After the name: how many ranks were gained or lost since the player last looked.</summary>
+    [Authored] SceneObject m_trend = null!, m_rising = null!, m_falling = null!;
+
+    [Authored] Text m_trendText = null!;
 
     /// <summary>From rank 1 down; the last serves all further ranks.</summary>
     [Authored] List<BrumoLeagueRankVisual> m_rankBgEntries = [];
@@ -48,6 +53,8 @@ public sealed class BrumoLeagueEntryRow : Component
 
     public void ShowTrend(int ranksGained)
     {
+        m_trend.SetActive(ranksGained != 0);
+        m_trendText.Value = $"{Math.Abs(ranksGained)}";
         m_rising.SetActive(ranksGained > 0);
         m_falling.SetActive(ranksGained < 0);
     }

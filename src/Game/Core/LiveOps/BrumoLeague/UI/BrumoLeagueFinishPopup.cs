@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Texts;
+using Engine.Drawing;
 using Engine.UI;
 using Foundation.Feedbacks;
 
@@ -23,7 +24,16 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] Rect m_frame = null!;
     [Authored] float m_frameHeight = 1030, m_frameHeightWithoutRewards = 750, m_dropWithoutRewards = 130;
     [Authored] float m_ladderY = -278, m_ladderYWithoutStatus = -232;
-    [Authored] SceneObject m_cup = null!, m_confetti = null!;
+    [Authored] CanvasGroup m_cup = null!;
+    [Authored] SceneObject m_confetti = null!;
+
+    /// <summary>Rays, balloons and the like, which a fall to a lower league does without.</summary>
+    [Authored] List<SceneObject> m_festive = [];
+
+    /// <summary>For the headline of such a fall.</summary>
+    [Authored] TextStyle m_plainLettering = null!;
+
+    [Authored] float m_lowerCupScale = 0.72f, m_lowerCupAlpha = 0.65f;
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
 
@@ -35,7 +45,21 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         Rewards = 1,
     }
 
+    TextStyle? m_festiveLettering;
+    TextGradient? m_festiveGradient;
+
     static BrumoLeagueService League => BrumoLeagueService.Instance;
+
+    /// <summary>The week has ended in a lower league.</summary>
+    bool IsFall => m_role == PopupRole.Result && League.ResultToTier < League.ResultFromTier;
+
+    float CupScale => IsFall ? m_lowerCupScale : 1;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        (m_festiveLettering, m_festiveGradient) = (m_headerText.Style, m_headerText.Gradient);
+    }
 
     protected override void OnOpen(ResultsShowing results)
     {
@@ -51,6 +75,9 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             _ => ("league.finish.stayed", null),
         };
         m_headerText.Value = Loc.Get(header);
+        (m_headerText.Style, m_headerText.Gradient) =
+            IsFall ? (m_plainLettering, null) : (m_festiveLettering, m_festiveGradient);
+        foreach (var part in m_festive) part.SetActive(!IsFall);
         m_statusText.Owner.SetActive(status != null);
         if (status != null) m_statusText.Value = Loc.Get(status);
         m_ladder.Get<Rect>()!.AnchoredPosition = new Vector2(0, status != null ? m_ladderY : m_ladderYWithoutStatus);
@@ -65,7 +92,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         m_stage.AnchoredPosition = new Vector2(0, hasRewards ? 0 : -m_dropWithoutRewards);
 
         m_confetti.SetActive(false);
-        m_cup.LocalScale = Vector3.One;
+        (m_cup.Owner.LocalScale, m_cup.Alpha) = (new Vector3(CupScale), IsFall ? m_lowerCupAlpha : 1);
         m_tierView.Show(League.ResultFromTier);
         m_ladder.Show(League.ResultFromTier);
         RunGuarded(() => AnnounceAsync(League.ResultFromTier, isResult ? League.ResultToTier : League.ResultFromTier, hasRewards));
@@ -79,11 +106,11 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             await Promise.Wait(m_swapDelay);
             if (!IsStillShowing(showing)) return;
             m_swapFeedback?.Play();
-            await m_cup.JTScale(Vector3.Zero, m_swapOutSeconds, JTEase.InBack);
+            await m_cup.Owner.JTScale(Vector3.Zero, m_swapOutSeconds, JTEase.InBack);
             if (!IsStillShowing(showing)) return;
             m_tierView.Show(to);
             m_ladder.Show(to, m_swapInSeconds);
-            _ = m_cup.JTScale(Vector3.One, m_swapInSeconds, to > from ? JTEase.OutBack : JTEase.OutBounce);
+            _ = m_cup.Owner.JTScale(new Vector3(CupScale), m_swapInSeconds, to > from ? JTEase.OutBack : JTEase.OutBounce);
         }
 
         bool cheers = to > from || (to == from && hasRewards);

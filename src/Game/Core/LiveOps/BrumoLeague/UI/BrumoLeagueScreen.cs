@@ -58,11 +58,21 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         BrumoLeagueEndRewardSequence.TryEnqueueForced();
     }
 
+    /// <summary>With few avatars for many rivals, two of the podium would often look alike. The player keeps the chosen one.</summary>
+    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
+    {
+        int[] places =
+            [.. Enumerable.Range(0, Math.Min(m_podium.Count, entries.Count)).OrderBy(place => !entries[place].IsPlayer)];
+        var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
+        foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
+    }
+
     protected override void Refresh()
     {
         m_shownTick = Feature.SimulationTick;
         var tier = Feature.DisplayTier;
         var entries = Feature.HasLobby ? Feature.GetLobby() : [];
+        GiveLeadersOwnFaces(entries);
         m_tierView.Show(tier);
         m_ladder.Show(tier);
         m_closeButton.SetActive(!IsResultsMode);

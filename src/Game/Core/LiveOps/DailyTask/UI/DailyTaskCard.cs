@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Economy;
 using Core.UI;
 using Engine.UI;
@@ -15,10 +16,28 @@ public sealed class DailyTaskCard : Component
     /// <summary>Further rewards are paid, but not shown.</summary>
     [Authored] List<UIRewardItem> m_rewardItems = [];
 
+    [Authored] Rect m_rewardsRoot = null!;
+
+    /// <summary>Of words and rewards when a button stands at the right end.</summary>
+    [Authored] Vector2 m_textPositionBesideButton, m_textSizeBesideButton, m_rewardsPositionBesideButton;
+
+    (Vector2 Position, Vector2 Size, Vector2 Rewards) m_plainPlaces;
+
     public SizeDeltaProgressBar ProgressBar => m_progressBar;
 
     /// <summary>Those that are shown, each with its tile.</summary>
     public List<(Reward Reward, UIRewardItem Tile)> Rewards { get; private set; } = [];
+
+    public override void OnCreate() => m_plainPlaces =
+        (m_descriptionText.Rect.AnchoredPosition, m_descriptionText.Rect.SizeDelta, m_rewardsRoot.AnchoredPosition);
+
+    /// <summary>A button takes the place of the rewards, which move to that of the bar.</summary>
+    public void MakeRoomForButton(bool hasButton)
+    {
+        m_progressBar.Owner.SetActive(!hasButton);
+        (m_descriptionText.Rect.AnchoredPosition, m_descriptionText.Rect.SizeDelta, m_rewardsRoot.AnchoredPosition) = hasButton
+            ? (m_textPositionBesideButton, m_textSizeBesideButton, m_rewardsPositionBesideButton) : m_plainPlaces;
+    }
 
     public void Show(DailyTaskDefinition task, int progress)
     {

@@ -58,7 +58,7 @@ public sealed class DailyTaskTaskRow : Component
         bool isClaimable = !isLocked && Feature.IsTaskClaimable(task);
 
         m_card.Show(task, count);
-        m_card.ProgressBar.Owner.SetActive(!isClaimable);
+        m_card.MakeRoomForButton(isClaimable);
         m_background.Sprite = isClaimed ? m_claimedSprite : isClaimable ? m_claimableSprite : m_openSprite;
         m_face.Alpha = isLocked || isClaimed ? m_paleAlpha : 1;
         m_rewards.SetActive(!isClaimed);

@@ -1,3 +1,5 @@
+using Engine.Drawing;
+
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>Lists each prize of the board once, with the chance that the next spin wins it.</summary>
@@ -8,6 +10,9 @@ public sealed class PushTheTempoProbabilitiesPopup : LiveOpsPopup<PushTheTempoSe
 
     [Authored] SceneObject m_rowTemplate = null!;
     [Authored] SceneObject m_rows = null!;
+
+    /// <summary>Of the wheel's gondolas, in their order.</summary>
+    [Authored] List<Sprite> m_cabins = [];
 
     public event Action? Closed;
 
@@ -32,7 +37,8 @@ public sealed class PushTheTempoProbabilitiesPopup : LiveOpsPopup<PushTheTempoSe
         {
             row.Owner.SetActive(index < groups.Count);
             if (groups.ElementAtOrDefault(index) is { } group)
-                row.Bind(group.Key.Type, group.Key.Amount, m_percentTexts[index], claimed: group.All(Feature.IsTileWon));
+                row.Bind(group.Key.Type, group.Key.Amount, m_percentTexts[index], claimed: group.All(Feature.IsTileWon),
+                    m_cabins[group.First() % m_cabins.Count]);
         }
     }
 }
