@@ -1,6 +1,7 @@
 using Core.Events;
 using Core.Gameplay;
 using DorvoBrumo.Ads;
+using Engine.Animation;
 using Engine.Drawing;
 using Engine.UI;
 using Foundation.Rendering;
@@ -79,7 +80,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         try
         {
             var ad = m_interstitialOwnedHere ? DecideAd() : null;
-            m_logo.SetActive(true);
+            ShowLogo();
             if (ad == null) UnlockSkipAsync(run).Forget();
             await Promise.Wait(m_confettiStartDelay);
             if (!IsCurrent(run)) return;
@@ -94,6 +95,13 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         }
 
         if (IsCurrent(run)) Exit();
+    }
+
+    /// <summary>Its stars are still on from the last win, and would all chime at once.</summary>
+    void ShowLogo()
+    {
+        if (m_logo.TryGet(out ClipPlayer? clips) && clips.Play()) clips.Sample();
+        m_logo.SetActive(true);
     }
 
     async Promise UnlockSkipAsync(int run)
