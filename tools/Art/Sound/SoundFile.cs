@@ -14,6 +14,14 @@ static class SoundFile
         Write($"{folder}/{name}", samples, 1, peakDb, quality: 4);
     }
 
+    /// <summary>Writes a mono effect that repeats after so many seconds; what sounds longer goes on in its start.</summary>
+    public static void WriteLoop(string name, Synth synth, double seconds, double peakDb)
+    {
+        double[] samples = synth.Samples[..(int)(seconds * Synth.Rate)];
+        for (int i = samples.Length; i < synth.Samples.Length; i++) samples[i % samples.Length] += synth.Samples[i];
+        Write($"sound/{name}", samples, 1, peakDb, quality: 2);
+    }
+
     /// <summary>Writes mono or interleaved stereo samples, normalised to the given peak.</summary>
     public static void Write(string path, double[] samples, int channels, double peakDb, int quality)
     {
