@@ -3,6 +3,7 @@ using Engine.Loop;
 using Engine.Maths;
 using Engine.Physics;
 using Foundation.Feedbacks;
+using Foundation.Haptics;
 
 namespace Core.Gameplay;
 
@@ -33,7 +34,7 @@ public partial class Obstacle
     /// </summary>
     [Authored] float[] m_punchThroughRetention = [0.55f, 0.35f, 0.15f];
 
-    /// <summary>From this speed on bumps of toys against each other and the table cause vibration; 0 turns it off.</summary>
+    /// <summary>From this speed on bumps of toys against each other and the table are felt or heard; 0 turns it off.</summary>
     [Authored] float m_collisionHapticMinSpeed = 4;
 
     [Authored] float m_collisionHapticStrengthMultiplier = 0.5f;
@@ -160,11 +161,12 @@ public partial class Obstacle
         if (m_common != null) m_common.HitFeedback?.Play(StrengthOf(speed));
     }
 
-    /// <summary>Vibration only, no sound.</summary>
+    /// <summary>Vibration only; where nothing can vibrate, a soft sound stands in for it.</summary>
     void Bump(float speed)
     {
         if (m_common == null || m_collisionHapticMinSpeed <= 0 || speed < m_collisionHapticMinSpeed) return;
-        m_common.HitFeedback?.Play(StrengthOf(speed) * m_collisionHapticStrengthMultiplier, Feedback.Type.Haptic);
+        var type = HapticPlayer.Enabled ? Feedback.Type.Haptic : Feedback.Type.Sfx;
+        m_common.HitFeedback?.Play(StrengthOf(speed) * m_collisionHapticStrengthMultiplier, type);
     }
 
     void ShowImpact(in Impact impact)
