@@ -6,7 +6,7 @@ namespace Art.Music;
 /// </summary>
 static class ArenaMusic
 {
-    const int Lead = 0, Second = 1, Pluck = 2, Strum = 3, Bass = 4, Pad = 5;
+    const int Lead = 0, Second = 1, Pluck = 2, Strum = 3, Bass = 4, Pad = 5, Solo = 6;
 
     /// <summary>Bars of a part. The last one has a fill in place of the drums.</summary>
     const int Part = 8;
@@ -198,21 +198,30 @@ static class ArenaMusic
     static void Write(Song song)
     {
         var midi = new Midi(song.Tempo)
-            .Instrument(Lead, song.Lead, 122, 56).Instrument(Second, song.Second, 66, 74)
+            .Instrument(Lead, song.Lead, VolumeOf(song.Lead), 56).Instrument(Second, song.Second, 66, 74)
             .Instrument(Pluck, song.Pluck, 88, 82).Instrument(Strum, song.Strum, 84, 38)
-            .Instrument(Bass, Sounds.Bass, 68).Instrument(Pad, Sounds.Pad, 46);
+            .Instrument(Bass, Sounds.Bass, 68).Instrument(Pad, Sounds.Pad, 46)
+            .Instrument(Solo, song.Second, VolumeOf(song.Second), 64);
         Orchestra.WriteLoop(song.Name, midi, song.Bars.Length * 4, start =>
         {
             for (int i = 0; i < song.Bars.Length; i++) Bar(midi, start + i * 4, i, song);
         });
     }
 
+    /// <summary>Winds hold their notes, and so sound louder than what is plucked or struck.</summary>
+    static int VolumeOf(Sounds voice) => voice switch
+    {
+        Sounds.Flute or Sounds.Clarinet => 80,
+        Sounds.SteelDrum => 96,
+        _ => 122,
+    };
+
     static void Bar(Midi midi, double bar, int number, Song song)
     {
         var (name, tune) = song.Bars[number];
         int[] chord = Score.Chord(name);
         bool isQuiet = number / Part == 2;
-        midi.Tune(isQuiet ? Second : Lead, bar, tune, isQuiet ? 112 : 92);
+        midi.Tune(isQuiet ? Solo : Lead, bar, tune, 92);
         if (number / Part == 1) midi.Tune(Second, bar, tune, 66);
 
         Accompany(midi, bar, chord, isQuiet);

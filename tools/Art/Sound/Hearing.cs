@@ -15,7 +15,7 @@ sealed class Hearing
 
     readonly double[] m_samples;
 
-    Hearing(double[] samples) => m_samples = samples;
+    Hearing(double[] samples) => m_samples = samples.Length > 0 ? samples : [0, 0];
 
     public double Seconds => (double)m_samples.Length / Channels / Synth.Rate;
 

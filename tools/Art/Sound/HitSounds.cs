@@ -25,7 +25,7 @@ static class HitSounds
             Hit($"hit-card-{i}", .35, i, s => s.Card(0, size), -2.5);
             Hit($"hit-table-{i}", .45, i, s => s.Wood(0, size * 1.9).Noise(0, 500, .06, 1.5));
             Hit($"hit-rubber-{i}", .4, i, s => s.Tone(0, 170 / size, 330 / size, .05, .26, 1)
-                .Tone(0, 340 / size, 660 / size, .05, .16, .8).Noise(0, 1300, .025, 1.6));
+                .Tone(0, 340 / size, 660 / size, .05, .17, 1).Noise(0, 1300, .025, 1.6));
 
             Break($"break-jar-{i}", 1, i, s =>
                 Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));

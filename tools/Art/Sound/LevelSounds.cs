@@ -38,7 +38,7 @@ static class LevelSounds
         Save("booster-off", .45, 17, -8, s => Rise(s, 698, 523, 349));
         Save("fairy-dust", 1.3, 18, -7, FairyDust);
         Save("piercing", .8, 19, -3, s => Whoosh(s, 300, 2100, .6).Tone(0, 300, 70, .06, .3, .6).Tone(0, 900, 420, .06, .2, .5).Noise(0, 1800, .08, 1.5));
-        Save("big-ball", .5, 20, -5, s => s.Tone(0, 130, 290, .14, .5, 1, .02)
+        Save("big-ball", .5, 20, -5, s => s.Tone(0, 130, 290, .14, .5, .7, .02)
             .Tone(0, 260, 580, .14, .4, .8, .02).Tone(0, 390, 870, .14, .3, .4, .02));
         Save("rope", .4, 21, -6, s => s.Tone(0, 300, 170, .03, .22, .8).Tone(0, 602, 340, .03, .12, .4).Noise(0, 2200, .03, 1.5));
         Save("hammer", .6, 22, -3, s => s.Wood(0, 2.2, .8).Tone(0, 120, 55, .04, .3, .9)

@@ -17,7 +17,7 @@ static class SoundReport
         Console.WriteLine("seconds    peak  loudness  small speaker  shrill");
         if (files.Length > 0)
         {
-            foreach (string file in files) Print(Path.GetFileName(file), Hearing.Of(Path.GetFullPath(file)), 0);
+            foreach (string file in files) Print(Path.GetFileName(file), Hearing.Of(Path.GetFullPath(file)), 0, isRecording: true);
             return;
         }
 
@@ -45,14 +45,14 @@ static class SoundReport
 
     static string FileOf(string clip) => Path.Combine(Folders.Content, clip + ".ogg");
 
-    static double Print(string name, Hearing sound, double volumeDb)
+    static double Print(string name, Hearing sound, double volumeDb, bool isRecording = false)
     {
         double loudness = sound.Loudness + volumeDb;
         string marks = string.Concat(
             sound.PeakDb > MaxPeak ? "  ! too loud" : "",
             sound.SmallSpeakerLoss > MaxLoss ? "  ! lost on small speakers" : "",
             sound.Shrillness > MaxShrillness ? "  ! shrill" : "",
-            sound.Delay > MaxDelay ? $"  ! begins after {sound.Delay:0} ms" : "");
+            !isRecording && sound.Delay > MaxDelay ? $"  ! begins after {sound.Delay:0} ms" : "");
         Console.WriteLine(
             $"{sound.Seconds,7:0.00} {sound.PeakDb,7:0.0} {loudness,9:0.0} {-sound.SmallSpeakerLoss,14:0.0} {sound.Shrillness,7:0.0}  {name}{marks}");
         return loudness;

@@ -16,8 +16,13 @@ public partial class Obstacle
     /// <summary>A thing that is no ball must hit this squarely to set an explosive toy off.</summary>
     const float HeadOn = 0.6f;
 
+    /// <summary>Seconds between the sounds of any two bumps: a tower that topples rattles, and leaves room for the hits.</summary>
+    const float BumpSoundInterval = 0.05f;
+
     /// <summary>Seconds from touching a table to checking whether the toy sank into it.</summary>
     const float TableCheckDelay = 0.1f;
+
+    static double s_nextBumpSound;
 
     /// <summary>Shown where something hits hard.</summary>
     [Authored] SceneObject? m_impactEffect;
@@ -165,8 +170,16 @@ public partial class Obstacle
     void Bump(float speed)
     {
         if (m_common == null || m_collisionHapticMinSpeed <= 0 || speed < m_collisionHapticMinSpeed) return;
-        var type = HapticPlayer.Enabled ? Feedback.Type.Haptic : Feedback.Type.Sfx;
-        m_common.HitFeedback?.Play(StrengthOf(speed) * m_collisionHapticStrengthMultiplier, type);
+        float strength = StrengthOf(speed) * m_collisionHapticStrengthMultiplier;
+        if (HapticPlayer.Enabled)
+        {
+            m_common.HitFeedback?.Play(strength, Feedback.Type.Haptic);
+        }
+        else if (Time.Now >= s_nextBumpSound)
+        {
+            s_nextBumpSound = Time.Now + BumpSoundInterval;
+            m_common.HitFeedback?.Play(strength, Feedback.Type.Sfx);
+        }
     }
 
     void ShowImpact(in Impact impact)
