@@ -8,6 +8,12 @@ using Art.Sound;
 using Art.Toys;
 using Art.Ui;
 
+if (args is ["measure", .. var files])
+{
+    SoundReport.Write(files);
+    return 0;
+}
+
 var jobs = new Dictionary<string, Action>
 {
     ["fonts"] = Packages.CopyFonts,
@@ -28,11 +34,12 @@ var jobs = new Dictionary<string, Action>
         InterfaceSounds.Write();
         HitSounds.Write();
         LevelSounds.Write();
+        Ambience.Write();
     },
     ["music"] = () =>
     {
         MenuMusic.Write();
-        GameplayMusic.Write();
+        ArenaMusic.Write();
         TempoMusic.Write();
         Jingles.Write();
     },
@@ -43,7 +50,7 @@ foreach (var feature in FeatureArt.FindAll()) jobs.Add(feature.Name, feature.Wri
 string[] wanted = args is ["all"] ? [.. jobs.Keys] : args;
 if (wanted.Length == 0 || wanted.Any(job => !jobs.ContainsKey(job)))
 {
-    Console.Error.WriteLine($"Usage: dotnet run --project tools/Art -- {string.Join('|', jobs.Keys)}|all");
+    Console.Error.WriteLine($"Usage: dotnet run --project tools/Art -- {string.Join('|', jobs.Keys)}|all|measure");
     return 1;
 }
 foreach (string job in wanted) jobs[job]();

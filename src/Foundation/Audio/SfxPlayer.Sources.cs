@@ -17,6 +17,9 @@ public sealed partial class SfxPlayer
     int m_sourceCount;
     bool m_isReleaseLoopRunning;
 
+    /// <summary>How many sounds were dropped since the start because all sources were busy.</summary>
+    public int LostSounds { get; private set; }
+
     /// <summary>Takes a source out of the pool until the returned value is disposed. The pool grows as needed.</summary>
     public DisposableAudioSource RentSource(out AudioSource source)
     {
@@ -36,6 +39,15 @@ public sealed partial class SfxPlayer
 
         source.Stop();
         Free(source);
+    }
+
+    /// <summary>Looks for sources that have finished if none is left, as a collapse uses up all between two checks.</summary>
+    bool HasFreeSource()
+    {
+        if (m_sources.Count == 0) ReleaseStoppedSources();
+        if (m_sources.Count > 0) return true;
+        LostSounds++;
+        return false;
     }
 
     void AddSource() => m_sources.Add(new SceneObject($"SfxPlayerSource_{++m_sourceCount:00}", Owner).Add<AudioSource>());

@@ -58,7 +58,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
 
     public void PlaySfx(SfxAsset? sfx, float volumeScale)
     {
-        if (!MayPlay() || sfx == null || !sfx.CanPlay || m_sources.Count == 0) return;
+        if (!MayPlay() || sfx == null || !sfx.CanPlay || !HasFreeSource()) return;
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
         bool isHeard = PlayInternal(clip, volume * volumeScale, pitch);
@@ -67,8 +67,8 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
 
     public void PlaySfx(AudioClip? clip, float volume, float pitch)
     {
-        if (!MayPlay() || clip == null || m_sources.Count == 0) return;
-        if (TimeUtility.Time - m_cooldownTimes.GetValueOrDefault(clip, -1) < DefaultClipCooldown) return;
+        if (!MayPlay() || clip == null) return;
+        if (TimeUtility.Time - m_cooldownTimes.GetValueOrDefault(clip, -1) < DefaultClipCooldown || !HasFreeSource()) return;
         m_cooldownTimes[clip] = TimeUtility.Time;
         PlayInternal(clip, volume, pitch);
     }

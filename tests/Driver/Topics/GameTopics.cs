@@ -1,6 +1,7 @@
 using Core.Gameplay;
 using Core.LiveOps;
 using Foundation;
+using Foundation.Audio;
 
 namespace Driver;
 
@@ -46,6 +47,9 @@ static class GameTopics
 
     [Topic("clock", "the date and time that the game lives by, to the minute", OnRequest = true)]
     static string Clock() => Engine.Loop.Time.UtcNow.ToString("yyyy-MM-ddTHH:mm");
+
+    [Topic("sounds", "lost: how many were dropped because too many played", OnRequest = true)]
+    static object Sounds() => new { Lost = SfxPlayer.Instance.LostSounds };
 
     [Topic("opened", "the addresses, texts and files that were handed to the system", OnRequest = true)]
     static List<string> Opened(Session session) => session.Device.Opened;

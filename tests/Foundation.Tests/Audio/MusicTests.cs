@@ -136,6 +136,19 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
+    public void A_piece_that_resumes_goes_on_where_it_was_left()
+    {
+        short[] samples = [.. Enumerable.Repeat((short)8192, Frequency), .. Enumerable.Repeat((short)16384, Frequency)];
+        m_clips["main"] = new AudioClip("main", samples, 1, Frequency);
+        m_music.Entries.Find(static entry => entry.Name == "main")!.Resumes = true;
+        Play("main");
+        Assert.Equal(0.25f, Hear());
+        Play("event");
+        Play("main");
+        Assert.Equal(0.5f, Hear());
+    }
+
+    [Fact]
     public void Music_steps_back_under_a_jingle_and_follows_the_scripts()
     {
         Play("gameplay");

@@ -80,7 +80,7 @@ public sealed class SfxTests : AudioTest
         {
             for (int i = 0; i < 33; i++) SfxPlayer.Instance.PlaySfx(Clip(1 / 64f), 1, 1);
             Assert.Equal(0.4f, Hear());
-            RunFrames(30);
+            RunFrames(6);
         }
     }
 

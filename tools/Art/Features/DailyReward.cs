@@ -37,7 +37,7 @@ sealed class DailyReward : FeatureArt
     {
         WriteEffect("deal", new Synth(.18).Noise(0, 1200, 3200, .04, .8, .12, 1.4, .02).Card(.05, .7, .5).Room(), -10);
         WriteEffect("turn", Riffle(new Synth(.45), .1, 5).Noise(0, 700, 2200, .08, .7, .3, 1.2, .08).Room(), -8);
-        WriteEffect("shuffle", Riffle(Riffle(new Synth(1.15), .16, 14), .56, 8).Card(1, 1.1).Room(), -7);
+        WriteEffect("shuffle", Riffle(Riffle(new Synth(1), 0, 14), .4, 8).Card(.84, 1.1).Room(), -7);
 
         var find = new Synth(1.2).Tone(0, 260, 880, .12, .35, .5, .05).Noise(0, 600, 2800, .12, .6, .3, 1, .14);
         foreach (var (index, pitch) in new[] { 784, 988, 1175, 1568 }.Index()) find.Ring(.24 + index * .06, pitch, .6, .7, s_bell);

@@ -2,6 +2,7 @@ using Art.Atlas;
 using Art.Icons;
 using Art.Look;
 using Art.Scenery;
+using Art.Sound;
 using SkiaSharp;
 using static Art.Look.Palette;
 using static Art.Look.Pen;
@@ -18,6 +19,12 @@ sealed class DartNight : FeatureArt
         [Seascape.Night.Paint("night", new(-980, 620), 1240, NightSky, Fairground)];
 
     protected override string[] MenuSprites => ["dart"];
+
+    protected override void WriteSounds()
+    {
+        WriteEffect("throw", new Synth(.3).Noise(0, 900, 2200, .08, .6, .24, 2, .05).Room(), -10);
+        WriteEffect("hit", new Synth(.35).Wood(0, .9).Card(0, .8, .7).Tone(.01, 330, 300, .1, .22, .5).Room(), -6);
+    }
 
     protected override IEnumerable<Picture> Sprites()
     {

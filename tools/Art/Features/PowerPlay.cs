@@ -69,7 +69,7 @@ sealed partial class PowerPlay : FeatureArt
         var synth = new Synth(.9);
         foreach (var (at, fade) in new[] { (0, .35), (.2, .9) })
         {
-            for (int partial = 1; partial <= 5; partial++) synth.Tone(at, 70 * partial, 165 * partial, .16, fade, 1.0 / partial);
+            for (int partial = 1; partial <= 8; partial++) synth.Tone(at, 70 * partial, 165 * partial, .16, fade, 1 / Math.Sqrt(partial));
             synth.Noise(at, 700, fade, .5);
         }
 

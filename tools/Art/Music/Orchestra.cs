@@ -24,7 +24,7 @@ static class Orchestra
             loop[i] = played[length * 2 + i] * (1 - share) + loop[i] * share;
         }
         Level(loop);
-        SoundFile.Write($"music/{name}", loop, channels: 2, peakDb: -3, quality: 4);
+        SoundFile.Write($"music/{name}", loop, channels: 2, peakDb: 20 * Math.Log10(loop.Max(Math.Abs)), quality: 4);
     }
 
     public static void WriteJingle(string name, Midi midi, double seconds)

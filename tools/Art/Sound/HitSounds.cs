@@ -3,20 +3,29 @@ namespace Art.Sound;
 /// <summary>Toys that are hit, fall and break. Three of each, as they are heard again and again.</summary>
 static class HitSounds
 {
+    /// <summary>How large blocks sound, from a cube to a beam of five and more.</summary>
+    static readonly double[] s_blocks = [1, 1.18, 1.37, 1.6, 1.85];
+
     public static void Write()
     {
         for (int i = 1; i <= 3; i++)
         {
             double size = new[] { 1, 1.06, .94 }[i - 1];
             Hit($"hit-wood-{i}", .35, i, s => s.Wood(0, size));
+            for (int length = 1; length <= s_blocks.Length; length++)
+            {
+                double block = s_blocks[length - 1] * size;
+                Hit($"hit-block-{length}-{i}", .35, i, s => s.Block(0, block));
+                Break($"break-block-{length}-{i}", .55, i, s => BreakBlock(s, block));
+            }
             Hit($"hit-tin-{i}", .4, i, s => s.Tin(0, size));
             Hit($"hit-glass-{i}", .4, i, s => s.Glass(0, size));
             Hit($"hit-stone-{i}", .35, i, s => s.Stone(0, size));
-            Hit($"hit-ice-{i}", .35, i, s => s.Ice(0, size));
-            Hit($"hit-card-{i}", .35, i, s => s.Card(0, size));
+            Hit($"hit-ice-{i}", .35, i, s => s.Ice(0, size), -2.5);
+            Hit($"hit-card-{i}", .35, i, s => s.Card(0, size), -2.5);
             Hit($"hit-table-{i}", .45, i, s => s.Wood(0, size * 1.9).Noise(0, 500, .06, 1.5));
             Hit($"hit-rubber-{i}", .4, i, s => s.Tone(0, 170 / size, 330 / size, .05, .26, 1)
-                .Tone(0, 340 / size, 660 / size, .05, .12, .3).Noise(0, 900, .02, 1));
+                .Tone(0, 340 / size, 660 / size, .05, .17, 1).Noise(0, 1300, .025, 1.6));
 
             Break($"break-jar-{i}", 1, i, s =>
                 Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));
@@ -38,6 +47,13 @@ static class HitSounds
         .Noise(0, 5200, .07, 1.5)
         .Shower(.015, .55, pieces, (at, force) => synth.Glass(at, synth.Between(.4, .95) * size, force * .4));
 
+    /// <summary>Cracks open with a pop, and its walls fall about.</summary>
+    static Synth BreakBlock(Synth synth, double size) => synth
+        .Block(0, size * 1.15, 1.1)
+        .Tone(0, 300 / size, 640 / size, .03, .1, .7)
+        .Noise(0, 1900, 800, .07, 1.2, .13, 2)
+        .Shower(.04, .32, 5 + (int)(size * 3), (at, force) => synth.Block(at, size * synth.Between(.5, .8), force * .35));
+
     /// <summary>A can that bounces and rolls to rest: ever sooner, ever softer.</summary>
     static Synth Clatter(Synth synth)
     {
@@ -52,8 +68,8 @@ static class HitSounds
         return synth;
     }
 
-    static void Hit(string name, double seconds, int seed, Func<Synth, Synth> make) =>
-        SoundFile.WriteEffect(name, make(new Synth(seconds, seed)).Room(.12, .2), -4);
+    static void Hit(string name, double seconds, int seed, Func<Synth, Synth> make, double peakDb = -4) =>
+        SoundFile.WriteEffect(name, make(new Synth(seconds, seed)).Room(.12, .2), peakDb);
 
     static void Break(string name, double seconds, int seed, Func<Synth, Synth> make) =>
         SoundFile.WriteEffect(name, make(new Synth(seconds, seed + 10)).Room(.2), -3);

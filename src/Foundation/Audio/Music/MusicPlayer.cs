@@ -37,7 +37,7 @@ sealed class MusicPlayer : Component
         Take(entry, loop);
         m_audioSource.Volume = 0;
         m_hasStarted = MusicService.Instance.GetVolume() > LeastVolume;
-        if (m_hasStarted) m_audioSource.Play();
+        if (m_hasStarted) Begin();
         return AnimateVolumeAsync(0, 1, duration, ease);
     }
 
@@ -95,9 +95,15 @@ sealed class MusicPlayer : Component
         }
         else if (!m_audioSource.IsPlaying && (m_audioSource.IsLooping || !m_hasStarted))
         {
-            m_audioSource.Play();
+            Begin();
             m_hasStarted = true;
         }
+    }
+
+    void Begin()
+    {
+        m_audioSource.Play();
+        if (m_currentEntry!.Entry.Resumes) m_audioSource.SamplePosition = m_currentEntry.Entry.ResumePosition;
     }
 
     void Take(RuntimeClipEntry entry, bool loop)
@@ -110,6 +116,8 @@ sealed class MusicPlayer : Component
 
     void Clear()
     {
+        if (m_hasStarted && m_currentEntry is { Entry.Resumes: true })
+            m_currentEntry.Entry.ResumePosition = m_audioSource.SamplePosition;
         m_audioSource.Stop();
         m_audioSource.Clip = null;
         m_currentEntry = null;

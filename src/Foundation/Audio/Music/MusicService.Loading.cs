@@ -24,7 +24,7 @@ public sealed partial class MusicService
         var clip = await handle.ToPromise();
         // A piece that isn't decoded yet would begin late, and what follows it would come too early.
         await Promise.WaitUntil(clip, static c => c.IsReady);
-        return m_runtimeEntries[musicName] = new RuntimeClipEntry(musicName, handle, clip, entry.Volume);
+        return m_runtimeEntries[musicName] = new RuntimeClipEntry(entry, handle, clip);
     }
 
     void UnloadUnused()

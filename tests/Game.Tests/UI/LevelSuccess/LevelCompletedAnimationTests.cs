@@ -30,6 +30,17 @@ public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelS
     }
 
     [Fact]
+    public void The_next_cheer_begins_without_the_stars_of_the_last()
+    {
+        var star = Hub.LevelSuccessLogoUI.Get<LevelCompletedAnimationPopup>()!.Owner.Find("m_logo/First")!;
+        RunSeconds(1);
+        Assert.True(star.ActiveSelf);
+        RunSeconds(4);
+        Hub.ShowSuccessLogo();
+        Assert.False(star.ActiveSelf);
+    }
+
+    [Fact]
     public void A_cheer_that_is_hidden_from_outside_still_leads_to_the_result()
     {
         Hub.CloseAllPopups();

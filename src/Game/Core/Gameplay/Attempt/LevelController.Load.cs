@@ -84,7 +84,6 @@ public sealed partial class LevelController
 
     static void AnnounceLoad(int level)
     {
-        if (MusicService.HasInstance) MusicService.Instance.PlayAsync("gameplay").Forget();
         LevelListeners.Tell(listener => listener.OnLevelStarted(level));
         RemoteLevels.OnLevelStarted(level);
         Service.EventManager.SendEvent(new LevelStartedEvent());
@@ -123,6 +122,7 @@ public sealed partial class LevelController
         LighterGameplay.Apply(level, m_tableMaterial, ref m_lighterTableMaterial);
         var background = GameplayBackgroundController.Instance;
         if (background != null) background.Apply(level.ArenaDifficulty, level.BackgroundIndex);
+        if (MusicService.HasInstance) MusicService.Instance.PlayAsync(ArenaSound.Music).Forget();
         if (CannonVariants.Instance != null) CannonVariants.Instance.ApplyFloor(level.ArenaDifficulty);
         if (UIController.Instance != null) UIController.Instance.RefreshGameplayDifficulty();
         m_preview.Forget();
@@ -213,6 +213,7 @@ public sealed partial class LevelController
         if (!PreLevelStillOpen() || cannon == null) return;
         cannon.SetEnabled(true);
         cannon.ResetEverything();
+        ArenaSound.PlayStart();
 
         bool PreLevelStillOpen() => !HasEnded(session) && !IsStageTransitionRunning;
     }

@@ -42,6 +42,12 @@ public sealed partial class BallController
 
     [Authored] Feedback? m_shootFeedback;
 
+    /// <summary>The next ball drops into the barrel.</summary>
+    [Authored] Feedback? m_loadFeedback;
+
+    /// <summary>The same, when it is the last one.</summary>
+    [Authored] Feedback? m_lastBallFeedback;
+
     /// <summary>Scales the blast where a ball first hits a toy.</summary>
     public float FirstContactForceMultiplier { get; private set; } = 1;
 

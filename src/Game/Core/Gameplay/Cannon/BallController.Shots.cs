@@ -10,6 +10,9 @@ public sealed partial class BallController
 {
     const float LeastSpeed = 0.001f;
 
+    /// <summary>Seconds from a shot until the next ball is heard to drop in.</summary>
+    const float LoadSoundDelay = 0.3f;
+
     /// <summary>Fires the loaded ball, or the armed booster in its place, and loads the next ball.</summary>
     public bool LaunchCurrentBall(Vector3 target)
     {
@@ -23,7 +26,9 @@ public sealed partial class BallController
         if (!isFree) LaunchBall(ball, target);
         (m_ball, m_ballRb) = (null, null);
         if (LevelController.Instance != null) LevelController.Instance.NotifyMoveUsed(isFree);
-        if (m_enabled) ResetBall();
+        if (!m_enabled) return true;
+        ResetBall();
+        PlayLoadAsync().Forget();
         return true;
     }
 
@@ -77,6 +82,15 @@ public sealed partial class BallController
         float speed = Rng.Shared.Range(RandomSpinRange.X, RandomSpinRange.Y);
         body.MaxAngularSpeed = MathF.Max(body.MaxAngularSpeed, speed);
         body.AngularVelocity = Rng.Shared.OnSphere() * speed;
+    }
+
+    async Promise PlayLoadAsync()
+    {
+        await Promise.Wait(LoadSoundDelay);
+        var level = LevelController.Instance;
+        if (this == null || !m_enabled || !HasReadyBall || level == null || level.MovesRemaining <= 0) return;
+        bool isLast = level.MovesRemaining == 1 && !level.InfiniteMovesActive;
+        (isLast ? m_lastBallFeedback : m_loadFeedback)?.Play();
     }
 
     void ShowShot()

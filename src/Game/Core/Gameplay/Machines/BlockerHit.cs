@@ -4,10 +4,10 @@ using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>Plays the sound of a ball's hit on things other than toys: the blades of a blocker, hammers, tables.</summary>
+/// <summary>Plays the sound of a ball's hit on things other than toys: the blades of a blocker, hammers, tables, ropes.</summary>
 public sealed class BlockerHit : Component
 {
-    [Authored] Feedback? m_feedback;
+    [Authored] public Feedback? Feedback { get; set; }
 
     /// <summary>Also plays for contacts with toys; for parts that swing into them.</summary>
     [Authored] bool m_hearsToys;
@@ -19,5 +19,5 @@ public sealed class BlockerHit : Component
         else if (m_hearsToys && other.Get<Obstacle>() != null) Play(contact.RelativeVelocity);
     }
 
-    void Play(Vector3 velocity) => m_feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
+    void Play(Vector3 velocity) => Feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
 }

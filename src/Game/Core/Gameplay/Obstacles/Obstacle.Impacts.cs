@@ -3,6 +3,7 @@ using Engine.Loop;
 using Engine.Maths;
 using Engine.Physics;
 using Foundation.Feedbacks;
+using Foundation.Haptics;
 
 namespace Core.Gameplay;
 
@@ -15,8 +16,13 @@ public partial class Obstacle
     /// <summary>A thing that is no ball must hit this squarely to set an explosive toy off.</summary>
     const float HeadOn = 0.6f;
 
+    /// <summary>Seconds between the sounds of any two bumps: a tower that topples rattles, and leaves room for the hits.</summary>
+    const float BumpSoundInterval = 0.05f;
+
     /// <summary>Seconds from touching a table to checking whether the toy sank into it.</summary>
     const float TableCheckDelay = 0.1f;
+
+    static double s_nextBumpSound;
 
     /// <summary>Shown where something hits hard.</summary>
     [Authored] SceneObject? m_impactEffect;
@@ -33,7 +39,7 @@ public partial class Obstacle
     /// </summary>
     [Authored] float[] m_punchThroughRetention = [0.55f, 0.35f, 0.15f];
 
-    /// <summary>From this speed on bumps of toys against each other and the table cause vibration; 0 turns it off.</summary>
+    /// <summary>From this speed on bumps of toys against each other and the table are felt or heard; 0 turns it off.</summary>
     [Authored] float m_collisionHapticMinSpeed = 4;
 
     [Authored] float m_collisionHapticStrengthMultiplier = 0.5f;
@@ -160,11 +166,20 @@ public partial class Obstacle
         if (m_common != null) m_common.HitFeedback?.Play(StrengthOf(speed));
     }
 
-    /// <summary>Vibration only, no sound.</summary>
+    /// <summary>Vibration only; where nothing can vibrate, a soft sound stands in for it.</summary>
     void Bump(float speed)
     {
         if (m_common == null || m_collisionHapticMinSpeed <= 0 || speed < m_collisionHapticMinSpeed) return;
-        m_common.HitFeedback?.Play(StrengthOf(speed) * m_collisionHapticStrengthMultiplier, Feedback.Type.Haptic);
+        float strength = StrengthOf(speed) * m_collisionHapticStrengthMultiplier;
+        if (HapticPlayer.Enabled)
+        {
+            m_common.HitFeedback?.Play(strength, Feedback.Type.Haptic);
+        }
+        else if (Time.Now >= s_nextBumpSound)
+        {
+            s_nextBumpSound = Time.Now + BumpSoundInterval;
+            m_common.HitFeedback?.Play(strength, Feedback.Type.Sfx);
+        }
     }
 
     void ShowImpact(in Impact impact)

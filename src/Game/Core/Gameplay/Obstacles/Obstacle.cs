@@ -30,6 +30,7 @@ public partial class Obstacle : Entity
     {
         s_alive.Clear();
         MaintainContactGraph = true;
+        s_nextBumpSound = 0;
     });
 
     /// <summary>All enabled obstacles, in unstable order.</summary>

@@ -42,6 +42,7 @@ public sealed partial class Rope
         for (int i = 0; i < count; i++)
             m_segments.Add(
                 RopeUtility.CreateSegment(Owner, layer, nodes[i], nodes[i + 1], m_ropeRadius, m_segmentMesh, m_ropeMaterial));
+        if (m_hitFeedback != null) m_segments.ForEach(segment => segment.Owner.Add<BlockerHit>().Feedback = m_hitFeedback);
         WireJoints();
         foreach (var end in m_ends) IgnoreEndCollisions(end.DynamicBody);
         ApplyPhysics();

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Physics;
+using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
@@ -67,6 +68,9 @@ public sealed partial class Rope : Component, IRopeTubeSource
     [Authored] float m_maxLinearVelocity = 5;
     [Authored] Mesh? m_segmentMesh;
     [Authored] Material? m_ropeMaterial;
+
+    /// <summary>For a ball that sets the rope swinging.</summary>
+    [Authored] Feedback? m_hitFeedback;
 
     public float ExtraLength { get => m_extraLength; set => m_extraLength = value; }
 

@@ -1,6 +1,7 @@
 using Engine.Assets;
 using Engine.Loop;
 using Engine.Maths;
+using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
@@ -62,6 +63,9 @@ public sealed class MultiStageSettings : DataAsset
     [Authored] public Curve ExitEase { get; private set; } = Curve.EaseInOut(0, 0, 1, 1);
 
     [Authored] public Curve EnterEase { get; private set; } = Curve.EaseInOut(0, 0, 1, 1);
+
+    /// <summary>One stage leaves and the next one comes in.</summary>
+    [Authored] public Feedback? MoveFeedback { get; private set; }
 
     /// <summary>How far beyond the screen's edge a leaving stage goes, as a share of the screen's width.</summary>
     [Authored] public float OffscreenMargin { get; private set; } = 0.08f;

@@ -101,6 +101,7 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
 
     void BeginStageMove(Level level, StageMove move)
     {
+        stages.Settings.MoveFeedback?.Play();
         StageDebris.LeaveGroundDebris(move.Outgoing, level.Owner);
         Level.MotionHeld = true;
         bodies.Freeze(move.Incoming);

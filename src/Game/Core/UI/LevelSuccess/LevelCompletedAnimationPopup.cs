@@ -109,8 +109,12 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         var level = LevelController.Instance;
         bool isOrdinary = level == null || level.CurrentDifficulty == LevelDifficulty.Normal;
         float seconds = isOrdinary ? m_ordinaryLogoSeconds : m_hardLogoSeconds;
+        var player = m_logo.Get<ClipPlayer>();
+
+        // The stars are still on from the last win, and would all chime at once.
+        if (player != null && player.Play()) player.Sample();
         m_logo.SetActive(true);
-        if (m_logo.TryGet(out ClipPlayer? player) && player.Clip is var clip && clip != null && player[clip.Name] is { } cheer)
+        if (player != null && player.Clip is var clip && clip != null && player[clip.Name] is { } cheer)
             cheer.Speed = clip.Length / seconds;
         return seconds;
     }
