@@ -1,4 +1,5 @@
 using Engine.Audio;
+using Engine.Content;
 using Engine.Loop;
 using Foundation.Audio;
 
@@ -13,12 +14,17 @@ public sealed class ArenaSound : Component
     static ArenaSound? s_current;
 
     [Authored] string m_music = GeneralMusic;
-    [Authored] SfxAsset? m_startSfx;
-    [Authored] AudioClip? m_ambience;
+
+    /// <summary>Loaded once the arena is shown: the game prepares it long before.</summary>
+    [Authored] AssetReference<SfxAsset>? m_startSfx;
+
+    [Authored] AssetReference<AudioClip>? m_ambience;
 
     /// <summary>Barely there, far below the music.</summary>
     [Authored] float m_ambienceVolume = 0.06f;
 
+    AssetHandle<SfxAsset>? m_loadedStartSfx;
+    AssetHandle<AudioClip>? m_loadedAmbience;
     AudioSource m_source = null!;
 
     static ArenaSound() => FreshStart.Add(static () => s_current = null);
@@ -28,8 +34,9 @@ public sealed class ArenaSound : Component
 
     public override void OnCreate()
     {
+        (m_loadedStartSfx, m_loadedAmbience) = (m_startSfx?.Load(), m_ambience?.Load());
         m_source = Owner.Add<AudioSource>();
-        (m_source.Clip, m_source.IsLooping) = (m_ambience, true);
+        (m_source.Clip, m_source.IsLooping) = (m_loadedAmbience?.WaitForResult(), true);
         FollowSettings();
     }
 
@@ -47,9 +54,15 @@ public sealed class ArenaSound : Component
         if (ReferenceEquals(s_current, this)) s_current = null;
     }
 
+    public override void OnDestroy()
+    {
+        m_loadedStartSfx?.Release();
+        m_loadedAmbience?.Release();
+    }
+
     public static void PlayStart()
     {
-        if (s_current != null) SfxPlayer.Instance.PlaySfx(s_current.m_startSfx, 1);
+        if (s_current != null) SfxPlayer.Instance.PlaySfx(s_current.m_loadedStartSfx?.WaitForResult(), 1);
     }
 
     void FollowSettings() => m_source.Volume = m_ambienceVolume * SfxPlayer.Instance.GetVolume();
