@@ -37,6 +37,7 @@ public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelS
         Assert.True(star.ActiveSelf);
         RunSeconds(4);
         Hub.ShowSuccessLogo();
+        RunSeconds(0.5); // the logo is there, its first star isn't
         Assert.False(star.ActiveSelf);
     }
 
