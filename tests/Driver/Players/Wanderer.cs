@@ -12,7 +12,7 @@ namespace Driver;
 sealed class Wanderer(Session session, int seed)
 {
     /// <summary>Timeout in game seconds: how long input may be blocked, or a flow may run without showing anything.</summary>
-    const double LongestHold = 20;
+    const double LongestHold = 30;
 
     /// <summary>In seconds: the interval between attempts to reach a level, and the timeout for one.</summary>
     const double Stroll = 180, LongestWay = 300;

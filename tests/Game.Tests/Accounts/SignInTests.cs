@@ -280,7 +280,7 @@ public sealed class SignInTests : OnlineTest
     void Accept()
     {
         Until(() => Hub.ConfirmSwitchUI.IsShown);
-        Hub.ConfirmSwitchUI.Existing!.FindBelow("ActionButton")!.Get<Button>()!.Click();
+        Hub.ConfirmSwitchUI.Existing!.GetAllBelow<Button>().First(static button => button.Owner.Name == "ActionButton").Click();
     }
 
     void AssertSwitched(string sandy, string own, int ownCoins)
