@@ -16,6 +16,7 @@ namespace Desktop.Start;
 public sealed partial class RunningGame : IDisposable
 {
     const int LongestLink = 8192;
+    const int AnyProcess = -1;
 
     static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
 
@@ -89,8 +90,6 @@ public sealed partial class RunningGame : IDisposable
         string folder = OperatingSystem.IsLinux() ? dataFolder : dataFolder.ToUpperInvariant();
         return "topple-beach-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)))[..16];
     }
-
-    const int AnyProcess = -1;
 
     /// <summary>Windows lets only the program that the player has just started bring a window to the front, or pass this on.</summary>
     [LibraryImport("user32.dll")]

@@ -66,12 +66,19 @@ public static class SafeFile
             File.Move(temporaryPath, path, overwrite: true);
     }
 
-    /// <summary>Overwrites the file in its place, and returns once the bytes have reached the disk.</summary>
+    /// <summary>Writes the file in its place, and returns once the bytes have reached the disk.</summary>
     public static void WriteThrough(string path, ReadOnlySpan<byte> bytes, bool isPrivate = false)
     {
-        using var file = File.OpenHandle(path, FileMode.Create, FileAccess.Write);
-        if (isPrivate && !OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-        RandomAccess.Write(file, bytes, 0);
-        RandomAccess.FlushToDisk(file);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };
+        if (isPrivate)
+        {
+            // The rights are set as the file is made: whoever opened it before could read what follows.
+            File.Delete(path);
+            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        }
+
+        using var file = new FileStream(path, options);
+        RandomAccess.Write(file.SafeFileHandle, bytes, 0);
+        RandomAccess.FlushToDisk(file.SafeFileHandle);
     }
 }

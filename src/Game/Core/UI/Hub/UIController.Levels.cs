@@ -29,7 +29,7 @@ public sealed partial class UIController
             load = LoadLevelInOpenScene;
         }
 
-        // The result of the first level stays until the cover hides it: there is no menu behind it yet.
+        // Hidden only behind the cover, since the first levels have no menu to show in its place.
         load = LevelSuccessUI.Hide + load;
         if (!showLoadingScreen || LoadingScreen.Instance == null)
         {

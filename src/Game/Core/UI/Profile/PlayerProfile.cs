@@ -19,7 +19,7 @@ public static class PlayerProfile
 
     public static string DisplayName => NameOrGuest(Name);
 
-    /// <summary>A friendly placeholder for whoever has no name, be it the player or somebody else.</summary>
+    /// <summary>Whoever has chosen no name, the player or somebody else, is called a guest.</summary>
     public static string NameOrGuest(string? name) => string.IsNullOrWhiteSpace(name) ? Loc.Get("profile.no_name") : name;
 
     /// <summary>The player has chosen a name once, even if the server refused it later.</summary>
