@@ -25,7 +25,7 @@ public sealed record StartOptions
 
     public string? Scene { get; init; }
 
-    /// <summary>Its number, perhaps with a collection of levels before it: "12" or "test_toys/1".</summary>
+    /// <summary>The level's number, perhaps with a collection before it: "12" or "test_toys/1".</summary>
     public string? Level { get; init; }
 
     public (int Width, int Height)? Size { get; init; }

@@ -60,7 +60,7 @@ public sealed class AudioClip : EngineObject
 
     public float Seconds => (float)Length / Frequency;
 
-    /// <summary>It can be played from its start without having to wait.</summary>
+    /// <summary>The clip can be played from its start without having to wait.</summary>
     public bool IsReady => DecodedLength >= Math.Min(Length, SecondsAhead * Frequency);
 
     /// <summary>How much of <see cref="Samples"/> is there already. Read by the mixer's thread.</summary>

@@ -17,7 +17,7 @@ public sealed record DeviceFacts
     public string SystemName { get; init; } =
         System.OperatingSystem.IsWindows() ? "Windows" : System.OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
-    /// <summary>Its full name with its version.</summary>
+    /// <summary>The system's full name with its version.</summary>
     public string OperatingSystem { get; init; } = RuntimeInformation.OSDescription;
 
     /// <summary>The player's language and country, such as "pt-BR"; just the language if no country is set.</summary>

@@ -3,7 +3,7 @@ namespace Engine.UI;
 /// <summary>How a partly filled image grows.</summary>
 public enum FillDirection
 {
-    /// <summary>It is always whole.</summary>
+    /// <summary>The picture is always whole.</summary>
     None,
     LeftToRight,
     RightToLeft,

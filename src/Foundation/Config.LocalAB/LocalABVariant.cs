@@ -7,7 +7,7 @@ public sealed class LocalABVariant
 {
     [Authored] public string VariantName { get; set; } = "";
 
-    /// <summary>Its share of the installs, measured against the weights of the others.</summary>
+    /// <summary>The variant's share of the installs, measured against the weights of the others.</summary>
     [Authored] public float Weight { get; set; } = 1;
 
     [Authored] public List<ConfigEntry> ConfigSet { get; set; } = [];

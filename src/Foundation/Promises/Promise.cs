@@ -32,10 +32,10 @@ public readonly partial struct Promise : IEquatable<Promise>
 
     public PromiseHandle Handle { get; }
 
-    /// <summary>It succeeded synchronously. Also true for the default value.</summary>
+    /// <summary>The promise succeeded synchronously. Also true for the default value.</summary>
     public bool HasLocalResult => m_sourceOrException is null;
 
-    /// <summary>It failed synchronously.</summary>
+    /// <summary>The promise failed synchronously.</summary>
     public bool HasLocalException => LocalException is not null;
 
     public Exception? LocalException => Handle.IsValid ? null : Unsafe.As<Exception>(m_sourceOrException);

@@ -14,7 +14,7 @@ public sealed class TextAnimation : Component
     readonly TextArc m_arc = new();
     bool m_isPlaying;
 
-    /// <summary>They move together; the first one says how long it takes.</summary>
+    /// <summary>The texts move together; the first one says how long it takes.</summary>
     [Authored] public List<Text> Texts { get; } = [];
 
     [Authored] public TextAnimationPreset? Preset { get; set; }

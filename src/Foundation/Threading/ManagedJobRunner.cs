@@ -19,7 +19,7 @@ public static class ManagedJobRunner
     /// <summary>No job runs or waits in any queue.</summary>
     public static bool IsIdle => Array.TrueForAll(s_queues, static queue => queue.IsIdle);
 
-    /// <summary>Its number is the count of queues that there were before.</summary>
+    /// <summary>Adds a queue, whose number is the count of those before it.</summary>
     public static ManagedJobQueue CreateQueue(int capacity, ThreadPriority priority, string name)
     {
         var queue = new ManagedJobQueue(capacity, priority, name);

@@ -14,7 +14,7 @@ sealed class ManagedTweenData
     /// </summary>
     public TweenHandle Handle;
 
-    /// <summary>Its index in the table of running tweens.</summary>
+    /// <summary>The tween's index in the table of running ones.</summary>
     public int Position;
 
     public bool IsKilled;

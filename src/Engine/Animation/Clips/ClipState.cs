@@ -17,7 +17,7 @@ public sealed class ClipState
     /// <summary>The clip takes part in the pose and its time runs.</summary>
     public bool Enabled { get; set; }
 
-    /// <summary>Its share of the pose among the clips that play.</summary>
+    /// <summary>The clip's share of the pose among those that play.</summary>
     public float Weight { get; set; } = 1;
 
     /// <summary>Negative to play backward.</summary>

@@ -13,7 +13,7 @@ public sealed class AnimatorController : DataAsset, ISelfCheck
 
     [Authored] Dictionary<string, ParameterKind> m_parameters = [];
 
-    /// <summary>Those of the lowest layer. The first one is where it begins.</summary>
+    /// <summary>The states of the lowest layer, which begins with the first one.</summary>
     [Authored] List<AnimatorState> m_states = [];
 
     [Authored] List<Transition> m_transitions = [];

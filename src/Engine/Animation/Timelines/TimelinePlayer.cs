@@ -7,7 +7,7 @@ namespace Engine.Animation;
 /// <summary>Plays a timeline once, each time its object is activated or on request.</summary>
 public sealed class TimelinePlayer : Component
 {
-    /// <summary>Those of this playback that aren't over. Each playback has a list of its own.</summary>
+    /// <summary>The clips of this playback that aren't over. Each playback has a list of its own.</summary>
     List<Clip> m_clips = [];
     float m_time;
 

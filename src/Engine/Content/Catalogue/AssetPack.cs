@@ -30,7 +30,7 @@ public sealed class AssetPack
 
     public bool IsRemote => Url.Length > 0;
 
-    /// <summary>It ships with the game, and the installation hasn't lost its folder.</summary>
+    /// <summary>The pack ships with the game, and the installation hasn't lost its folder.</summary>
     public bool IsLocal => !IsRemote && Keys.Count > 0;
 
     /// <summary>Bytes on the disk, or of the download.</summary>

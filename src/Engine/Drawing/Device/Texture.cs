@@ -87,7 +87,7 @@ public sealed unsafe class Texture : EngineObject
     /// <summary>Mipmaps add a third.</summary>
     internal long Bytes => (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / 3;
 
-    /// <summary>It takes memory: decoded, or on the GPU.</summary>
+    /// <summary>The texture takes memory: decoded, or on the GPU.</summary>
     internal bool IsLoaded => m_handle != 0 || m_levels != null;
 
     int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;

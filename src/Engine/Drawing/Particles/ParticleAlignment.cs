@@ -3,7 +3,7 @@ namespace Engine.Drawing;
 /// <summary>The base orientation to which a particle's own rotation is applied.</summary>
 public enum ParticleAlignment
 {
-    /// <summary>Those of the camera.</summary>
+    /// <summary>The camera's axes.</summary>
     View,
 
     World,
@@ -12,6 +12,6 @@ public enum ParticleAlignment
     /// <summary>Towards the camera's position, which differs from <see cref="View"/> at the sides of a wide picture.</summary>
     Eye,
 
-    /// <summary>Its z axis points along its velocity.</summary>
+    /// <summary>The particle's z axis points along its velocity.</summary>
     Velocity,
 }

@@ -3,7 +3,7 @@ namespace Engine.Drawing;
 /// <summary>The axes along which a velocity, push or limit is given.</summary>
 public enum ParticleAxes
 {
-    /// <summary>Those of what the particles move along with: see <see cref="ParticleSpace"/>.</summary>
+    /// <summary>The axes of what the particles move along with: see <see cref="ParticleSpace"/>.</summary>
     Space,
 
     Emitter,

@@ -6,6 +6,6 @@ public enum ParticleGravity
     /// <summary>That of the physics.</summary>
     World,
 
-    /// <summary>Its part within the xy plane, for flat scenes.</summary>
+    /// <summary>The part of gravity within the xy plane, for flat scenes.</summary>
     Flat,
 }

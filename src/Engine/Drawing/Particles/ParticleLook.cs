@@ -48,7 +48,7 @@ public sealed class ParticleLook : ParticleCurves
     /// <summary>0 covers what lies behind, 1 only adds light.</summary>
     [Authored] public float Additive { get; set; }
 
-    /// <summary>Those that face a camera lean to the side with it; otherwise they stay level.</summary>
+    /// <summary>Particles that face a camera lean to the side with it; otherwise they stay level.</summary>
     [Authored] public bool AllowRoll { get; set; } = true;
 
     /// <summary>Of stretched particles: their length over their width, and what their speed adds.</summary>

@@ -75,7 +75,7 @@ public sealed class ParticleMotion
     /// <summary>How much of the emitter's own velocity particles take along.</summary>
     [Authored] public MinMaxCurve? Inherited { get; set; }
 
-    /// <summary>They follow what the emitter does later, too.</summary>
+    /// <summary>The particles follow what the emitter does later, too.</summary>
     [Authored] public bool InheritsAlways { get; set; }
 
     /// <summary>How much of each <see cref="ForceField"/> around is felt.</summary>

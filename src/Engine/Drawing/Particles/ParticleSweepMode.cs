@@ -10,6 +10,6 @@ public enum ParticleSweepMode
 
     BackAndForth,
 
-    /// <summary>Those of one moment at equal distances.</summary>
+    /// <summary>The particles of one moment at equal distances.</summary>
     Even,
 }

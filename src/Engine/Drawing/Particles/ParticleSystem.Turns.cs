@@ -65,6 +65,6 @@ public sealed partial class ParticleSystem
 
     Quaternion Along(Vector3 way, Vector3 up) => way.LengthSquared() > 1e-10f ? Angles.LookRotation(way, up) : Owner.Rotation;
 
-    /// <summary>Those of the camera or canvas, and its place.</summary>
+    /// <summary>The axes of the camera or canvas, and its place.</summary>
     readonly record struct Axes(Vector3 Right, Vector3 Up, Vector3 Forward, Vector3 Eye);
 }

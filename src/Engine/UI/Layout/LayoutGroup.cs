@@ -17,7 +17,7 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
 
     [Authored] public Alignment Alignment { get => m_alignment; set => Change(ref m_alignment, value); }
 
-    /// <summary>Those that take part, in their order.</summary>
+    /// <summary>The children that take part, in their order.</summary>
     internal ReadOnlySpan<Rect> Children => CollectionsMarshal.AsSpan(m_children);
 
     protected Rect Rect => Rect.Of(Owner)!;

@@ -14,7 +14,7 @@ public class Scrollbar : BarControl
 
     float m_grip;
 
-    /// <summary>Its parent is the track that it moves along.</summary>
+    /// <summary>The part that is dragged; its parent is the track.</summary>
     public Rect Handle
     {
         get => m_handle;

@@ -62,7 +62,7 @@ public abstract partial class AnalyticsEvent : IDisposable
 
     public long prev_timestamp { get; private set; }
 
-    /// <summary>Those added so far; some events add more when they are written.</summary>
+    /// <summary>What was added so far; some events add more when they are written.</summary>
     public IReadOnlyList<EventParameter> Parameters => m_parameters;
 
     public void AddParameter(EventParameter parameter) => m_parameters.Add(parameter);

@@ -16,7 +16,7 @@ sealed class MusicPlayer : Component
     /// <summary>How far it is faded in, from 0 to 1.</summary>
     float m_volume;
 
-    /// <summary>It is silent and paused.</summary>
+    /// <summary>Silent, with the piece kept where it was.</summary>
     bool m_isPaused;
 
     /// <summary>A piece that plays once must not start again after its end.</summary>

@@ -2,7 +2,7 @@ using Core.Gameplay;
 
 namespace Core.Economy;
 
-/// <summary>Those of the levels' listeners that add to a won level's rewards.</summary>
+/// <summary>The listeners of the levels that add to a won level's rewards.</summary>
 public static class LevelEndRewardContributors
 {
     public static void Collect(int completedLevel, List<Reward> into) => LevelListeners.Tell(listener =>

@@ -36,7 +36,7 @@ public static partial class ShopProductRegistrar
         return rewards;
     }
 
-    /// <summary>Those of a storefront's rewards that the game can show.</summary>
+    /// <summary>The rewards of a storefront that the game can show.</summary>
     public static List<Reward> RewardsOf(IEnumerable<ShopRewardDto> listed)
     {
         List<Reward> rewards = [];

@@ -49,8 +49,7 @@ public static partial class ShopProductRegistrar
     /// <param name="onGranted">Runs before the row's rewards are paid, in the same step of the save.</param>
     /// <param name="package">
     /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid,
-    /// in
-    /// place of the row's rewards.
+    /// in place of the row's rewards.
     /// </param>
     public static void Join(
         ShopOfferKind offer, Action<PurchaseDelivery> onGranted, Func<string, IEnumerable<ShopReward>?>? package = null) =>

@@ -183,7 +183,7 @@ public sealed partial class IAPService
 
         public bool WasDelivered => wasDelivered;
 
-        /// <summary>It counts as bought on this device.</summary>
+        /// <summary>The purchase counts as bought on this device.</summary>
         public bool IsAttributed => Guid != null;
 
         /// <summary>Set if it was started in this run.</summary>

@@ -82,7 +82,7 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
         PlayAlone(default);
     }
 
-    /// <summary>Those alive, to be read or changed until the end of the call.</summary>
+    /// <summary>The particles alive, to be read or changed until the end of the call.</summary>
     public Span<Particle> GetParticles()
     {
         CompleteJobs();

@@ -13,7 +13,7 @@ public sealed class ParticleBatchElement : Component
 
     public ParticleBatchKey RegisteredBatchKey { get; internal set; }
 
-    /// <summary>Its place in the batch; -1 while it is in none.</summary>
+    /// <summary>The element's place in the batch; -1 while it is in none.</summary>
     public int RegisteredBatchIndex { get; internal set; } = -1;
 
     public override void OnEnable() => ParticleBatchSystem.RegisterElement(this);

@@ -7,7 +7,7 @@ public sealed class FairyDustLiftSettings
 {
     [Authored] public float LiftHeight { get; set; } = 3;
 
-    /// <summary>They rise at least so far, even where the top of the screen is nearer.</summary>
+    /// <summary>How far the toys rise at least, even where the top of the screen is nearer.</summary>
     [Authored] public float MinLiftHeight { get; set; } = 1;
 
     /// <summary>The share of the screen's height that stays free above them.</summary>
@@ -32,7 +32,7 @@ public sealed class FairyDustLiftSettings
 
     [Authored] public float MaxSpeed { get; set; } = 3.5f;
 
-    /// <summary>They slip out from between their neighbours without dragging them along.</summary>
+    /// <summary>The toys slip out from between their neighbours without dragging them along.</summary>
     [Authored] public bool Frictionless { get; set; } = true;
 
     [Authored] public bool DisableCollisions { get; set; }

@@ -256,7 +256,7 @@ sealed class StageRecord
     /// <summary>The number of toys at the stage's start.</summary>
     public int ObstacleCount { get; set; }
 
-    /// <summary>Its start was reported.</summary>
+    /// <summary>The attempt's start was reported.</summary>
     public bool IsStarted { get; set; }
 
     public bool IsCleared { get; set; }

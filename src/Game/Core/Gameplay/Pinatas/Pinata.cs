@@ -46,7 +46,7 @@ public sealed partial class Pinata : Obstacle
 
     [Authored] float m_ropeExitDuration = 2;
 
-    /// <summary>It hangs quite still until the first hit.</summary>
+    /// <summary>The piñata hangs quite still until the first hit.</summary>
     [Authored] bool m_startFrozen = true;
 
     [Authored] float m_scale = 1;

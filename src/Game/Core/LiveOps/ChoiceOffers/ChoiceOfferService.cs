@@ -27,7 +27,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
 
     public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
 
-    /// <summary>Those of the offer on record, else those that the next one would sell.</summary>
+    /// <summary>The goods of the offer on record, else those that the next one would sell.</summary>
     public ChoiceOfferGoods Goods => HasEvent ? State.Goods : NextGoods;
 
     public bool HasSellableContent => NextGoods.IsSellable;

@@ -15,7 +15,7 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
     /// <summary>Switched on, and open to this player.</summary>
     bool IsUnlocked { get; }
 
-    /// <summary>It is locked, and would show its unlock level in the menu if it were the next to open.</summary>
+    /// <summary>The feature is locked, and would show its unlock level in the menu if it were the next to open.</summary>
     bool IsTeaserCandidate { get; }
 
     bool HasActiveEvent { get; }

@@ -40,7 +40,7 @@ public sealed class DailyTaskState
     /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
     public long LastLoginMs { get; set; }
 
-    /// <summary>It is over, and all that was done has been claimed.</summary>
+    /// <summary>The week is over, and all that was done has been claimed.</summary>
     public bool Settled { get; set; }
 
     /// <summary>Until the intro is shown, only days are counted.</summary>

@@ -9,7 +9,7 @@ public sealed class BotState
 
     public int Score { get; set; }
 
-    /// <summary>Its row of <see cref="DartNightBots"/>, and the seed of its rolls.</summary>
+    /// <summary>The bot's row of <see cref="DartNightBots"/>, and the seed of its rolls.</summary>
     public int ConfigIndex { get; set; }
 
     public int IconIndex { get; set; }

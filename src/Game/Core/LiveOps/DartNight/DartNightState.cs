@@ -18,7 +18,7 @@ public sealed class DartNightState
 
     public List<int> ClaimedSteps { get; set; } = [];
 
-    /// <summary>It is over and ranked, and waits for the claim.</summary>
+    /// <summary>The night is over and ranked, and waits for the claim.</summary>
     public bool Settled { get; set; }
 
     public int FinalRank { get; set; }

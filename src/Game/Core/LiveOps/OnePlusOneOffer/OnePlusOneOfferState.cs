@@ -9,7 +9,7 @@ public sealed class OnePlusOneOfferState : TimedRoundState
     public int Variant { get; set; }
     public long WindowStartMs { get; set; }
 
-    /// <summary>Its number within the sale window.</summary>
+    /// <summary>The cycle's number within the sale window.</summary>
     public int CycleIndex { get; set; } = 1;
 
     public List<ShopReward> PaidRewards { get; set; } = [];

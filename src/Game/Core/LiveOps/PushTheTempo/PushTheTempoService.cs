@@ -173,7 +173,7 @@ public sealed partial class PushTheTempoService()
         EnsureActiveEvent();
     }
 
-    /// <summary>Its window is not joined again.</summary>
+    /// <summary>Ends the event for good: its window is not joined again.</summary>
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();

@@ -9,7 +9,7 @@ namespace Core.LiveOps;
 /// <summary>A screen's bubble that shows rewards or a sentence above what was tapped. A tap anywhere closes it.</summary>
 public sealed class Tooltip : Component
 {
-    /// <summary>Its origin is the tip of the bubble's tail.</summary>
+    /// <summary>The bubble; its origin is the tip of the tail.</summary>
     [Authored] Rect m_view = null!;
 
     [Authored] Rect m_body = null!;

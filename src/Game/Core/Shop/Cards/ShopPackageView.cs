@@ -19,7 +19,7 @@ public sealed class ShopPackageView : ShopCard
         ShowBadge(entry.Badge);
     }
 
-    /// <summary>It borrows the picture of the catalogue's pack that is nearest in size.</summary>
+    /// <summary>Shows a pack of the server's, with the picture of the catalogue's pack that is nearest in size.</summary>
     public void Initialize(ShopOfferDto offer, string? storefrontKey, string? shopVersion)
     {
         Sell(offer, storefrontKey, shopVersion);

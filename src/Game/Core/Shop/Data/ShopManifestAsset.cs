@@ -19,7 +19,7 @@ public sealed class ShopManifestAsset : DataAsset
     public List<ShopManifestEntry> Entries =>
         field ??= [.. m_products.SelectMany(static file => file.Entries).Where(static row => row.ProductId.Length > 0)];
 
-    /// <summary>Its pictures wait until a card shows them, since the catalogue is read at every start.</summary>
+    /// <summary>Read at every start, hence without the pictures: each waits until a card shows it.</summary>
     public static ShopManifestAsset? LoadDefault()
     {
         if (s_default != null) return s_default;

@@ -25,7 +25,7 @@ public sealed class ShopManifestEntry
     /// <summary>The shop's page has a card for it.</summary>
     [Authored] public bool ShowInList { get; set; } = true;
 
-    /// <summary>Its card is a bundle's, not a coin pack's.</summary>
+    /// <summary>Shown on a bundle's card, not on a coin pack's.</summary>
     [Authored] public bool IsSpecialOffer { get; set; }
 
     [Authored] public SpecialOfferColor OfferColor { get; set; }

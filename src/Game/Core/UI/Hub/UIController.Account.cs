@@ -22,7 +22,7 @@ public sealed partial class UIController
     /// <summary>For services, which also run without a hub; returns null then.</summary>
     public static ScreenSlot? FindSlot(Func<UIController, ScreenSlot> pick) => Instance != null ? pick(Instance) : null;
 
-    /// <summary>It comes back behind the result of a sign-in.</summary>
+    /// <summary>The screen comes back behind the result of a sign-in.</summary>
     public void ShowSaveProgressUI(bool show)
     {
         if (SaveProgressUI.Show(show) && SignInResultUI.IsShown)

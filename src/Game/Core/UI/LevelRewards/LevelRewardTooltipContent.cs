@@ -20,7 +20,7 @@ public sealed class LevelRewardTooltipContent : Component
     [Authored] RewardRow m_brumoLeagueRow = new();
     [Authored] RewardRow m_powerPlayRow = new();
 
-    /// <summary>It shrinks where the rows wouldn't fit.</summary>
+    /// <summary>The gap shrinks where the rows wouldn't fit.</summary>
     [Authored] float m_rowGap = 44;
 
     public override void OnEnable() => Refresh();

@@ -29,7 +29,7 @@ public sealed class PlayPopup : Popup
     readonly Dictionary<PlayPopupPage, SceneObject> m_builtPages = [];
     bool m_isStarting;
 
-    /// <summary>It was opened by a won level: there is no menu behind it. Opening it clears this.</summary>
+    /// <summary>A won level opened the popup, so there is no menu behind it. Opening it clears this.</summary>
     public bool IsFromLevel { get; set; }
 
     [Callable]

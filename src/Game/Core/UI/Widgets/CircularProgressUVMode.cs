@@ -6,6 +6,6 @@ public enum CircularProgressUVMode
     /// <summary>Over the ring's square.</summary>
     Cartesian,
 
-    /// <summary>Its width along the arc, its height across the ring.</summary>
+    /// <summary>The picture's width runs along the arc, its height across the ring.</summary>
     Polar,
 }

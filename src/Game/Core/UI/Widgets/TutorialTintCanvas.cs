@@ -15,7 +15,7 @@ public sealed class TutorialTintCanvas : Component
     [Authored] JTEase m_fadeEase = JTEase.OutQuad;
     [Authored] float m_shownAlpha = 1;
 
-    /// <summary>Its art points up.</summary>
+    /// <summary>Turned towards the target; the arrow's art points up.</summary>
     [Authored] Rect? m_arrowParent;
 
     /// <summary>The side of the target on which the arrow stands.</summary>

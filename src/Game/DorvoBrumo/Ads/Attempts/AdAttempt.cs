@@ -18,7 +18,7 @@ public sealed record AdAttempt(string Id, string AdType, string? Placement, stri
 
     public bool Ended { get; private set; }
 
-    /// <summary>Its saved form was deleted.</summary>
+    /// <summary>The attempt's saved form was deleted.</summary>
     public bool Forgotten { get; set; }
 
     /// <summary>The format that is really shown.</summary>

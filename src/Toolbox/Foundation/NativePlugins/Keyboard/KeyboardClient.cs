@@ -25,7 +25,7 @@ public sealed class KeyboardClient(IKeyboardPlugin plugin) : IKeyboardListener, 
 
     public bool DismissOnClickOutside { get; set; }
 
-    /// <summary>It is <see cref="Visible"/> once the phone has told its height.</summary>
+    /// <summary>Asks for the keyboard, which is <see cref="Visible"/> once the phone has told its height.</summary>
     public void Show(
         string text,
         KeyboardType type = KeyboardType.Default,

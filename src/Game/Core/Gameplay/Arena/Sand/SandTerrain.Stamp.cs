@@ -14,10 +14,10 @@ public sealed partial class SandTerrain
 
         public Profile Profile { get; internal init; }
 
-        /// <summary>It has faded, or its terrain is gone.</summary>
+        /// <summary>The stamp has faded, or its terrain is gone.</summary>
         public bool Dead { get; internal set; }
 
-        /// <summary>It is at full strength and at rest, and costs nothing any more.</summary>
+        /// <summary>The stamp is at full strength and at rest, and costs nothing any more.</summary>
         public bool Baked { get; internal set; }
 
         /// <summary>In world x and z, like the properties below. A rut begins here.</summary>
@@ -50,7 +50,7 @@ public sealed partial class SandTerrain
 
         internal float FadeOut { get; set; }
 
-        /// <summary>It ends with the level.</summary>
+        /// <summary>The stamp ends with the level.</summary>
         internal bool Transient { get; set; } = true;
 
         /// <summary>How it was last applied to the height field: position, strength (-1 if never) and cells.</summary>

@@ -15,7 +15,7 @@ public sealed partial class SandTerrain : Component
 
     [Authored] Material? m_material;
 
-    /// <summary>Its texture tints the sand. Without it the terrain isn't drawn.</summary>
+    /// <summary>The picture whose texture tints the sand. Without it the terrain isn't drawn.</summary>
     [Authored] SpriteRenderer? m_background;
 
     /// <summary>Height of the sand above the ground.</summary>

@@ -17,7 +17,7 @@ public sealed partial class AddMovesPopup
     /// <summary>How far the taller popup moves down as a whole.</summary>
     [Authored] float m_rewardedLayoutDrop = 503.11f;
 
-    /// <summary>Its children move by <see cref="m_offerPanelShift"/> while an offer is shown.</summary>
+    /// <summary>Holds what moves by <see cref="m_offerPanelShift"/> while an offer is shown.</summary>
     [Authored] Rect? m_offerShiftPanel;
 
     [Authored] float m_offerPanelShift;

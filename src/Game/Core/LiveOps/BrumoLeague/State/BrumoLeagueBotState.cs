@@ -8,13 +8,13 @@ public sealed class BrumoLeagueBotState
     public int Points { get; set; }
     public BrumoLeagueBotBand Band { get; set; }
 
-    /// <summary>Its behaviour's place in the band's pool; also part of the seed of its rolls.</summary>
+    /// <summary>The place of the bot's behaviour in the band's pool; also part of the seed of its rolls.</summary>
     public int ConfigIndex { get; set; }
 
     public int IconIndex { get; set; }
     public int FrameIndex { get; set; }
 
-    /// <summary>It is pushed to reach the demotion line.</summary>
+    /// <summary>The bot is pushed to reach the demotion line.</summary>
     public bool Required { get; set; }
 
     public BrumoLeagueBotConfigSnapshot? Cfg { get; set; }

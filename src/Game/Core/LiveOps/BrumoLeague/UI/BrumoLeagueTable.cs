@@ -35,8 +35,7 @@ public sealed class BrumoLeagueTable
 
     /// <summary>
     /// The item that the table opens at, and the share of its height and of the viewport's that meet. A player below the
-    /// promotion
-    /// line is shown how far it is; one above it, their own row.
+    /// promotion line is shown how far it is; one above it, their own row.
     /// </summary>
     public (int Index, double Share) OpeningAnchor => PromoteBannerIndex >= 0 && PlayerIndex > PromoteBannerIndex
         ? (m_items.FindLastIndex(item => item?.Rank <= PromoteBannerIndex + RanksShownBelowLine), 1)

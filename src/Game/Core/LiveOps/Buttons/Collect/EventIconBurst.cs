@@ -22,7 +22,7 @@ public sealed class EventIconBurst : Component
     /// <summary>Where the icons land; defaults to the button's icon.</summary>
     [Authored] SceneObject? m_collectAnimationTarget;
 
-    /// <summary>Its "CollectStart" is on while icons fly.</summary>
+    /// <summary>The animator's "CollectStart" is on while icons fly.</summary>
     [Authored] Animator? m_eventIconAnimator;
 
     [Authored] Text m_collectProgressText = null!;

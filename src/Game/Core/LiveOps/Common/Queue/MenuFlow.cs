@@ -27,7 +27,7 @@ public sealed class MenuFlow : Sequence
         HandledEventKind.PreLevelPopupExitButtonClicked,
     ];
 
-    /// <summary>It is shown on every return, so the cap of the menu loop doesn't hold it back.</summary>
+    /// <summary>The flow is offered on every return, so the cap of the menu loop doesn't hold it back.</summary>
     public bool IsNeverHeldBack => OfferedAt.Contains(HandledEventKind.ReturnFromLevelBypass);
 
     /// <summary>The flow that it offers; null until one is attached.</summary>

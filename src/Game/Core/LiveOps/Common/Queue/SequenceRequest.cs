@@ -14,7 +14,7 @@ sealed class SequenceRequest(IBlockSequence sequence, float priority, SequenceEx
 
     public bool BypassCanExecute => bypassCanExecute;
 
-    /// <summary>It will use up one of the menu loop's shows.</summary>
+    /// <summary>The request will use up one of the menu loop's shows.</summary>
     public bool IsCounted { get; set; }
 
     public RequestState State { get; set; }

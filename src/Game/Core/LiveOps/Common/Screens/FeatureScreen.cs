@@ -35,7 +35,7 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     /// <summary>For a feature with skins: the template of the present one, or null if that has no such screen.</summary>
     public Func<string?>? Skin { get; init; }
 
-    /// <summary>It is built, and either shown or of the present skin: a screen is never replaced under the player.</summary>
+    /// <summary>The screen is built, and either shown or of the present skin: none is ever replaced under the player.</summary>
     public bool IsCurrent => Existing != null && (IsShown || !IsOutdated);
 
     protected override string? WantedTemplate => Skin != null ? Skin() : Template;

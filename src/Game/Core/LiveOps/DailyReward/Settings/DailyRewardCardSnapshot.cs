@@ -8,6 +8,6 @@ public sealed class DailyRewardCardSnapshot
     /// <summary>Null for an empty slot, which is never drawn or dealt.</summary>
     [Authored] public ShopReward? Reward { get; set; }
 
-    /// <summary>Its chance of being won, relative to the other cards.</summary>
+    /// <summary>The card's chance of being won, relative to the others.</summary>
     [Authored] public int Weight { get; set; }
 }

@@ -16,7 +16,7 @@ public sealed partial class DailyRewardEventScreen
     /// <summary>The centre, then the edges and then the corners, both clockwise.</summary>
     static readonly int[] s_gatherOrder = [CentreCardIndex, 1, 5, 7, 3, 0, 2, 8, 6];
 
-    /// <summary>Its default clip shuffles cards of its own, which stand in for the real ones.</summary>
+    /// <summary>The shuffle; its default clip moves cards of its own, which stand in for the real ones.</summary>
     [Authored] ClipPlayer m_deckMix = null!;
 
     [Authored] float m_removeSelectedStartDelay, m_removeSelectedFadeDelay, m_removeSelectedFadeDuration = 0.4f;

@@ -25,7 +25,7 @@ public sealed class DailyTaskCard : Component
 
     public SizeDeltaProgressBar ProgressBar => m_progressBar;
 
-    /// <summary>Those that are shown, each with its tile.</summary>
+    /// <summary>The rewards that are shown, each with its tile.</summary>
     public List<(Reward Reward, UIRewardItem Tile)> Rewards { get; private set; } = [];
 
     public override void OnCreate() => m_plainPlaces =

@@ -92,7 +92,7 @@ public sealed class DailyTaskLightningBar : Component
 
     Vector2 PlaceOnBar(int lightnings) => new((Share(lightnings) - 0.5f) * m_milestoneContainer.Width, 0);
 
-    /// <summary>It lies on the tile, behind the bolts that take off before it.</summary>
+    /// <summary>A bolt that lies on the tile, behind those that take off before it.</summary>
     UIRewardItem RentBolt(Reward reward, UIRewardItem tile, int rowPlace)
     {
         var bolt = PrefabPool.Rent(m_flyLightningItemTemplate).Get<UIRewardItem>()!;

@@ -9,7 +9,7 @@ public sealed class DartNightClaimLayout
 
     [Authored] public Rect Target { get; set; } = null!;
 
-    /// <summary>Its lower edge moves up by so much.</summary>
+    /// <summary>How far the lower edge moves up.</summary>
     [Authored] public float Rise { get; set; }
 
     public void Apply(bool claim) =>

@@ -24,7 +24,7 @@ public sealed class OnePlusOneOfferPackageView : Component
     [Authored] float m_tickPopDuration = 0.25f;
     [Authored] SceneObject m_lockIcon = null!;
 
-    /// <summary>Its break clip also starts the sparks and the sounds.</summary>
+    /// <summary>The lock's break clip also starts the sparks and the sounds.</summary>
     [Authored] Animator m_lockAnimator = null!;
 
     [Authored] string m_lockBreakTrigger = "Unlock", m_lockIdleState = "Freeze";

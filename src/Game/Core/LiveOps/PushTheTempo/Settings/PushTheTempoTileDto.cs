@@ -16,7 +16,7 @@ public sealed class PushTheTempoTileDto
 
     [JsonPropertyName("a")] public long Amount { get; set; }
 
-    /// <summary>Its weight in the first draw, the second and so on; the last one repeats. Without any it always weighs 1.</summary>
+    /// <summary>The tile's weight in the first draw, the second and so on; the last one repeats. Without any it is 1.</summary>
     [JsonPropertyName("w"), JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public List<int>? Weights { get; set; }
 

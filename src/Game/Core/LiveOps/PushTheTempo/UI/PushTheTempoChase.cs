@@ -4,9 +4,8 @@ namespace Core.LiveOps.PushTheTempo;
 public static class PushTheTempoChase
 {
     /// <summary>
-    /// The tiles that light up one after the other, ending on the target. It starts behind the last landing, and takes about as
-    /// many
-    /// steps however few tiles are left.
+    /// The tiles that light up one after the other, ending on the target. The path starts behind the last landing,
+    /// and takes about as many steps however few tiles are left.
     /// </summary>
     /// <param name="ring">The places on the board that are still to be won, ascending; the target is one of them.</param>
     /// <param name="wantedSteps">Is rounded to whole laps.</param>

@@ -3,7 +3,7 @@ namespace Core.LiveOps.RoadRunner;
 /// <summary>When the ring around the ladder's menu button is seen.</summary>
 public enum RoadRunnerProgressFaceMode
 {
-    /// <summary>It fades in for a climb, and out after it.</summary>
+    /// <summary>The face fades in for a climb, and out after it.</summary>
     Switching = 0,
 
     AlwaysVisible = 1,

@@ -13,7 +13,7 @@ public sealed partial class TowerTrapStation : Component
 
     [Authored] SceneObject m_visuals = null!;
 
-    /// <summary>Its children are the spots, the player's first.</summary>
+    /// <summary>Holds the spots where players stand, this player's first.</summary>
     [Authored] SceneObject m_spots = null!;
     [Authored] Animator? m_animator;
     [Authored] List<ParticleSystem> m_breakEffects = [];
@@ -22,7 +22,7 @@ public sealed partial class TowerTrapStation : Component
     /// <summary>Seconds for which a breaking ledge still holds its avatars; with 0, until it gives way.</summary>
     [Authored] public float LetGoAfter { get; private set; }
 
-    /// <summary>It has played its break, whose end it shows until it is switched off.</summary>
+    /// <summary>The station has played its break, whose end it shows until it is switched off.</summary>
     public bool IsBroken { get; private set; }
 
     public int SpotCount => m_spots.ChildCount;

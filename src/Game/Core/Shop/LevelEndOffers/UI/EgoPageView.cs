@@ -23,7 +23,7 @@ public sealed partial class EgoPageView : LevelEndOfferViewBase
     [Authored] Text? m_badgeText;
     [Authored] Text? m_priceText;
 
-    /// <summary>Its variable "n" is the number of moves.</summary>
+    /// <summary>The text's variable "n" is the number of moves.</summary>
     [Authored] LocalizedText? m_movesMessage;
 
     List<Reward> m_rewards = [];

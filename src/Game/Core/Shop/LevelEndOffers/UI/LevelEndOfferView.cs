@@ -13,7 +13,7 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
     [Authored] List<RewardText> m_rewardTexts = [];
     [Authored] Text? m_textPrice;
 
-    /// <summary>Its variable "n" is the number of moves.</summary>
+    /// <summary>The text's variable "n" is the number of moves.</summary>
     [Authored] LocalizedText? m_messageText;
 
     ShopManifestEntry? m_entry;

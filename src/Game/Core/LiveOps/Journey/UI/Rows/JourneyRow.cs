@@ -11,7 +11,7 @@ public abstract class JourneyRow : Component
     /// <summary>Marks the middle of the slot; the bottom of the fill if there is none.</summary>
     [Authored] Rect? m_slotCentreRect;
 
-    /// <summary>Its bottom marks where the bar of the row below ends; the bottom of the fill if there is none.</summary>
+    /// <summary>The bar of the row below ends at this rectangle's bottom; without one, at the bottom of the fill.</summary>
     [Authored] Rect? m_barEntryRect;
 
     public string MilestoneId { get; private set; } = "";
