@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.LiveOps.DailyTask;
 
 namespace Core.Economy;
 
@@ -95,4 +94,15 @@ public sealed class EconomyTransaction
     }
 
     public EconomyTransaction Clone() => (EconomyTransaction)MemberwiseClone();
+}
+
+/// <summary>The moments at which a finished daily task may be announced.</summary>
+[Flags]
+public enum AnnouncementSource
+{
+    None = 0,
+    ProgressInstant = 1,
+    BackToMainFromLevel = 2,
+    ResultClaim = 4,
+    All = -1,
 }

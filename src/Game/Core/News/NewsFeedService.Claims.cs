@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Events;
-using Core.LiveOps.DailyTask;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend.Save;
 using Engine.Loop;

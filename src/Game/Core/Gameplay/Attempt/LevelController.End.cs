@@ -2,7 +2,6 @@ using System.Collections;
 using Core.Economy;
 using Core.Events;
 using Core.LiveOps;
-using Core.LiveOps.DailyTask;
 using Core.Lives;
 using Core.Shop.Data;
 using Core.Stats;

@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;

@@ -1,3 +1,4 @@
+using Core.Economy;
 using Core.Events.UI;
 
 namespace Core.LiveOps.DailyTask;

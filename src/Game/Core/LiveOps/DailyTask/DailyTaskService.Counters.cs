@@ -1,3 +1,4 @@
+using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 

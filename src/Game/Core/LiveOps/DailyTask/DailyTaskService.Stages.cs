@@ -1,4 +1,5 @@
 using System.Globalization;
+using Core.Economy;
 
 namespace Core.LiveOps.DailyTask;
 

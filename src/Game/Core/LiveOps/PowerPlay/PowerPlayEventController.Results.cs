@@ -1,6 +1,5 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.LiveOps.DailyTask;
 
 namespace Core.LiveOps.PowerPlay;
 

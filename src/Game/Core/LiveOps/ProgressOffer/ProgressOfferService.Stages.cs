@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Gameplay;
-using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 
 namespace Core.LiveOps.ProgressOffer;

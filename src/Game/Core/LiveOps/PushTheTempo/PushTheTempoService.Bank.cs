@@ -1,5 +1,4 @@
 using Core.Economy;
-using Core.LiveOps.DailyTask;
 
 namespace Core.LiveOps.PushTheTempo;
 

@@ -1,7 +1,6 @@
 using Core.AppQuit;
 using Core.Economy;
 using Core.Gameplay;
-using Core.LiveOps.DailyTask;
 using Foundation.JS;
 
 namespace Core.LiveOps.Traps;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.LiveOps.DailyTask;
 using Core.Economy;
 using Core.Events;
 

@@ -1,3 +1,5 @@
+using Core.Economy;
+
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>The daily tasks in the menu: time left, and how many tasks wait to be claimed.</summary>
