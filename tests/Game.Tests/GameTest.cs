@@ -26,6 +26,9 @@ public abstract class GameTest : StorageTest
 
     protected GameTest() => StartGame(m_clock);
 
+    /// <summary>Null on a system that doesn't tell.</summary>
+    protected bool? NetworkHasSetClock { set => m_clock.NetworkHasSetClock = value; }
+
     /// <summary>Accepts every purchase, unless its behaviour is changed.</summary>
     protected static StandInStore Store => (StandInStore)IAPService.Store!;
 
@@ -142,8 +145,8 @@ public abstract class GameTest : StorageTest
     protected void Reboot(TimeSpan away = default, TimeSpan clockSetBy = default)
     {
         App.Shutdown();
-        m_clock.Reboot();
         m_clock.Advance(away);
+        m_clock.Reboot();
         SetClock(clockSetBy);
         KillAndStart();
     }

@@ -8,4 +8,7 @@ public abstract class MachineClock : TimeProvider
 
     /// <summary>Different after each boot; empty where the system doesn't tell.</summary>
     public abstract string BootId { get; }
+
+    /// <summary>Whether the system has set its clock by the network; null where it doesn't tell.</summary>
+    public abstract bool? IsSynchronized { get; }
 }

@@ -4,7 +4,7 @@ namespace Engine.Loop;
 public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
 {
     readonly List<Timer> m_timers = [];
-    TimeSpan m_elapsed, m_slept;
+    TimeSpan m_elapsed, m_slept, m_bootedAt;
     int m_boots = 1;
 
     /// <summary>Shifts the wall clock relative to the stopwatch, as when a player sets the machine's clock.</summary>
@@ -16,9 +16,14 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
 
     public override TimeZoneInfo LocalTimeZone => Zone;
 
-    public override TimeSpan SinceBoot => m_elapsed + m_slept;
+    public override TimeSpan SinceBoot => m_elapsed + m_slept - m_bootedAt;
 
     public override string BootId => $"boot {m_boots}";
+
+    public override bool? IsSynchronized => NetworkHasSetClock;
+
+    /// <inheritdoc cref="IsSynchronized"/>
+    public bool? NetworkHasSetClock { get; set; }
 
     /// <summary>Timers that become due are called before this returns, the earliest first.</summary>
     public void Advance(TimeSpan time)
@@ -31,7 +36,7 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
     public void Sleep(TimeSpan time) => m_slept += time;
 
     /// <summary>From here on, nothing tells how long the machine was off but its wall clock.</summary>
-    public void Reboot() => m_boots++;
+    public void Reboot() => (m_boots, m_bootedAt) = (m_boots + 1, m_elapsed + m_slept);
 
     public override long GetTimestamp() => m_elapsed.Ticks;
 

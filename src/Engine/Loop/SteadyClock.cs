@@ -50,6 +50,9 @@ public sealed class SteadyClock
     /// <summary>Different after each boot; empty where the system doesn't tell.</summary>
     public string BootId => m_provider is MachineClock machine ? machine.BootId : "";
 
+    /// <inheritdoc cref="MachineClock.IsSynchronized"/>
+    public bool? IsSynchronized => m_provider is MachineClock machine ? machine.IsSynchronized : null;
+
     /// <summary>How far two readings that lie so far apart may disagree without the clock having been set.</summary>
     public static TimeSpan ToleranceOver(TimeSpan passed) => Tolerance + passed / 1000;
 

@@ -9,7 +9,10 @@ namespace Engine.Loop;
 /// <summary>The clocks of the machine that the game runs on.</summary>
 public sealed partial class SystemClock : MachineClock
 {
-    const int LinuxBootTime = 7, MacMonotonicRaw = 4;
+    const int LinuxBootTime = 7, MacMonotonicRaw = 4, LinuxNotSynchronized = 5;
+
+    /// <summary>More than the system's record about its clock has anywhere. All zeros only read it.</summary>
+    const int ClockRecordLength = 512;
 
     public static readonly SystemClock Instance = new();
 
@@ -22,6 +25,18 @@ public sealed partial class SystemClock : MachineClock
         : TimeSpan.FromMilliseconds(Environment.TickCount64);
 
     public override string BootId => field ??= ReadBootId();
+
+    public override bool? IsSynchronized
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return null;
+            Span<byte> record = stackalloc byte[ClockRecordLength];
+            record.Clear();
+            int state = AdjustTime(ref record[0]);
+            return state < 0 ? null : state != LinuxNotSynchronized;
+        }
+    }
 
     static TimeSpan Read(int clock) =>
         GetTime(clock, out var time) == 0 ? TimeSpan.FromSeconds(time.Seconds) + new TimeSpan(time.Nanoseconds / 100)
@@ -49,6 +64,9 @@ public sealed partial class SystemClock : MachineClock
 
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static partial int GetTime(int clock, out TimeSpec time);
+
+    [LibraryImport("libc", EntryPoint = "adjtimex")]
+    private static partial int AdjustTime(ref byte record);
 
     [LibraryImport("kernel32")]
     private static partial ulong GetTickCount64();

@@ -21,6 +21,9 @@ public sealed class GameClock : Service<GameClock>
     /// <summary>For so long a changed clock may be an error that passes.</summary>
     static readonly TimeSpan s_settlingTime = TimeSpan.FromMinutes(15);
 
+    /// <summary>After a boot, the network's time arrives within this, or takes long.</summary>
+    static readonly TimeSpan s_firstMinute = TimeSpan.FromMinutes(1);
+
     SavedTimes m_times = null!;
 
     /// <summary>The last known correction of the wall clock, and when it came about, counted from the boot.</summary>
@@ -29,10 +32,12 @@ public sealed class GameClock : Service<GameClock>
     /// <summary>The game's time when it last ran before the machine booted.</summary>
     long m_beforeBootMs;
 
-    /// <summary>After the boot, the machine's clock showed less than it had before.</summary>
-    bool m_bootedBehind;
+    static GameClock() => FreshStart.Add(static () => (MovedMs, SaveVersion, KnowsTimeOff) = (0, 0, true));
 
-    static GameClock() => FreshStart.Add(static () => (MovedMs, SaveVersion) = (0, 0));
+    /// <summary>
+    /// False while the machine's clock can't tell yet how long it was off. The game's time then goes on from its last moment.
+    /// </summary>
+    public static bool KnowsTimeOff { get; private set; } = true;
 
     /// <summary>By how much the game's time was moved since the start. A time kept in memory moves along.</summary>
     public static long MovedMs { get; private set; }
@@ -47,7 +52,13 @@ public sealed class GameClock : Service<GameClock>
 
     static long NowMs => TimeUtility.UnixMilliseconds;
 
-    bool IsSettled => Clock.SinceBoot - m_correctedAt >= s_settlingTime;
+    /// <summary>The machine has just booted, and the network may still change its clock.</summary>
+    static bool MayBeSynchronizedSoon => Clock.IsSynchronized == false && Clock.SinceBoot < s_firstMinute;
+
+    /// <summary>Set by the network, put right after a boot that had left it behind, or no longer a passing error.</summary>
+    bool IsMachineRight => Clock.IsSynchronized == true
+        || (!KnowsTimeOff && Clock.Correction < TimeSpan.Zero && !MayBeSynchronizedSoon)
+        || Clock.SinceBoot - m_correctedAt >= s_settlingTime;
 
     public override void OnCreate()
     {
@@ -75,15 +86,13 @@ public sealed class GameClock : Service<GameClock>
         if (correction != m_correction)
         {
             (m_correction, m_correctedAt) = (correction, Clock.SinceBoot);
-            m_bootedBehind &= correction != TimeSpan.Zero;
+            KnowsTimeOff |= correction == TimeSpan.Zero;
 
             // After a boot it tells that the clock was set, and not just off for so long.
             StoreReading();
         }
 
-        if (correction == TimeSpan.Zero) return;
-        bool wasPutRight = m_bootedBehind && correction < TimeSpan.Zero;
-        if (wasPutRight || IsSettled) FollowMachine();
+        if (correction != TimeSpan.Zero && IsMachineRight) FollowMachine();
     }
 
     /// <summary>Call it when the save was replaced by that of another device, whose clock may be ahead.</summary>
@@ -107,35 +116,46 @@ public sealed class GameClock : Service<GameClock>
     {
         // Whatever happened to the clock since the program's first frame is part of the time away.
         Clock.Correction = TimeSpan.Zero;
-        var sinceBoot = Clock.SinceBoot;
-        long machineMs = NowMs;
-        var lastCorrection = TimeSpan.FromMilliseconds(last.GameMs - last.MachineMs);
-        (m_correction, m_beforeBootMs, m_bootedBehind) = (lastCorrection, last.BeforeBootMs, last.BootedBehind);
-        var passed = sinceBoot - TimeSpan.FromMilliseconds(last.SinceBootMs);
-        if (last.BootId.Length > 0 && last.BootId == Clock.BootId && passed >= TimeSpan.Zero)
-        {
-            var correction = TimeSpan.FromMilliseconds(last.GameMs - machineMs) + passed;
-            bool isUnchanged = (correction - lastCorrection).Duration() <= SteadyClock.ToleranceOver(passed);
-            m_correctedAt = isUnchanged ? TimeSpan.FromMilliseconds(last.CorrectedAtMs) : sinceBoot;
-            if (correction.Duration() <= SteadyClock.ToleranceOver(passed)) return;
-            Clock.Correction = m_correction = correction;
-            if (IsSettled) FollowMachine();
-            return;
-        }
+        (m_beforeBootMs, KnowsTimeOff) = (last.BeforeBootMs, last.KnowsTimeOff);
+        var passed = Clock.SinceBoot - TimeSpan.FromMilliseconds(last.SinceBootMs);
+        bool isSameBoot = last.BootId.Length > 0 && last.BootId == Clock.BootId && passed >= TimeSpan.Zero;
+        if (isSameBoot) GoOnInSameBoot(last, passed);
+        else GoOnAfterBoot(last);
+        m_correction = Clock.Correction;
+        if (m_correction != TimeSpan.Zero && IsMachineRight) FollowMachine();
+    }
 
-        // Only the machine's clock can tell how long it was off. It is believed unless that would be less than nothing.
+    void GoOnInSameBoot(Reading last, TimeSpan passed)
+    {
+        var lastCorrection = TimeSpan.FromMilliseconds(last.GameMs - last.MachineMs);
+        var correction = TimeSpan.FromMilliseconds(last.GameMs - NowMs) + passed;
+        var tolerance = SteadyClock.ToleranceOver(passed);
+        bool isUnchanged = (correction - lastCorrection).Duration() <= tolerance;
+        m_correctedAt = isUnchanged ? TimeSpan.FromMilliseconds(last.CorrectedAtMs) : Clock.SinceBoot;
+        if (correction.Duration() > tolerance) Clock.Correction = correction;
+        else KnowsTimeOff = true;
+    }
+
+    /// <summary>
+    /// Only the machine's clock tells how long it was off. It is believed unless that would be less than nothing, or the network
+    /// may still change it.
+    /// </summary>
+    void GoOnAfterBoot(Reading last)
+    {
+        m_correctedAt = Clock.SinceBoot;
+        long machineMs = NowMs, lastMs = last.GameMs;
         bool isAsLast = machineMs >= last.MachineMs, isAsGame = machineMs >= last.GameMs;
-        bool wasSetForGood = isAsLast && lastCorrection != TimeSpan.Zero && (!isAsGame || last.MachineMs > last.GameMs);
+        bool wasSetForGood = isAsLast && last.GameMs != last.MachineMs && (!isAsGame || last.MachineMs > last.GameMs);
         if (wasSetForGood)
         {
-            Clock.Correction = lastCorrection;
+            Clock.Correction = TimeSpan.FromMilliseconds(last.GameMs - last.MachineMs);
             FollowMachine();
+            lastMs = last.MachineMs;
         }
 
-        m_beforeBootMs = wasSetForGood ? last.MachineMs : last.GameMs;
-        (m_correctedAt, m_bootedBehind) = (sinceBoot, !isAsLast && !isAsGame);
-        if (m_bootedBehind) Clock.Correction = TimeSpan.FromMilliseconds(last.GameMs - machineMs);
-        m_correction = Clock.Correction;
+        m_beforeBootMs = lastMs;
+        KnowsTimeOff = (isAsLast || isAsGame) && !MayBeSynchronizedSoon;
+        if (!KnowsTimeOff) Clock.Correction = TimeSpan.FromMilliseconds(lastMs - machineMs);
     }
 
     /// <summary>Takes over the machine's date and time.</summary>
@@ -147,12 +167,13 @@ public sealed class GameClock : Service<GameClock>
         (Clock.Correction, m_correction) = (TimeSpan.Zero, TimeSpan.Zero);
 
         // What was written before the boot, by a clock that is right again, stays as it is.
-        long writtenAfterMs = byMs < 0 ? Math.Min(gameMs + byMs, m_beforeBootMs) : m_bootedBehind ? m_beforeBootMs : 0;
+        bool wasBehind = !KnowsTimeOff || Clock.IsSynchronized == true;
+        long writtenAfterMs = byMs < 0 ? Math.Min(gameMs + byMs, m_beforeBootMs) : wasBehind ? m_beforeBootMs : 0;
         m_times.Move(byMs, writtenAfterMs, gameMs + byMs);
-        (m_beforeBootMs, m_bootedBehind) = (Math.Min(m_beforeBootMs, gameMs + byMs), false);
+        (m_beforeBootMs, KnowsTimeOff) = (Math.Min(m_beforeBootMs, gameMs + byMs), true);
         MovedMs += byMs;
         SaveVersion++;
-        LogMessage($"The machine's clock was set by {TimeSpan.FromMilliseconds(byMs)}; following it.");
+        LogMessage($"Following the machine's clock, which is {TimeSpan.FromMilliseconds(byMs)} ahead.");
         StoreReading();
         GlobalSave.SaveToDisk();
     }
@@ -163,10 +184,10 @@ public sealed class GameClock : Service<GameClock>
         long gameMs = NowMs;
         var reading = new Reading(gameMs, gameMs - (long)Clock.Correction.TotalMilliseconds,
             (long)Clock.SinceBoot.TotalMilliseconds, Clock.BootId, (long)m_correctedAt.TotalMilliseconds, m_beforeBootMs,
-            m_bootedBehind);
+            KnowsTimeOff);
         GlobalSave.WriteString(ReadingKey, JsonSerializer.Serialize(reading));
     }
 
     sealed record Reading(
-        long GameMs, long MachineMs, long SinceBootMs, string BootId, long CorrectedAtMs, long BeforeBootMs, bool BootedBehind);
+        long GameMs, long MachineMs, long SinceBootMs, string BootId, long CorrectedAtMs, long BeforeBootMs, bool KnowsTimeOff);
 }

@@ -40,5 +40,6 @@ public sealed class SteadyClockTests
         var first = SystemClock.Instance.SinceBoot;
         Assert.True(first > TimeSpan.Zero);
         Assert.InRange(SystemClock.Instance.SinceBoot - first, TimeSpan.Zero, TimeSpan.FromMinutes(3));
+        Assert.True(SystemClock.Instance.IsSynchronized == null || OperatingSystem.IsLinux());
     }
 }

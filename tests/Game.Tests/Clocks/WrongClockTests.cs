@@ -3,6 +3,13 @@ using System.Text.RegularExpressions;
 using Core.Economy;
 using Core.Gameplay.UI;
 using Core.LiveOps;
+using Core.LiveOps.DailyReward;
+using Core.LiveOps.DorvoChoiceOffer;
+using Core.LiveOps.DynamicDorvoChoiceOffer;
+using Core.LiveOps.PowerPlay;
+using Core.LiveOps.PushTheTempo;
+using Core.LiveOps.TroubleTrap;
+using Core.LiveOps.WelcomeBack;
 using Core.Lives;
 using Core.Shop.Data;
 using Engine.Loop;
@@ -25,6 +32,13 @@ public sealed partial class WrongClockTests : LiveOpsTest
 
     static ILiveOpsFeature[] Features => [.. Service.Services.OfType<ILiveOpsFeature>()];
 
+    [Fact]
+    public void Every_event_and_offer_is_covered()
+    {
+        BeginEverything();
+        Assert.DoesNotContain(Features, static feature => feature.IsFeatureEnabled && !feature.HasActiveEvent);
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(-1, false)]
@@ -42,6 +56,7 @@ public sealed partial class WrongClockTests : LiveOpsTest
         SetClock(TimeSpan.FromHours(-hours));
         RunEverything();
         AssertSame(before, ReadWhatIsLeft());
+        Assert.False(WelcomeBackService.Instance.HasPendingReward);
     }
 
     [Theory]
@@ -106,6 +121,65 @@ public sealed partial class WrongClockTests : LiveOpsTest
         Assert.Equal(closed, Features.Where(static feature => !feature.HasActiveEvent).Select(static feature => feature.FeatureKey));
     }
 
+    [Theory]
+    [InlineData(3, true, 0)]
+    [InlineData(3, true, 10)]
+    [InlineData(24 * 400, true, 0)]
+    [InlineData(-3, true, 0)]
+    [InlineData(-24 * 400, false, 10)]
+    public void A_clock_that_is_put_right_after_the_boot_tells_how_long_the_machine_was_off(
+        int hours, bool byNetwork, int minutesLater)
+    {
+        BeginEverything();
+        Lives.DebugStopUnlimited();
+        Lives.DebugClearLives();
+        var before = ReadWhatIsLeft();
+        if (byNetwork) NetworkHasSetClock = false;
+        Reboot(TimeSpan.FromHours(4), clockSetBy: TimeSpan.FromHours(hours));
+        RunEverything();
+        Pass(TimeSpan.FromMinutes(minutesLater));
+        SetClock(TimeSpan.FromHours(-hours));
+        if (byNetwork) NetworkHasSetClock = true;
+        RunEverything();
+        Assert.Equal(Lives.MaxLives, Lives.Lives);
+        AssertSame(before, ReadWhatIsLeft(), passedMs: (240 + minutesLater) * Minute);
+    }
+
+    [Theory]
+    [InlineData(-3)]
+    [InlineData(-24)]
+    [InlineData(-24 * 30)]
+    public void A_clock_that_is_set_back_gives_no_second_card_or_free_spin_on_one_day(int hours)
+    {
+        // On Wednesdays the wheel turns as well.
+        QuitAndStart(TimeSpan.FromDays(2));
+        Config.Set("ab_dailyreward_adpick_enabled", false);
+        Config.Set("RA_SessionCount", 5);
+        Level = 91;
+        PassFirstLevelOfLaunch();
+        Assert.Equal((true, true), Draw());
+        SetClock(TimeSpan.FromHours(hours));
+        for (int i = 0; i < 4; i++)
+        {
+            Pass(TimeSpan.FromMinutes(20));
+            Assert.Equal((false, false), Draw());
+        }
+
+        Pass(TimeSpan.FromDays(1));
+        Assert.True(Draw().Card);
+
+        static (bool Card, bool Spin) Draw()
+        {
+            RunEverything();
+            var (cards, wheel) = (DailyRewardEventService.Instance, PushTheTempoService.Instance);
+            var drawn = (cards.SelectCard(0), wheel.IsNextSpinFree && wheel.CommitFreeSpin());
+            cards.ConsumePendingRevealRewards();
+            wheel.ClaimBankedRewards(isAutoClaim: false);
+            wheel.DebugEndEventNow();
+            return drawn;
+        }
+    }
+
     [Fact]
     public void A_night_asleep_has_passed()
     {
@@ -120,13 +194,22 @@ public sealed partial class WrongClockTests : LiveOpsTest
     static void Grant(GameResourceType type, int amount) =>
         EconomyService.Instance.Grant(type, amount, EconomyTransaction.For("test", PaymentMethod.Free));
 
-    /// <summary>All that this player can have at once.</summary>
+    /// <summary>All that a player can have at once. An event or offer that doesn't begin by itself is begun here.</summary>
     void BeginEverything()
     {
         Config.Set("RA_SessionCount", 5);
         Level = 91;
         PassFirstLevelOfLaunch();
         RunEverything();
+        PowerPlayEventController.Instance.StartSession(PowerPlayEventController.JoinSurfaceStartPopup);
+        TroubleTrapEventController.DebugKeepOpen = true;
+        TroubleTrapEventController.Instance.Tick();
+        TroubleTrapEventController.Instance.Join();
+        PushTheTempoService.Instance.DebugStartEvent(600, slot: 0);
+        DorvoChoiceOfferService.Instance.OnLevelStarted(Level);
+        DorvoChoiceOfferService.Instance.DebugTriggerNow(0);
+        DynamicDorvoChoiceOfferService.Instance.DebugTriggerNow(0);
+        Lives.ActivatePendingUnlimited();
         Grant(GameResourceType.InfiniteLives, 600);
         Grant(GameResourceType.BarrageUnlimited, 600);
         Grant(GameResourceType.TimedNoAds, 600);

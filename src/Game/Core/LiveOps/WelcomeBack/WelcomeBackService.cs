@@ -12,6 +12,8 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     /// <summary>Not synced: the absence is measured per device.</summary>
     readonly SavedState<State> m_state = new("welcome_back_state", LogTag, ConfigFlags.NoSync);
 
+    bool m_isStamped;
+
     public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;
 
     public string DebugStatus
@@ -34,6 +36,12 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public override void OnLateCreate() => CheckAndStamp(NowMs);
 
+    /// <summary>After a boot, the absence may be known only once the machine's clock was put right.</summary>
+    public override void OnUpdate()
+    {
+        if (!m_isStamped) CheckAndStamp(NowMs);
+    }
+
     public override void OnFocus(bool hasFocus)
     {
         if (hasFocus) CheckAndStamp(NowMs);
@@ -41,6 +49,8 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public void CheckAndStamp(long now)
     {
+        if (!GameClock.KnowsTimeOff) return;
+        m_isStamped = true;
         var state = m_state.Value;
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
             && WelcomeBackConfig.FindTier((now - state.LastEnterMs) / TimeSpan.MillisecondsPerDay) is { } tier
