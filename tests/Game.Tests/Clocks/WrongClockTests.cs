@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Core.Boosters;
 using Core.Economy;
 using Core.Gameplay.UI;
 using Core.LiveOps;
@@ -11,7 +12,9 @@ using Core.LiveOps.PushTheTempo;
 using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WelcomeBack;
 using Core.Lives;
+using Core.Shop;
 using Core.Shop.Data;
+using Engine.Assets;
 using Engine.Loop;
 using Game.Tests.LiveOps;
 
@@ -180,6 +183,35 @@ public sealed partial class WrongClockTests : LiveOpsTest
         }
     }
 
+    /// <summary>Another device, or an older version that didn't notice, had its clock ahead by a year.</summary>
+    [Fact]
+    public void A_pause_never_has_more_left_than_its_whole_length()
+    {
+        Level = 91;
+        PassFirstLevelOfLaunch();
+        RunEverything();
+        var ahead = Time.UtcNow.AddYears(1);
+        var keys = new List<string>();
+        Config.GetKeys(keys);
+        foreach (string key in keys)
+        {
+            string value = Config.Get(key, "")!;
+            if (CooldownEnd().IsMatch(value))
+                Config.Set(key, CooldownEnd().Replace(value, $"${{name}}{ahead.ToUnixTimeMilliseconds()}"), ConfigFlags.Synced);
+        }
+
+        var bigBall = Assets.Load<Booster>("features/boosters/BigBall");
+        Config.Set(bigBall.AdCooldownKey, ahead.ToUnixTimeMilliseconds(), ConfigFlags.Synced);
+        Config.Set("shop_ad_offer_last_watched_utc", $"{ahead.UtcTicks}", ConfigFlags.Synced);
+        QuitAndStart();
+        RunEverything();
+        Assert.True(PowerPlayEventController.Instance.CanStartSession);
+        Assert.Equal(0, TroubleTrapEventController.Instance.RejoinCooldownRemainingMs);
+        Assert.False(DorvoChoiceOfferService.Instance.IsCoolingDown);
+        Assert.True(ShopAdOffer.IsReady);
+        Assert.Equal(0, bigBall.AdCooldownRemainingMs);
+    }
+
     [Fact]
     public void A_night_asleep_has_passed()
     {
@@ -262,4 +294,9 @@ public sealed partial class WrongClockTests : LiveOpsTest
         "[^"]*"|(?<![\w.-])1\d{12}(?!\w)
         """)]
     private static partial Regex NameOrTime();
+
+    [GeneratedRegex("""
+        (?<name>"\w*Cooldown\w*Ms":)\d+
+        """)]
+    private static partial Regex CooldownEnd();
 }

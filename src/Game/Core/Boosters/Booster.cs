@@ -15,6 +15,8 @@ public abstract class Booster : DataAsset
 {
     public const string NameKeySuffix = ".name";
 
+    public const int LongestAdCooldownHours = 24;
+
     [Authored] string m_id = "";
     [Authored] Sprite? m_icon;
     [Authored] int m_defaultOwned;
@@ -41,7 +43,8 @@ public abstract class Booster : DataAsset
     /// <summary>The setting that holds the Unix time, in milliseconds, from which a video may refill it again.</summary>
     public string AdCooldownKey => "booster_ad_cd_" + Id;
 
-    public long AdCooldownRemainingMs => Math.Max(0, Config.Get(AdCooldownKey, 0L) - Time.UtcNow.ToUnixTimeMilliseconds());
+    public long AdCooldownRemainingMs =>
+        TimeUtility.LeftOfPause(Config.Get(AdCooldownKey, 0L), LongestAdCooldownHours * TimeSpan.MillisecondsPerHour);
 
     /// <summary>Begins with the next shot and lasts for a while.</summary>
     public virtual bool IsInstant => false;

@@ -19,7 +19,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
 
     public override bool HasActiveEvent => State.IsLive(NowMs);
 
-    public bool IsCoolingDown => State.IsCoolingDown(NowMs);
+    public bool IsCoolingDown => TimeUtility.LeftOfPause(State.CooldownUntilMs, LongestCooldownMs) > 0;
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
@@ -33,13 +33,15 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
     public bool HasSellableContent => NextGoods.IsSellable;
 
     public virtual bool CanTriggerNow =>
-        IsUnlocked && State.CanTrigger(NowMs) && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
+        IsUnlocked && !HasEvent && !IsCoolingDown && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
 
     protected abstract ChoiceOfferGoods NextGoods { get; }
 
     protected abstract long DurationMs { get; }
 
     protected abstract long CooldownMs { get; }
+
+    protected virtual long LongestCooldownMs => CooldownMs;
 
     public ShopManifestEntry? FindManifestEntry(string? productId) =>
         ShopProductRegistrar.RowsOf(Kind.Seller).Find(row => row.ProductId == productId);

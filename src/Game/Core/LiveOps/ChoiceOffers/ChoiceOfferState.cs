@@ -35,10 +35,6 @@ public abstract class ChoiceOfferState : TimedRoundState
 
     public bool IsEnded(long nowMs) => HasEvent && nowMs >= EndMs;
 
-    public bool IsCoolingDown(long nowMs) => nowMs < CooldownUntilMs;
-
-    public bool CanTrigger(long nowMs) => !HasEvent && !IsCoolingDown(nowMs);
-
     /// <summary>Call only on a state without an offer.</summary>
     public void Start(string eventId, long nowMs, long durationMs, ChoiceOfferGoods goods, int triggerLevel)
     {

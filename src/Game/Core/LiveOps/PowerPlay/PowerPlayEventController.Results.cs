@@ -31,7 +31,8 @@ public sealed partial class PowerPlayEventController
 
     public bool CooldownWasSuccess => State.CooldownWasSuccess;
 
-    public long CooldownRemainingMs => Math.Max(0, State.CooldownEndMs - NowMs);
+    public long CooldownRemainingMs => TimeUtility.LeftOfPause(
+        State.CooldownEndMs, Math.Max(Settings.SuccessCooldownMinutes, Settings.FailCooldownMinutes) * MinuteMs);
     public bool IsOnCooldown => CooldownRemainingMs > 0;
 
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>

@@ -39,8 +39,10 @@ public sealed partial class TroubleTrapEventController()
     public int ActiveConfigVersion => IsJoined ? Config.ResolveConfigVersion(State.ConfigVersion) : CurrentConfigVersion;
     public int GrandPrizeAmount => Config.GetGrandPrizePot(ActiveConfigVersion);
     public bool LastRunLost => State.LastRunLost;
-    public long RejoinCooldownRemainingMs => Until(State.RejoinCooldownEndMs);
-    public long StartPopupCooldownRemainingMs => Until(State.StartPopupCooldownEndMs);
+    public long RejoinCooldownRemainingMs => TimeUtility.LeftOfPause(
+        State.RejoinCooldownEndMs, LastRunLost ? Config.LostRejoinCooldownMs : State.EndMs - State.StartMs);
+    public long StartPopupCooldownRemainingMs =>
+        TimeUtility.LeftOfPause(State.StartPopupCooldownEndMs, Config.StartPopupCooldownMs);
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;

@@ -37,7 +37,7 @@ public sealed class WinStreakTeaserNotification : Notification
         if (ctx.CurrentLevel >= UnlockLevel) return $"current level {ctx.CurrentLevel} has reached/passed the level-35 unlock";
         if (Sent >= MostSent) return $"lifetime cap reached ({Sent}/{MostSent} sent)";
         if (NotifContext.Parse(Config.Get(LastKey, ""), DayFormat) is { } last
-            && (ctx.Now.Date - last).Days is < CooldownDays and var days)
+            && (ctx.Now.Date - last).Days is >= 0 and < CooldownDays and var days)
             return $"3-day cooldown active (last sent {last:yyyy-MM-dd}; {CooldownDays - days} day(s) remaining)";
         var copy = NotificationCopy.Of(
             "teaser", "teaser", NotificationCopy.AnyVariant(3), ("remaining", UnlockLevel - ctx.CurrentLevel));

@@ -38,10 +38,12 @@ public static partial class ShopAdOffer
         Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
             MaxCooldownSeconds);
 
-    /// <summary>When the cooldown ends; the minimum date if no video has been watched.</summary>
+    /// <summary>
+    /// When the cooldown ends; the minimum date if no video has been watched, or only in the future, by a clock that was ahead.
+    /// </summary>
     public static DateTime NextReadyUtc =>
         long.TryParse(Foundation.Config.Get(LastWatchedKey, ""), CultureInfo.InvariantCulture, out long ticks)
-        && ticks > 0 && ticks <= DateTime.MaxValue.AddSeconds(-MaxCooldownSeconds).Ticks
+        && ticks > 0 && ticks <= UtcNow.Ticks
             ? new DateTime(ticks, DateTimeKind.Utc).AddSeconds(CooldownSeconds)
             : DateTime.MinValue;
 

@@ -81,7 +81,7 @@ public sealed partial class PurchaseBoosterPopup
 
     void StartAdCooldown(Booster booster)
     {
-        var end = Time.UtcNow.AddHours(Math.Max(m_adCooldownHours, 0));
+        var end = Time.UtcNow.AddHours(Math.Clamp(m_adCooldownHours, 0, Booster.LongestAdCooldownHours));
         Config.Set(booster.AdCooldownKey, end.ToUnixTimeMilliseconds(), ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
     }

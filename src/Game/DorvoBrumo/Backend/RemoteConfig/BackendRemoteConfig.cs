@@ -82,7 +82,7 @@ public sealed partial class BackendRemoteConfig
 
     public DateTime LastFetchUtc { get; private set; }
 
-    public bool IsStale(TimeSpan maxAge) => BackendClock.UtcNow - LastFetchUtc > maxAge;
+    public bool IsStale(TimeSpan maxAge) => (BackendClock.UtcNow - LastFetchUtc).Duration() > maxAge;
 
     public bool HasKey(string key) => !IsReserved(key) && m_repo.KeyExists(key);
 

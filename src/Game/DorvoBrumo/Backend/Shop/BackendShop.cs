@@ -55,7 +55,8 @@ public sealed partial class BackendShop
 
     public DateTime RefreshAfterUtc { get; private set; }
 
-    public bool IsStale => !HasShop || BackendClock.UtcNow >= RefreshAfterUtc || BackendClock.UtcNow - LastFetchUtc > s_maxAge;
+    public bool IsStale => !HasShop || BackendClock.UtcNow >= RefreshAfterUtc
+        || (BackendClock.UtcNow - LastFetchUtc).Duration() > s_maxAge;
 
     bool IsOnMain => m_main == null || SynchronizationContext.Current == m_main || MainThread.IsCurrent;
 
