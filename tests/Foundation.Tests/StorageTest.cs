@@ -2,6 +2,7 @@ using Engine.Assets;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
+using Foundation.Rendering;
 
 namespace Foundation.Tests;
 
@@ -19,6 +20,7 @@ public abstract class StorageTest : IDisposable
         App.DataFolder = Folder;
         EngineLog.Handler = m_log;
         Repeatable.Begin();
+        PrepareServices();
     }
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("toys-").FullName;
@@ -35,11 +37,22 @@ public abstract class StorageTest : IDisposable
     }
 
     /// <summary>What was not saved is gone, as after a crash.</summary>
-    protected static void StartAgain() => Repeatable.Restart();
+    protected static void StartAgain()
+    {
+        Repeatable.Restart();
+        PrepareServices();
+    }
 
     protected static void RunFrames(int count, double seconds = 1 / 60.0)
     {
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
+    }
+
+    /// <summary>Those that modules take for granted, whatever is tested.</summary>
+    internal static void PrepareServices()
+    {
+        DataAsset.Create<BuildParameters>().PrepareSingletonInstance();
+        DataAsset.Create<AdaptiveFPSService>().PrepareSingletonInstance();
     }
 
     protected string PathOf(string name) => Path.Combine(Folder, name);

@@ -62,7 +62,7 @@ public sealed partial class SfxPlayer : Component, IEventHandler<ChangeEvent<boo
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
         bool isHeard = PlayInternal(clip, volume * volumeScale, pitch);
-        if (isHeard && sfx.DucksMusic && MusicService.HasInstance) MusicService.Instance.Duck(clip!.Seconds / pitch);
+        if (isHeard && sfx.DucksMusic) MusicService.Instance.Duck(clip!.Seconds / pitch);
     }
 
     public void PlaySfx(AudioClip? clip, float volume, float pitch)

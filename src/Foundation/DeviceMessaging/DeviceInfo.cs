@@ -30,9 +30,9 @@ public sealed record DeviceInfo
 
     /// <summary>-1 if the build doesn't say.</summary>
     public int BuildNumber { get; } =
-        BuildParameters.HasInstance && int.TryParse(BuildParameters.Instance.BuildNumber, out int number) ? number : -1;
+        int.TryParse(BuildParameters.Instance.BuildNumber, out int number) ? number : -1;
 
-    public string BranchName { get; } = BuildParameters.HasInstance ? BuildParameters.Instance.BranchName : "";
+    public string BranchName { get; } = BuildParameters.Instance.BranchName;
 
     public string ToJson() => JsonSerializer.Serialize(this);
 }

@@ -24,7 +24,7 @@ public sealed partial class CountdownService
     void Migrate(string name, long duration)
     {
         long now = Now, start = now;
-        if (ClockService.HasInstance && ClockService.Instance.TryGetClock(name, out var clock))
+        if (ClockService.Instance.TryGetClock(name, out var clock))
         {
             start = Math.Min(clock!.StartTime, now);
             ClockService.Instance.StopClock(name);

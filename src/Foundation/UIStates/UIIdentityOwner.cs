@@ -137,7 +137,7 @@ public sealed class UIIdentityOwner : Component
     void RequestFrameRate(bool visible)
     {
         if (!visible) m_fpsRequestHandle.Dispose();
-        else if (FPSMode is { } mode && !m_fpsRequestHandle.IsValid && AdaptiveFPSService.HasInstance)
+        else if (FPSMode is { } mode && !m_fpsRequestHandle.IsValid)
             m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, mode);
     }
 }

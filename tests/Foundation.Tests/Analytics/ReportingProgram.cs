@@ -13,6 +13,7 @@ static class ReportingProgram
     public static void Run(string dataFolder, string collector, int first)
     {
         App.DataFolder = dataFolder;
+        StorageTest.PrepareServices();
         AnalyticsTest.StartManager(collector);
         for (int number = first; ; number++)
         {

@@ -17,6 +17,7 @@ public abstract class PromiseTest : IDisposable, ILogHandler
     {
         Repeatable.Begin();
         MainThread.Claim();
+        StorageTest.PrepareServices();
         EngineLog.Handler = this;
         Time.Provider = Clock;
         RunFrames(1);

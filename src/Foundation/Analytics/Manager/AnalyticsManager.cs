@@ -30,7 +30,7 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
 
     public static event Action? AppSetIdChanged;
 
-    /// <summary>Events can be sent on at once.</summary>
+    /// <summary>Events can be sent on at once. Also asked before the services exist.</summary>
     public static bool IsFullyReady => HasInstance && Instance.IsReady;
 
     public override int ExecutionOrder => -6;

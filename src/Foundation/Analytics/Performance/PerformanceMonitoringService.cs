@@ -45,11 +45,8 @@ public sealed class PerformanceMonitoringService : Service<PerformanceMonitoring
     {
         double average = m_sumFrameTime / m_sampleCount;
         var text = m_stringBuilder.Clear().Append($"Performance Report ({m_sampleCount} samples):\n");
-        if (PerformanceService.HasInstance)
-        {
-            text.Append($"Memory usage: {PerformanceService.Instance.MemoryUsage}\n");
-            text.Append($"Low memory: {(PerformanceService.Instance.LowMemoryReported ? "Yes" : "No")}\n");
-        }
+        text.Append($"Memory usage: {PerformanceService.Instance.MemoryUsage}\n");
+        text.Append($"Low memory: {(PerformanceService.Instance.LowMemoryReported ? "Yes" : "No")}\n");
 
         text.Append("Avg Frame Time: ").AppendFast(average, 2).Append(" ms\n");
         text.Append("FPS: ").AppendFast(1000 / average, 2).Append('\n');

@@ -43,7 +43,7 @@ public static partial class CommonAnalyticsValues
     /// <summary>The build's number, if the version ends in it, is set off by a letter: 1.4.2b317.</summary>
     public static string AppVersion => App.Version.Replace("." + BuildNumber, "b" + BuildNumber, StringComparison.Ordinal);
 
-    public static string BuildNumber => BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumber : "-1";
+    public static string BuildNumber => BuildParameters.Instance.BuildNumber;
 
     public static string Platform => ApplicationUtility.IsIOS ? "iOS" : Device.Facts.SystemName;
 

@@ -143,8 +143,7 @@ public abstract class AnimationBase : Component
 
         // A listener to the end of the last animation may have started another one.
         CurrentTween.Kill();
-        if (!Loop && AdaptiveFPSService.HasInstance)
-            m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);
+        if (!Loop) m_fpsRequest = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.High);
         CurrentTween = TweenManager.Instance
             .Add(CurrentState, end, duration, ease, Interpolation, new ContextParams(this),
                 static (in c, in _, _, current) => ((AnimationBase)c.Context1!).CurrentState = current, updateImmediately: true)

@@ -2,7 +2,6 @@ using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
 using Core.Lives;
 using DorvoBrumo.Ads;
-using Engine.Device;
 
 namespace Core.Analytics;
 
@@ -34,25 +33,14 @@ public static class CoreBalanceProvider
 
     static BalanceSnapshot Take()
     {
-        var snapshot = AnalyticsBalanceFields.Default();
-        if (LifeService.HasInstance)
+        var lives = LifeService.Instance;
+        return AnalyticsBalanceFields.Default() with
         {
-            var lives = LifeService.Instance;
-            snapshot = snapshot with
-            {
-                UserLives = lives.Lives,
-                UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000,
-            };
-        }
-
-        bool areAdsRemoved = AppLovinMaxService.HasInstance
-            ? AppLovinMaxService.Instance.AdsRemovedByPurchase
-            : Preferences.GetInt("ads_removed") != 0;
-        return snapshot with
-        {
-            UserNoAds = areAdsRemoved ? 1 : 0,
-            UserDartToken = DartNightService.HasInstance ? DartNightService.Instance.PlayerScore : 0,
-            UserLightning = DailyTaskService.HasInstance ? DailyTaskService.Instance.Lightnings : 0,
+            UserLives = lives.Lives,
+            UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000,
+            UserNoAds = AppLovinMaxService.Instance.AdsRemovedByPurchase ? 1 : 0,
+            UserDartToken = DartNightService.Instance.PlayerScore,
+            UserLightning = DailyTaskService.Instance.Lightnings,
         };
     }
 }

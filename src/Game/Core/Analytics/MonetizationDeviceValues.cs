@@ -13,8 +13,8 @@ public static class MonetizationDeviceValues
     public static int? Get(string item) => item switch
     {
         "CurrentLevel" => Config.Get("Int_CurrentLevel", 0),
-        "Lives" => LifeService.HasInstance ? LifeService.Instance.Lives : null,
-        "Gold" => EconomyService.HasInstance ? (int)EconomyService.Instance.GetBalance(GameResourceType.Coin) : null,
+        "Lives" => LifeService.Instance.Lives,
+        "Gold" => (int)EconomyService.Instance.GetBalance(GameResourceType.Coin),
         _ => null,
     };
 }

@@ -17,14 +17,12 @@ public sealed partial class BoosterManager
     readonly int[] m_usedUnlimitedCounts = new int[s_countedIds.Length];
 
     public static int OwnedCount(Booster? booster) =>
-        booster != null && EconomyService.HasInstance
-            ? int.CreateSaturating(EconomyService.Instance.GetBalance(booster.ResourceType))
-            : 0;
+        booster != null ? int.CreateSaturating(EconomyService.Instance.GetBalance(booster.ResourceType)) : 0;
 
     /// <param name="transaction">Null for a grant from the options panel.</param>
     public static void Grant(Booster? booster, int amount, EconomyTransaction? transaction)
     {
-        if (amount < 1 || booster == null || !EconomyService.HasInstance) return;
+        if (amount < 1 || booster == null) return;
         transaction ??= EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
         var type = booster.ResourceType;
         EconomyService.Instance.Grant(type, amount, transaction.WithSourceId(ResourceNames.Of(type)));
@@ -71,14 +69,12 @@ public sealed partial class BoosterManager
     static void AnnounceUse(Booster booster)
     {
         AppLovinMaxService.TrackGameEvent("use_prop", "prop", booster.Id);
-        if (DailyTaskService.HasInstance)
-            DailyTaskService.Instance.AddCounter("booster_used", 1, AnnouncementSource.ProgressInstant);
+        DailyTaskService.Instance.AddCounter("booster_used", 1, AnnouncementSource.ProgressInstant);
     }
 
     void CountUse(Booster booster)
     {
-        if (BumpCounter(m_usedCounts, booster) && DorvoChoiceOfferService.HasInstance)
-            DorvoChoiceOfferService.Instance.OnBoosterUsed();
+        if (BumpCounter(m_usedCounts, booster)) DorvoChoiceOfferService.Instance.OnBoosterUsed();
         AnnounceUse(booster);
     }
 
@@ -93,6 +89,6 @@ public sealed partial class BoosterManager
 
         var type = booster.ResourceType;
         var transaction = EconomyTransaction.For("gameplay", PaymentMethod.Free).WithSourceId(ResourceNames.Of(type));
-        return EconomyService.HasInstance && EconomyService.Instance.TrySpend(type, 1, transaction).Success;
+        return EconomyService.Instance.TrySpend(type, 1, transaction).Success;
     }
 }

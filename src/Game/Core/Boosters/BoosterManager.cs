@@ -57,7 +57,7 @@ public sealed partial class BoosterManager : Component
 
         s_instance = this;
         Scenes.KeepAcrossLoads(Owner);
-        if (EconomyService.HasInstance) EconomyService.Instance.Changed += OnBalanceChanged;
+        EconomyService.Instance.Changed += OnBalanceChanged;
     }
 
     public override void OnUpdate()
@@ -70,7 +70,7 @@ public sealed partial class BoosterManager : Component
     {
         if (!ReferenceEquals(s_instance, this)) return;
         s_instance = null;
-        if (EconomyService.HasInstance) EconomyService.Instance.Changed -= OnBalanceChanged;
+        EconomyService.Instance.Changed -= OnBalanceChanged;
     }
 
     void OnBalanceChanged(GameResourceType type) => Changed?.Invoke();

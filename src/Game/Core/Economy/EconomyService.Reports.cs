@@ -31,7 +31,6 @@ public sealed partial class EconomyService
     static void CountCoins(bool isIncome, int amount, EconomyTransaction transaction)
     {
         if (!isIncome) MonetizationCounters.BumpGoldSpent(amount);
-        if (!DailyTaskService.HasInstance) return;
         if (isIncome) DailyTaskService.Instance.AddCounter("coin_collected", amount, transaction.Announcement);
         else DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
     }

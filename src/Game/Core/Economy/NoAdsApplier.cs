@@ -41,7 +41,6 @@ public sealed class NoAdsApplier : IResourceApplier
 
     public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)
     {
-        if (!AppLovinMaxService.HasInstance) return ApplyResult.None(ChangeReasons.Unregistered);
         var ads = AppLovinMaxService.Instance;
         switch (type)
         {

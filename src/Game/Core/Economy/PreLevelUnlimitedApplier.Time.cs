@@ -26,7 +26,7 @@ public sealed partial class PreLevelUnlimitedApplier
     public static event Action<GameResourceType>? Changed;
 
     /// <summary>The countdown service is ready.</summary>
-    public static bool ClockReady => CountdownService.HasInstance && CountdownService.Instance.DataLoaded;
+    public static bool ClockReady => CountdownService.Instance.DataLoaded;
 
     static CountdownService Clock => CountdownService.Instance;
 
@@ -142,8 +142,7 @@ public sealed partial class PreLevelUnlimitedApplier
         {
             Clock.StopCountdown(CountdownKey(window));
             long minutes = RunMinutes(window);
-            if (minutes > 0 && EconomyService.HasInstance)
-                EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
+            if (minutes > 0) EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
             SetRunMinutes(window, 0);
         }
 

@@ -12,11 +12,11 @@ public static class TimedRewards
     /// <summary>Defers activation until the result is disposed. Disposing doesn't activate what was deferred.</summary>
     public static IDisposable DeferActivation()
     {
-        var lives = LifeService.HasInstance ? LifeService.Instance.DeferUnlimitedActivation() : null;
+        var lives = LifeService.Instance.DeferUnlimitedActivation();
         var preLevel = PreLevelUnlimitedApplier.DeferActivation();
         return new Deferral(() =>
         {
-            lives?.Dispose();
+            lives.Dispose();
             preLevel.Dispose();
         });
     }
@@ -24,7 +24,7 @@ public static class TimedRewards
     public static void ActivateBanked(GameResourceType type)
     {
         if (type != GameResourceType.InfiniteLives) PreLevelUnlimitedApplier.ActivatePending(type);
-        else if (LifeService.HasInstance) LifeService.Instance.ActivatePendingUnlimited();
+        else LifeService.Instance.ActivatePendingUnlimited();
     }
 
     public static void ActivateAllBanked()

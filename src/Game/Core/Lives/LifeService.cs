@@ -63,13 +63,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
-        if (!EconomyService.HasInstance)
-        {
-            LogWarning("[Lives] EconomyService missing at OnLateCreate; Life / InfiniteLives grants won't be handled.");
-            return;
-        }
-
+        AppQuitGuardService.Instance.Register(this);
         EconomyService.Instance.RegisterApplier(GameResourceType.Life, this);
         EconomyService.Instance.RegisterApplier(GameResourceType.InfiniteLives, this);
     }
@@ -177,8 +171,7 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>Goes through the economy, which calls <see cref="Apply"/>.</summary>
     void Change(GameResourceType type, long delta, EconomyTransaction transaction)
     {
-        if (!EconomyService.HasInstance) Apply(type, delta, transaction);
-        else if (delta > 0) EconomyService.Instance.Grant(type, delta, transaction);
+        if (delta > 0) EconomyService.Instance.Grant(type, delta, transaction);
         else EconomyService.Instance.TrySpend(type, -delta, transaction);
     }
 }

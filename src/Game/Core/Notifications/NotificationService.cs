@@ -66,10 +66,7 @@ public sealed class NotificationService : Service<NotificationService>, ISyncedS
     }
 
     /// <summary>Enables push messages, which need the permission.</summary>
-    public static void ArmFcm()
-    {
-        if (SDKManager.HasInstance) SDKManager.Instance.Firebase.Messaging.RequestPermission();
-    }
+    public static void ArmFcm() => SDKManager.Instance.Firebase.Messaging.RequestPermission();
 
     static void OnAnswered(PermissionAnswer answer)
     {

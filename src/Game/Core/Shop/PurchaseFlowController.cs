@@ -24,24 +24,18 @@ public sealed class PurchaseFlowController : Component
 
     static UIController Hub => UIController.Instance!;
 
-    static BackendShop? Storefront => BackendService.HasInstance ? BackendService.Instance.Shop : null;
+    static BackendShop? Storefront => BackendService.Instance.Shop;
 
     /// <summary>Offers reveal what they sell on their own screens.</summary>
     public static bool RevealsOnPurchase(ShopManifestEntry? entry) => entry is { LevelEndOffer: false } && !entry.Sellers.Any();
 
     public static bool IsAdRemoval(Reward reward) => RewardTypes.IsAdRemoval(reward.Type);
 
-    public static bool OwnsPermanentAdRemoval() => IAPService.HasInstance && IAPService.Instance.RemoveAdsOwned;
+    public static bool OwnsPermanentAdRemoval() => IAPService.Instance.RemoveAdsOwned;
 
     public override void OnEnable()
     {
         Instance = this;
-        if (!IAPService.HasInstance)
-        {
-            Log.Warning("[Shop] PurchaseFlowController enabled before IAPService exists; purchase popups won't fire.");
-            return;
-        }
-
         m_store = IAPService.Instance;
         m_store.PurchaseStarted += OnPurchaseStarted;
         m_store.FreshPurchaseProcessing += OnFreshPurchaseProcessing;

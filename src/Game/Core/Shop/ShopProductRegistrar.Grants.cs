@@ -76,8 +76,7 @@ public static partial class ShopProductRegistrar
         bool isRevealed = pinned != null
             || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null
             && !delivery.IsSimulated);
-        if (EconomyService.HasInstance) Pay(rewards, entry.ProductId, delivery, isRevealed);
-        else Log.Error($"[Shop] EconomyService unavailable while granting '{entry.ProductId}' — nothing granted.");
+        Pay(rewards, entry.ProductId, delivery, isRevealed);
     }
 
     /// <summary>Grants the rewards that the delivery lists: a storefront's, or those of a record that is replayed.</summary>
@@ -97,11 +96,6 @@ public static partial class ShopProductRegistrar
 
         // No reveal follows a replay, so nothing would start minutes that were held back for one.
         bool isRevealed = PurchaseFlowController.Instance != null && !delivery.IsRestore;
-        if (!EconomyService.HasInstance)
-        {
-            Log.Error($"[Shop] EconomyService unavailable while granting storefront product '{delivery.ProductId}'.");
-            return false;
-        }
 
         // An offer also learns of a purchase that is replayed: it may owe more than the record lists, such as a free pack.
         using var step = GlobalSave.BeginStep();
@@ -112,9 +106,8 @@ public static partial class ShopProductRegistrar
 
     public static bool GrantRemoveAdsEntitlement(PurchaseDelivery delivery)
     {
-        if (EconomyService.HasInstance)
-            Pay([new Reward(GameResourceType.NoAds, 1)], delivery.ProductId, delivery, isRevealed: false);
-        return EconomyService.HasInstance;
+        Pay([new Reward(GameResourceType.NoAds, 1)], delivery.ProductId, delivery, isRevealed: false);
+        return true;
     }
 
     /// <summary>Records of catalogue products name some resources by their type, such as "Piercing".</summary>

@@ -107,7 +107,7 @@ public static partial class ShopProductRegistrar
     static void OnFreshPurchased(string productId)
     {
         var row = FindRow(productId) ?? new ShopManifestEntry();
-        int hours = RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.InstallHours : int.MaxValue;
+        int hours = RetentionAnalyticsService.Instance.InstallHours;
         Mark(productId == IAPService.RemoveAdsProductId, RetentionAnalyticsService.MarkerNoAdsOffer);
         Mark(row.IsSpecialOffer, RetentionAnalyticsService.MarkerSpecialOffer);
         Mark(row.LevelEndOffer, RetentionAnalyticsService.MarkerLevelEndOffer);

@@ -39,8 +39,5 @@ public sealed partial class AppLovinMaxService
 
     bool IsUnderGdpr(AdConsent consent) => consent.Geography == ConsentGeography.Gdpr && !IsMisclassified(consent);
 
-    void ApplyFirebaseConsent(AdConsent consent)
-    {
-        if (SDKManager.HasInstance) SDKManager.Instance.Firebase.Analytics.ApplyConsent(IsUnderGdpr(consent));
-    }
+    void ApplyFirebaseConsent(AdConsent consent) => SDKManager.Instance.Firebase.Analytics.ApplyConsent(IsUnderGdpr(consent));
 }

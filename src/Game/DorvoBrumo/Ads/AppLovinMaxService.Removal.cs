@@ -13,7 +13,7 @@ public sealed partial class AppLovinMaxService : IPlayerSaveReloadable
     bool m_bannerCreated;
 
     /// <summary>The server says that the account sees no ads.</summary>
-    public static bool HasNoAdsEntitlement => BackendService.HasInstance && BackendService.Instance.HasEntitlement("no_ads");
+    public static bool HasNoAdsEntitlement => BackendService.Instance.HasEntitlement("no_ads");
 
     /// <summary>Permanently or temporarily.</summary>
     public bool AdsRemoved => AdsRemovedByPurchase || AdsRemovedRemainingMs > 0 || HasNoAdsEntitlement;

@@ -113,7 +113,7 @@ public sealed partial class AppLovinMaxService
     {
         double nowMs = NowMs;
         var installed = TimeSpan.FromMilliseconds(Math.Max(0, nowMs - m_firstLaunchMs));
-        var retention = RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance : null;
+        var retention = RetentionAnalyticsService.Instance;
         return new()
         {
             ["level"] = occasion.Level,
@@ -130,9 +130,9 @@ public sealed partial class AppLovinMaxService
             ["installHours"] = (int)installed.TotalHours,
             ["installMinutes"] = (int)installed.TotalMinutes,
             ["installBuild"] = Config.Get("AbInstallBuild", 0),
-            ["sessionCountLifetime"] = retention != null ? retention.SessionCount : 0,
+            ["sessionCountLifetime"] = retention.SessionCount,
             ["sessionDurationSec"] = (int)((nowMs - m_sessionStartMs) / 1000),
-            ["sessions"] = retention != null ? retention.GetSessionHistory().ToArray() : [],
+            ["sessions"] = retention.GetSessionHistory().ToArray(),
             ["adsRemoved"] = AdsRemoved,
             ["platform"] = PlatformName,
             ["engine"] = new Dictionary<string, object> { ["parkSkip"] = true, ["strictEscalation"] = true },
@@ -142,7 +142,7 @@ public sealed partial class AppLovinMaxService
                 ["rewarded"] = ConfiguredUnits(m_rewardedUnits),
             },
             ["countryCode"] = Config.Get(CountryKey, ""),
-            ["buildNumber"] = BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumberInt : 0,
+            ["buildNumber"] = BuildParameters.Instance.BuildNumberInt,
             ["interstitial"] = DescribeFormat(AdKind.Interstitial, InterstitialReady, m_interStats.DisplayedThisSession),
             ["rewarded"] = new Dictionary<string, object>(
                 DescribeFormat(AdKind.Rewarded, RewardedReady, m_rewardedCompletedThisSession))

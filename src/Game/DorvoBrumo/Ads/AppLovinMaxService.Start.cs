@@ -39,7 +39,7 @@ public sealed partial class AppLovinMaxService
 
     static IAdMediation Mediation => AdSdks.Mediation!;
 
-    static BackendRemoteConfig? RemoteConfig => BackendService.HasInstance ? BackendService.Instance.RemoteConfig : null;
+    static BackendRemoteConfig? RemoteConfig => BackendService.Instance.RemoteConfig;
 
     /// <summary>The SDK of this run's route.</summary>
     IAdSdk? Sdk => MeticaEnabled ? AdSdks.Floor : AdSdks.Mediation;

@@ -24,7 +24,6 @@ public sealed partial class AppLovinMaxService
     public static void TrackGameEvent(
         string name, string? key = null, string? value = null, string? key2 = null, string? value2 = null)
     {
-        if (!HasInstance) return;
         Dictionary<string, string>? parameters = null;
         if (key != null && value != null) (parameters = [])[key] = value;
         if (key2 != null && value2 != null) (parameters ??= [])[key2] = value2;
@@ -70,8 +69,7 @@ public sealed partial class AppLovinMaxService
     void OnAdEcpmMeasured(double ecpm, string network, string unit) => ScheduleOnMainThread(0, () =>
     {
         var job = new ReportAdEcpmJob { Ecpm = ecpm, Network = network, AdUnitId = unit };
-        if (PersistentJobService.HasInstance && PersistentJobService.Instance.AddJob(job, ReportAdEcpmJob.Key) != null)
-            SavePreference(AdEcpmMeasuredKey, 1);
+        if (PersistentJobService.Instance.AddJob(job, ReportAdEcpmJob.Key) != null) SavePreference(AdEcpmMeasuredKey, 1);
     });
 
     void OnCpmTrace(string step, string detail)

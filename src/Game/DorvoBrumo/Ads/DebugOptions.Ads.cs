@@ -38,13 +38,13 @@ public sealed partial class DebugOptions
     [Option("Ads")]
     public CampaignOverrideOption Override_Campaign
     {
-        get => SegmentationService.HasInstance && SegmentationService.Instance.HasDebugOverride
+        get => SegmentationService.Instance.HasDebugOverride
             && Enum.TryParse(SegmentationService.Instance.UserCampaignType, ignoreCase: true, out CampaignOverrideOption option)
             ? option : CampaignOverrideOption.None;
         set
         {
             string segment = value == CampaignOverrideOption.None ? "" : value.ToString().ToLowerInvariant();
-            if (SegmentationService.HasInstance) SegmentationService.Instance.SetDebugSegmentOverride(segment);
+            SegmentationService.Instance.SetDebugSegmentOverride(segment);
         }
     }
 

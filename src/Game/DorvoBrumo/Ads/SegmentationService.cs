@@ -51,7 +51,6 @@ public sealed class SegmentationService : Service<SegmentationService>
 
         AppsFlyerManager.ConversionCampaignReceived += SetCampaign;
         if (AppsFlyerManager.LastRawCampaign is { } campaign) SetCampaign(campaign);
-        if (!BackendService.HasInstance) return;
         BackendService.Instance.AttributionReceived += OnBackendAttribution;
         OnBackendAttribution(BackendService.Instance.LastAttribution);
     }
@@ -94,7 +93,7 @@ public sealed class SegmentationService : Service<SegmentationService>
             + $"campaign='{verdict.Campaign}'");
         m_backendSegment = string.IsNullOrWhiteSpace(verdict.Segment) ? null : verdict.Segment.Trim().ToLowerInvariant();
         m_lastVerdict = verdict;
-        m_lastVerdictDelivery = BackendService.HasInstance ? BackendService.Instance.LastAttributionSource : "";
+        m_lastVerdictDelivery = BackendService.Instance.LastAttributionSource;
         AppsFlyerManager.Instance.ApplyBackendAttribution(
             organic: verdict.Status != "non_organic", verdict.MediaSource, verdict.Campaign, verdict.CampaignId, verdict.Adset,
             verdict.Ad, verdict.Channel, verdict.SiteId, verdict.ConversionType);
@@ -117,8 +116,5 @@ public sealed class SegmentationService : Service<SegmentationService>
 
     static void LogInfo(string message) => EngineLog.Message("[MMP] " + message);
 
-    void OverrideForAds()
-    {
-        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.DebugCampaignOverride = m_debugOverride;
-    }
+    void OverrideForAds() => AppLovinMaxService.Instance.DebugCampaignOverride = m_debugOverride;
 }

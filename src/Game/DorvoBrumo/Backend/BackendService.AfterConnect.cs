@@ -115,7 +115,7 @@ public sealed partial class BackendService
     {
         // Hooked first: a reset that the save triggers can finish before the remaining steps do.
         HookSaveReset();
-        if (PlayerSaveService.HasInstance) await PlayerSaveService.Instance.OnConnected(saveTimestamp);
+        await PlayerSaveService.Instance.OnConnected(saveTimestamp);
         await RemoteConfig.RefreshAsync(hub, LogInfo);
         if (!RemoteConfig.HasFetched) Fire(EnsureFirstFetchAsync());
         await SyncProfileAsync();

@@ -16,7 +16,6 @@ public sealed partial class DebugOptions
     public void Advertise_Test_User()
     {
         if (Listener_Code.Length == 0) m_advertiseResult = "Type the 2-digit code shown on the dashboard first";
-        else if (!BackendService.HasInstance) m_advertiseResult = "Backend not connected — open the game online and try again";
         else BackendService.Instance.AdvertiseTestDevice(Listener_Code, ShowResult);
 
         void ShowResult(string result) => m_advertiseResult = $"{Time.LocalNow:HH:mm:ss} {result}";

@@ -10,7 +10,7 @@ public sealed partial class IAPService
 
     LocalCache<IapGrantRecord> GrantCache => field ??= new(GrantsCollection);
 
-    static string? ReadKey(string key) => CloudSave != null ? CloudSave.Load<string>(key) : null;
+    static string? ReadKey(string key) => CloudSave.Load<string>(key);
 
     static HashSet<string> ReadApplied() => IapReplayPlan.Parse(ReadKey(AppliedKey));
 

@@ -10,9 +10,7 @@ public sealed partial class IAPService
     float m_drainTimer;
 
     public static bool DeliveryBlocked =>
-        (Backend != null && Backend.SwitchInProgress)
-        || (CloudSave != null
-            && (CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend != null && Backend.IsConnected)));
+        Backend.SwitchInProgress || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
 
     bool Deferred(StoreProduct product)
     {

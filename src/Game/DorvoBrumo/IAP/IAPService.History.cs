@@ -85,7 +85,7 @@ public sealed partial class IAPService
     void SyncPurchaseHistory(List<IAPRecord> records)
     {
         string time = $"{Time.LocalNow:HH:mm:ss}";
-        string? player = Backend != null && Backend.IsPlayerReady ? Backend.Player!.Id : null;
+        string? player = Backend.IsPlayerReady ? Backend.Player!.Id : null;
         try
         {
             m_lastHistorySync =

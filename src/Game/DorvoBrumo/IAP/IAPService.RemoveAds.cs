@@ -20,7 +20,7 @@ public sealed partial class IAPService
     public static string RemoveAdsProductId => ResolveProductId("removeads", DefaultRemoveAdsId, RemoveAdsSkuFamily);
 
     /// <summary>Runs the ad script, so don't call it every frame.</summary>
-    public bool RemoveAdsOwned => AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.AdsRemovedPermanently;
+    public bool RemoveAdsOwned => AppLovinMaxService.Instance.AdsRemovedPermanently;
 
     /// <summary>If it is null or returns false, the ad service is called directly.</summary>
     public Func<PurchaseDelivery, bool>? RemoveAdsGranter { get; set; }
@@ -33,7 +33,7 @@ public sealed partial class IAPService
         id = id?.Trim();
         if (string.IsNullOrEmpty(id) || id == defaultId) return defaultId;
         if (allowedIds?.Contains(id) != true) return Refuse("is not in the compiled allowlist");
-        if (!HasInstance || !Instance.IsInitialized) return defaultId;
+        if (!Instance.IsInitialized) return defaultId;
         return Instance.IsProductAvailable(id) ? id : Refuse("unknown or unavailable");
 
         string Refuse(string problem)
@@ -54,7 +54,7 @@ public sealed partial class IAPService
     /// <summary>Gives the server a record of an owned removal of ads that the account lacks, as after a new install.</summary>
     public void AttachOwnedRemoveAdsEntitlement()
     {
-        if (Backend == null || Backend.HasEntitlement("no_ads") || string.IsNullOrEmpty(Backend.PlayerId)) return;
+        if (Backend.HasEntitlement("no_ads") || string.IsNullOrEmpty(Backend.PlayerId)) return;
         string playerId = Backend.PlayerId;
         foreach (string id in RemoveAdsSkuFamily)
         {
@@ -90,6 +90,6 @@ public sealed partial class IAPService
         }
         catch (Exception exception) { Log.Exception(exception); }
 
-        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.SetAdsRemoved();
+        AppLovinMaxService.Instance.SetAdsRemoved();
     }
 }

@@ -16,8 +16,7 @@ public sealed partial class IAPService
     bool m_reconciling, m_reconcileAgain, m_waitingForUpload;
 
     public static bool CanReconcile =>
-        Backend != null && Backend.IsConnected && !Backend.SwitchInProgress
-        && CloudSave != null && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
+        Backend.IsConnected && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
 
     /// <summary>If a reconcile is running, another one is queued after it.</summary>
     public void ReconcileWithBackend()

@@ -13,7 +13,7 @@ public sealed partial class IAPService
     /// <summary>Of the account that is played, or of no account yet.</summary>
     public bool HasPendingUploads => HasUploads(IAPRecordCreationJob.Key) || HasUploads(OwnUploadsKey);
 
-    static string OwnUploadsKey => IAPRecordCreationJob.KeyOf(Backend != null ? Backend.PlayerId : null);
+    static string OwnUploadsKey => IAPRecordCreationJob.KeyOf(Backend.PlayerId);
 
     /// <summary>The receipt nests JSON as text in JSON. It proves the payment, and so is never logged.</summary>
     static string? PurchaseTokenOf(StoreProduct product)
@@ -29,7 +29,7 @@ public sealed partial class IAPService
         }
     }
 
-    static bool HasUploads(string key) => PersistentJobService.HasInstance && PersistentJobService.Instance.JobExists(key);
+    static bool HasUploads(string key) => PersistentJobService.Instance.JobExists(key);
 
     static List<IAPRecord> QueuedRecords(string key) =>
         HasUploads(key) && PersistentJobService.Instance.GetJob(key) is IAPRecordCreationJob job ? job.Records ?? [] : [];
@@ -72,7 +72,7 @@ public sealed partial class IAPService
         var listing = product.Metadata ?? throw new InvalidOperationException($"Product '{product.Id}' has no store metadata.");
         return new IAPRecord
         {
-            PlayerId = Backend != null && Backend.PlayerId is { Length: > 0 } player ? player : null,
+            PlayerId = Backend.PlayerId is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
             ClientPurchaseId = purchaseGuid,
             Platform = "android",
@@ -87,7 +87,7 @@ public sealed partial class IAPService
             LocalizedPriceString = listing.PriceString,
             ISOCurrencyCode = listing.CurrencyCode,
             Rewards = RewardsFor(product.Id, link),
-            CampaignSegment = Backend != null ? Backend.LastAttribution?.Segment : null,
+            CampaignSegment = Backend.LastAttribution?.Segment,
             ShopOfferId = link?.OfferId,
             ShopStorefrontKey = link?.StorefrontKey,
             ShopStep = link?.Step ?? -1,

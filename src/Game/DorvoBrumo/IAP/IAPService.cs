@@ -48,11 +48,11 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     /// <summary>Set by the program before the services start. Without one, every purchase is refused.</summary>
     public static IStore? Store { get; set; }
 
-    static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
+    static BackendService Backend => BackendService.Instance;
 
-    static BackendShop? Shop => Backend != null ? Backend.Shop : null;
+    static BackendShop? Shop => Backend.Shop;
 
-    static PlayerSaveService? CloudSave => PlayerSaveService.HasInstance ? PlayerSaveService.Instance : null;
+    static PlayerSaveService CloudSave => PlayerSaveService.Instance;
 
     static bool IsReachable => Platform.Network.Reachability != Reachability.None;
 
@@ -74,8 +74,8 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
         AppLovinMaxService.IapSnapshotProvider = BuildIapSnapshot;
         foreach (string id in RemoveAdsSkuFamily) RegisterProduct(id, consumable: false, GrantRemoveAds, "Remove Ads", 0, null);
         ConfigureProducts?.Invoke(this);
-        if (Backend != null) Backend.Connected += ReconcileWithBackend;
-        if (CloudSave != null) CloudSave.ResetCompleted += ReconcileWithBackend;
+        Backend.Connected += ReconcileWithBackend;
+        CloudSave.ResetCompleted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;
         EnsureProducts(LoadInFlight().Select(static entry => entry.ProductId));
     }

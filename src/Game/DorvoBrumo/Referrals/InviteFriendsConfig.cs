@@ -96,8 +96,7 @@ public sealed class InviteFriendsConfig
         return sum + cycles * PrestigeCycleSum + PrestigeSteps.Take(rest).Sum(static step => step.Size);
     }
 
-    static string? ReadFetchedRaw() =>
-        BackendService.HasInstance ? BackendService.Instance.RemoteConfig?.GetString(ConfigKey, null) : null;
+    static string? ReadFetchedRaw() => BackendService.Instance.RemoteConfig.GetString(ConfigKey, null);
 
     string? FindFault()
     {

@@ -14,8 +14,7 @@ public sealed partial class ReferralService
 
     public static string? LastDeepLinkReferrerId => LastInvite?.ReferrerId;
 
-    static AppsFlyerInviteReferral? LastInvite =>
-        AppsFlyerManager.HasInstance ? AppsFlyerManager.Instance.LastInviteReferral : null;
+    static AppsFlyerInviteReferral? LastInvite => AppsFlyerManager.Instance.LastInviteReferral;
 
     public static bool TryParseInviteLink(string? url, out string? host, out string? oneLinkId, out string? referralId)
     {
@@ -45,7 +44,7 @@ public sealed partial class ReferralService
     public async Promise EnqueueJobAsync(AppsFlyerInviteReferral? referral)
     {
         if (referral is not { HasReferrer: true }) return;
-        while (!PersistentJobService.HasInstance || string.IsNullOrWhiteSpace(PlayerId)) await Promise.Wait(1);
+        while (string.IsNullOrWhiteSpace(PlayerId)) await Promise.Wait(1);
         if (referral is { IsDeferred: true, IsFirstLaunch: false } && IsAttributedToCurrentPlayer())
         {
             m_logger.Log($"Re-delivered install conversion data skipped: already attributed. attribution={Attribution!.Id}, "
@@ -68,8 +67,7 @@ public sealed partial class ReferralService
     public void ResetAttributionStateForDebug()
     {
         var invite = LastInvite;
-        if (invite != null && PersistentJobService.HasInstance)
-            PersistentJobService.Instance.RemoveJob(GetKey(invite.ReferrerId, invite.Channel));
+        if (invite != null) PersistentJobService.Instance.RemoveJob(GetKey(invite.ReferrerId, invite.Channel));
         ClearCache();
         m_logger.Log("Referral attribution state reset; " + (invite != null
             ? $"re-reporting last deep link. referrer={invite.ReferrerId}, channel={NormalizeChannel(invite.Channel)}"

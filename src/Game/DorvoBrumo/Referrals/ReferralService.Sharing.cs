@@ -50,8 +50,6 @@ public sealed partial class ReferralService
 
     public static async Promise<InviteLinkData> GenerateInviteLinkDataAsync(string? channel)
     {
-        if (!AppsFlyerManager.HasInstance)
-            throw new InvalidOperationException("Cannot generate an invite link before AppsFlyerManager is available.");
         if (string.IsNullOrWhiteSpace(channel)) channel = "native_share";
         string link = await AppsFlyerManager.Instance.GenerateInviteLinkAsync(BuildInviteLinkParameters(channel));
         string? referralId = AppsFlyerManager.ExtractShortLinkId(link);

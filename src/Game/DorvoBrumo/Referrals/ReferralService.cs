@@ -41,9 +41,9 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
     /// <summary>The conditions whose completion was reported, each with its attribution.</summary>
     public static string ProgressSentTokens => Config.Get(ProgressSentTokensKey, "");
 
-    static string? PlayerId => BackendService.HasInstance ? BackendService.Instance.PlayerId : null;
+    static string? PlayerId => BackendService.Instance.PlayerId;
 
-    static bool IsConnected => BackendService.HasInstance && BackendService.Instance.IsConnected;
+    static bool IsConnected => BackendService.Instance.IsConnected;
 
     LocalCache<ReferralAttribution> AttributionCache => field ??= new("referral_attribution");
 
@@ -63,7 +63,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
     public override void OnLateCreate()
     {
         // Without a server the caches aren't opened, so the assemblies of their records aren't loaded.
-        if (!BackendService.HasInstance || !BackendService.Instance.IsConfigured) return;
+        if (!BackendService.Instance.IsConfigured) return;
         Attribution = AttributionCache.GetAll().FirstOrDefault();
         ReferrerProfile = ReferrerProfileCache.GetAll().FirstOrDefault();
         LoadReferees();

@@ -64,7 +64,7 @@ public sealed class ReportReferralAttributionJob : IPersistentJob
 
     /// <summary>The server counts the levels from the one that it knows at the report.</summary>
     public bool CanRun() =>
-        BackendService.HasInstance && BackendService.Instance.IsProgressSynced
+        BackendService.Instance.IsProgressSynced
         && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
 
     public async Promise RunAsync()
@@ -76,11 +76,8 @@ public sealed class ReportReferralAttributionJob : IPersistentJob
         EngineLog.Message($"{LogTag} Backend answered status={answer.Status}, accepted={answer.Accepted}, "
             + $"referrer={ReferrerPlayerId}, channel={NormalizeChannel(Channel)}");
 
-        if (ReferralService.HasInstance)
-        {
-            ReferralService.Instance.SendAttributionAnalytics(this, answer);
-            if (answer.Attribution != null) ReferralService.Instance.OnAttributionReported(answer.Attribution, answer.Referrer);
-        }
+        ReferralService.Instance.SendAttributionAnalytics(this, answer);
+        if (answer.Attribution != null) ReferralService.Instance.OnAttributionReported(answer.Attribution, answer.Referrer);
 
         if (!answer.Accepted) throw new AbortJobException($"Referral attribution rejected with status {answer.Status}.");
         EngineLog.Message($"{LogTag} Referral attribution accepted. Referrer={ReferrerPlayerId}, status={answer.Status}");

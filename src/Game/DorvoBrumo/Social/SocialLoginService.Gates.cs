@@ -45,7 +45,7 @@ public sealed partial class SocialLoginService
     {
         HoldSwitchGates();
         await SendSaveAsync();
-        if (IAPService.HasInstance && IAPService.Instance.HasPendingUploads)
+        if (IAPService.Instance.HasPendingUploads)
         {
             if (!await BackendClock.WaitUntilAsync(static () => !IAPService.Instance.HasPendingUploads, FlushWaitSeconds))
                 throw NotSaved("iap_pending");
@@ -67,7 +67,7 @@ public sealed partial class SocialLoginService
         m_mustReleaseGates = false;
         if (clearPending) Backend.Auth!.ClearSwitchAnswerPending();
         SetGatesHeld(false);
-        if (IAPService.HasInstance) IAPService.Instance.ReconcileWithBackend();
+        IAPService.Instance.ReconcileWithBackend();
         // A connection that closed while the gates were held hasn't been reconnected.
         if (!Backend.IsPlayerReady) Backend.Fire(Backend.DelayedReconnectAsync(RedialSeconds));
     }

@@ -20,10 +20,7 @@ public sealed partial class SocialLoginService
         return true;
     }
 
-    static void AttachOwnedRemoveAdsEntitlement()
-    {
-        if (IAPService.HasInstance) IAPService.Instance.AttachOwnedRemoveAdsEntitlement();
-    }
+    static void AttachOwnedRemoveAdsEntitlement() => IAPService.Instance.AttachOwnedRemoveAdsEntitlement();
 
     /// <param name="wasWarned">The player has agreed to lose the progress that the device had of its own.</param>
     static async Task ClaimPhoneIfOfferedAsync(SocialLoginAttempt attempt, bool wasWarned)

@@ -123,6 +123,6 @@ public sealed partial class SocialLoginService
         handler?.OnLoginFailed(type, new LoginFailedException(Reason, messageKey, detail));
         attempt.Fail(Reason, detail, messageKey);
         if (wantsUpdate == false) ShowFail(Message(type, messageKey));
-        else if (wantsUpdate == true && ForcedUpdateService.HasInstance) ForcedUpdateService.Instance.OpenStore();
+        else if (wantsUpdate == true) ForcedUpdateService.Instance.OpenStore();
     }
 }

@@ -49,7 +49,7 @@ public sealed partial class SocialLoginService
     void ShowProgress(bool show)
     {
         m_blocker.Dispose();
-        m_blocker = show && MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default;
+        m_blocker = show ? MainSequenceService.Instance.BlockExecution() : default;
         UIController.FindSlot(static hub => hub.FullScreenProgress)?.Show(show);
     }
 

@@ -32,7 +32,7 @@ public sealed partial class SocialLoginService
     static async Task<bool> RestoreTargetAsync(AccountSwitchDto to, string tag)
     {
         string session = CommonAnalyticsValues.SessionId;
-        if (AnalyticsManager.HasInstance) AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
+        AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
         Backend.SetSignedInProviders(to.SignedInProviders, to.Kind);
         LogInfo(tag + ": 2/4 adopting the target's save.");
         Save.AdoptForSwitch(to.TargetSave);

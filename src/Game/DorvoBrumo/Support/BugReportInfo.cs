@@ -20,7 +20,7 @@ static class BugReportInfo
     public static JsonSerializerOptions JsonOptions { get; } =
         new() { PropertyNameCaseInsensitive = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    public static string BuildNumber => BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumber : "-1";
+    public static string BuildNumber => BuildParameters.Instance.BuildNumber;
 
     static BackendService Backend => BackendService.Instance;
 
@@ -98,7 +98,7 @@ static class BugReportInfo
         ("AppVersion", () => App.Version),
         ("RuntimeVersion", () => RuntimeInformation.FrameworkDescription),
         ("BuildNumber", () => BuildNumber),
-        ("BuildNumberInt", () => BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumberInt : -1),
+        ("BuildNumberInt", () => BuildParameters.Instance.BuildNumberInt),
         ("Platform", () => BackendService.PlatformName),
         ("Sandbox", () => ApplicationUtility.IsSandbox),
         ("InstallerName", () => ApplicationUtility.InstallerName),
@@ -118,9 +118,8 @@ static class BugReportInfo
 
     static void WriteBackendRemoteConfig(Section section)
     {
-        var config = BackendService.HasInstance ? Backend.RemoteConfig : null;
-        section["Available"] = config != null;
-        if (config == null) return;
+        var config = Backend.RemoteConfig;
+        section["Available"] = true;
         section["IsReady"] = config.IsReady;
         section["Version"] = config.Version;
         section["LastFetchUtc"] = config.LastFetchUtc.ToString("O");

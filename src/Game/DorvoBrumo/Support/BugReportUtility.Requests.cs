@@ -16,9 +16,7 @@ public static partial class BugReportUtility
     /// <summary>Support lives beside the hub: "https://host/eu/game" gives "https://host/eu".</summary>
     static string ResolveRestBaseUrl()
     {
-        string hub = BackendService.HasInstance && BackendService.Instance.ResolvedHubUrl is { Length: > 0 } resolved
-            ? resolved
-            : BackendConfig.GetUrl("");
+        string hub = BackendService.Instance.ResolvedHubUrl is { Length: > 0 } resolved ? resolved : BackendConfig.GetUrl("");
         if (string.IsNullOrWhiteSpace(hub)) throw new InvalidOperationException("Backend support ticket base URL is empty.");
         string address = hub.Trim().TrimEnd('/');
         if (address.EndsWith(HubPath, StringComparison.OrdinalIgnoreCase)) address = address[..^HubPath.Length];
@@ -38,7 +36,7 @@ public static partial class BugReportUtility
         {
             while (true)
             {
-                if (BackendService.HasInstance && BackendService.Instance.Auth is { Mode: BackendAuthMode.Backend } auth)
+                if (BackendService.Instance.Auth is { Mode: BackendAuthMode.Backend } auth)
                     return await auth.GetAccessTokenAsync(stop.Token);
                 if (TryGetIdToken() is { } token) return token;
                 await BackendClock.Delay(0.25, stop.Token);

@@ -32,10 +32,7 @@ public sealed class ParticleSystemInstance : Component
         if (m_template != null && m_template.RootTemplate is { PlayOnAwake: true }) Play();
     }
 
-    public override void OnDestroy()
-    {
-        if (ParticleService.HasInstance) Release();
-    }
+    public override void OnDestroy() => Release();
 
     public void Play(bool withChildren = true)
     {

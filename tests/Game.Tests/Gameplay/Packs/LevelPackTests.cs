@@ -12,7 +12,7 @@ namespace Game.Tests.Gameplay.Packs;
 /// <summary>From the server's list to playable levels, over a real connection to a local server.</summary>
 public sealed class LevelPackTests : LevelTest
 {
-    const int BuildNumber = -1; // of a game without build parameters
+    const int BuildNumber = -1; // of a build that was given none
 
     readonly HttpListener m_server = Loopback.Listen();
     BackendRemoteConfig m_config = null!;

@@ -72,7 +72,6 @@ public static class OfferPurchaseFlow
 
     static string? StoreRejection()
     {
-        if (!IAPService.HasInstance) return "no_service";
         if (!IAPService.Instance.IsInitialized) return "store_not_initialized";
         return IAPService.Instance.IsPurchaseInFlight ? "purchase_in_flight" : null;
     }

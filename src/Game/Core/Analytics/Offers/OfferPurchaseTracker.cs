@@ -21,7 +21,7 @@ public static class OfferPurchaseTracker
     /// <summary>Call once per run.</summary>
     public static void Install(IAPService iap)
     {
-        if (iap == null || s_installed) return;
+        if (s_installed) return;
         s_installed = true;
         iap.PurchaseFailedDetailed += OnPurchaseFailed;
         iap.Delivered += OnDelivered;

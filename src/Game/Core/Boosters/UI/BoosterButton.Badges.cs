@@ -42,7 +42,7 @@ public partial class BoosterButton
     void RefreshOffer()
     {
         bool offersVideo = m_isEmpty && BoosterAdForAllFeature.AdAllowedFor(m_booster) && m_booster.AdCooldownRemainingMs <= 0
-            && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
+            && AppLovinMaxService.Instance.RewardedEnabled;
         m_watchAddButton.SetActiveIfPresent(offersVideo);
         m_purchaseButton.SetActiveIfPresent(m_isEmpty && !offersVideo);
     }

@@ -165,8 +165,7 @@ public sealed partial class LevelController
 
         RemoteLevels.ApplyPending();
         var showEnd = ShowLoss(endsEvent);
-        if (AppLovinMaxService.HasInstance) AppLovinMaxService.Instance.OnLevelFailed(Level, CurrentDifficulty, showEnd);
-        else showEnd();
+        AppLovinMaxService.Instance.OnLevelFailed(Level, CurrentDifficulty, showEnd);
         SessionId = null;
     }
 

@@ -122,7 +122,7 @@ public sealed partial class LevelController
         LighterGameplay.Apply(level, m_tableMaterial, ref m_lighterTableMaterial);
         var background = GameplayBackgroundController.Instance;
         if (background != null) background.Apply(level.ArenaDifficulty, level.BackgroundIndex);
-        if (MusicService.HasInstance) MusicService.Instance.PlayAsync(ArenaSound.Music).Forget();
+        MusicService.Instance.PlayAsync(ArenaSound.Music).Forget();
         if (CannonVariants.Instance != null) CannonVariants.Instance.ApplyFloor(level.ArenaDifficulty);
         if (UIController.Instance != null) UIController.Instance.RefreshGameplayDifficulty();
         m_preview.Forget();

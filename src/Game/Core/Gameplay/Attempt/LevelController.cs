@@ -249,7 +249,7 @@ public sealed partial class LevelController : Component,
         SessionId = null;
         CancelStageTransition();
         m_physics.ResumePhysicsAfterFail();
-        if (EconomyService.HasInstance) EconomyService.Instance.UnregisterApplier(GameResourceType.Moves, this);
+        EconomyService.Instance.UnregisterApplier(GameResourceType.Moves, this);
         Service.EventManager.RemoveListener<MovesPurchasedEvent>(this);
         Service.EventManager.RemoveListener<AddMovesFailedEvent>(this);
     }

@@ -127,7 +127,7 @@ sealed class PlayOnReports(AttemptReports attempt)
             Payment = payment,
             PaidCoinAmount = payment == PlayOnPayment.Coins ? evt.PaidCoinAmount : 0,
             MovesGranted = moves.Amount,
-            CoinBalanceAfter = EconomyService.HasInstance ? EconomyService.Instance.GetBalance(GameResourceType.Coin) : 0,
+            CoinBalanceAfter = EconomyService.Instance.GetBalance(GameResourceType.Coin),
             RewardedUsesLeftAfter = payment == PlayOnPayment.Ad ? evt.RewardedUsesLeftAfter : null,
             GrantId = moves.GrantId,
             PurchaseGuid = payment == PlayOnPayment.Iap ? moves.PurchaseGuid : null,

@@ -24,7 +24,6 @@ public sealed class GameplayBackgroundController : Component
     {
         Instance = this;
         if (m_container == null) m_container = Owner;
-        if (!GameplayBackgroundLoaderService.HasInstance) return;
         int level = Math.Max(1, Config.Get("Int_CurrentLevel", 1, AnyRepo));
         Apply(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level));
     }
@@ -40,7 +39,7 @@ public sealed class GameplayBackgroundController : Component
     {
         var request = (difficulty, backgroundIndex, GameplayBackgroundLoaderService.DebugBackgroundIndex);
         bool isShown = m_appliedOnce && m_container!.ChildCount > 0;
-        if (isShown && !m_appliedFallback && request == m_applied || !GameplayBackgroundLoaderService.HasInstance) return;
+        if (isShown && !m_appliedFallback && request == m_applied) return;
         var template = GameplayBackgroundLoaderService.Instance.GetBackground(difficulty, backgroundIndex, out bool isFallback);
         if (template == null) return;
         m_applied = request;

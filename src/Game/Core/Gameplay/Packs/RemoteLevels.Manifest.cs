@@ -17,7 +17,7 @@ public static partial class RemoteLevels
         string? text = Config.Get<string>(ManifestKey);
         if (string.IsNullOrEmpty(text))
         {
-            bool isActivated = BackendService.HasInstance && !string.IsNullOrEmpty(BackendService.Instance.RemoteConfig?.Version);
+            bool isActivated = !string.IsNullOrEmpty(BackendService.Instance.RemoteConfig.Version);
             Log($"no manifest at '{ManifestKey}'{(isActivated ? "" : " and no activated config — last decision stands")}");
             return new ManifestPlan(isActivated ? ManifestPlanKind.Retire : ManifestPlanKind.Ignore);
         }

@@ -7,8 +7,6 @@ namespace Core.Gameplay;
 public static partial class RemoteLevels
 {
     const float DeferralSeconds = 2;
-    const float PollSeconds = 0.1f;
-    const float MaxPollSeconds = 30;
 
     /// <summary>The plan being carried out.</summary>
     static ManifestPlan? s_runningPlan;
@@ -57,32 +55,13 @@ public static partial class RemoteLevels
         if (boot == s_bootCount) CheckAndDownload();
     }
 
-    static void CheckAndDownload() => HookRemoteConfig().Forget();
-
-    static async Promise HookRemoteConfig()
+    static void CheckAndDownload()
     {
-        int boot = s_bootCount;
-        for (float waited = 0; boot == s_bootCount; waited += PollSeconds)
-        {
-            if (BackendService.HasInstance && BackendService.Instance.RemoteConfig is { } config)
-            {
-                if (config == s_hooked) return;
-                s_hooked = config;
-                config.Applied += Recheck;
-                config.Ready += Recheck;
-                return;
-            }
-
-            if (waited >= MaxPollSeconds)
-            {
-                const string Line = "backend Remote Config never appeared — no manifest check this session";
-                if (BackendService.HasInstance) Warn(Line);
-                else Log(Line); // a game without a server misses nothing
-                return;
-            }
-
-            await Promise.Wait(PollSeconds);
-        }
+        var config = BackendService.Instance.RemoteConfig;
+        if (config == s_hooked) return;
+        s_hooked = config;
+        config.Applied += Recheck;
+        config.Ready += Recheck;
     }
 
     static void Recheck()

@@ -27,7 +27,7 @@ public static partial class RemoteLevels
 
     static string CurrentDir => Path.Combine(LevelsDir, "current");
 
-    static int ClientBuild => BuildParameters.HasInstance ? BuildParameters.Instance.BuildNumberInt : -1;
+    static int ClientBuild => BuildParameters.Instance.BuildNumberInt;
 
     /// <summary>The last pack that turned out to be unplayable. It isn't used or fetched again.</summary>
     static string QuarantinedSha => Preferences.GetText(QuarantinedKey);

@@ -25,7 +25,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
     public bool ShouldPreviewStages(Level? level)
     {
         if (level == null || !level.IsMultiStage || view.Camera == null || !stages.Settings.PreviewEnabled) return false;
-        return !stages.Settings.PreviewFirstAttemptOnly || !StatsService.HasInstance || StatsService.Instance.AttemptNumber <= 1;
+        return !stages.Settings.PreviewFirstAttemptOnly || StatsService.Instance.AttemptNumber <= 1;
     }
 
     /// <summary>Behind the loading screen: all stages stand there, the last one in front of the camera.</summary>

@@ -8,8 +8,7 @@ namespace Core.LiveOps.BrumoLeague;
 /// </summary>
 public static class BrumoLeagueOnlineGate
 {
-    public static bool IsOnline =>
-        !BackendService.HasInstance || !BackendService.Instance.IsConfigured || BackendService.Instance.IsConnected;
+    public static bool IsOnline => !BackendService.Instance.IsConfigured || BackendService.Instance.IsConnected;
 
     public static bool CheckOrWarn()
     {

@@ -35,9 +35,6 @@ public sealed partial class BrumoLeagueService
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
-    /// <summary>Without the economy a prize stays owed, and its result stays where it is.</summary>
-    bool CanPay => !HasPendingRewards || EconomyService.HasInstance;
-
     bool IsResultPresentationStale =>
         State.ResultPendingSinceMs > 0 && BrumoLeagueConfig.MaxPendingResultWeeks > 0
         && (NowMs - State.ResultPendingSinceMs) / SchedulePeriodMs >= BrumoLeagueConfig.MaxPendingResultWeeks;
@@ -63,7 +60,7 @@ public sealed partial class BrumoLeagueService
     /// <summary>Pays and closes a result without showing it.</summary>
     public void FastForwardPendingResult()
     {
-        if (!HasPendingResult || !CanPay) return;
+        if (!HasPendingResult) return;
         GrantPendingRewards(isAutoClaim: true);
         RollIntoNextWeek();
     }
@@ -93,12 +90,6 @@ public sealed partial class BrumoLeagueService
     BrumoLeagueRewards.Payout PayAndMoveOn(BrumoLeagueResultStage from, BrumoLeagueResultStage to, bool isAutoClaim)
     {
         if (ResultStage != from) return default;
-        if (!CanPay)
-        {
-            Log.Warning($"{LogTag} EconomyService is not up; the rank reward stays owed.");
-            return default;
-        }
-
         State.ResultStage = to;
         var payout = GrantPendingRewards(isAutoClaim);
         RaiseChanged();
@@ -130,7 +121,7 @@ public sealed partial class BrumoLeagueService
         }
 
         ReportPaid(rewards, isAutoClaim);
-        if (BackendService.HasInstance) BackendService.Instance.NotifyEventFinalized();
+        BackendService.Instance.NotifyEventFinalized();
         return payout;
     }
 

@@ -45,7 +45,7 @@ public sealed partial class BrumoLeagueService
 
     public override void OnQuit()
     {
-        if (m_backendHooked && BackendService.HasInstance) BackendService.Instance.Connected -= OnBackendConnected;
+        if (m_backendHooked) BackendService.Instance.Connected -= OnBackendConnected;
         m_backendHooked = false;
     }
 
@@ -86,7 +86,7 @@ public sealed partial class BrumoLeagueService
 
     void HookBackend()
     {
-        if (m_backendHooked || !BackendService.HasInstance) return;
+        if (m_backendHooked) return;
         m_backendHooked = true;
         BackendService.Instance.Connected += OnBackendConnected;
         if (BackendService.Instance.IsConnected) OnBackendConnected();

@@ -161,7 +161,7 @@ public sealed partial class BrumoLeagueService()
         int before = Points;
         (LastWinPoints, State.Participated) = (PointsFor(difficulty), true);
         AddPoints(LastWinPoints);
-        if (BackendService.HasInstance) BackendService.Instance.NotifyEventWin();
+        BackendService.Instance.NotifyEventWin();
         Save();
         ReportProgress(completedLevel, difficulty, Points - before);
         RaiseChanged();

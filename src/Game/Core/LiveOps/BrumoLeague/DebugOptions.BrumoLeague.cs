@@ -10,7 +10,9 @@ public sealed partial class DebugOptions
 
     int m_botRandomPointsMax = 10;
 
-    [Option(BrumoLeague)] public void Reset_Brumo_League() => WithLeague(static league => league.DebugResetEvent());
+    static BrumoLeagueService League => BrumoLeagueService.Instance;
+
+    [Option(BrumoLeague)] public void Reset_Brumo_League() => League.DebugResetEvent();
 
     [Option(BrumoLeague)] public void Add_10_Collectibles() => AddLeaguePoints(10);
 
@@ -25,7 +27,7 @@ public sealed partial class DebugOptions
     [Option(BrumoLeague)] public void Remove_1000_Collectibles() => AddLeaguePoints(-1000);
 
     [Option(BrumoLeague)]
-    public void Bots_Add_Random_Points() => WithLeague(league => league.DebugAddBotPoints(m_botRandomPointsMax));
+    public void Bots_Add_Random_Points() => League.DebugAddBotPoints(m_botRandomPointsMax);
 
     [Option(BrumoLeague)]
     public int Bots_Random_Points_Max
@@ -35,10 +37,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(BrumoLeague)]
-    public void League_Promote() => WithLeague(static league => league.DebugSetTier(BrumoLeagueTiers.Promote(league.Tier)));
+    public void League_Promote() => League.DebugSetTier(BrumoLeagueTiers.Promote(League.Tier));
 
     [Option(BrumoLeague)]
-    public void League_Demote() => WithLeague(static league => league.DebugSetTier(BrumoLeagueTiers.Demote(league.Tier)));
+    public void League_Demote() => League.DebugSetTier(BrumoLeagueTiers.Demote(League.Tier));
 
     [Option(BrumoLeague)] public void League_Test_Fetch_Seed() => BrumoLeagueService.TestFetchSeedAsync().Forget();
 
@@ -53,10 +55,5 @@ public sealed partial class DebugOptions
         (BrumoLeagueConfig.StartDay, BrumoLeagueConfig.StartHour, BrumoLeagueConfig.StartMinute),
         (BrumoLeagueConfig.EndDay, BrumoLeagueConfig.EndHour, BrumoLeagueConfig.EndMinute));
 
-    static void AddLeaguePoints(int amount) => WithLeague(league => league.DebugAddPoints(amount));
-
-    static void WithLeague(Action<BrumoLeagueService> act)
-    {
-        if (BrumoLeagueService.HasInstance) act(BrumoLeagueService.Instance);
-    }
+    static void AddLeaguePoints(int amount) => League.DebugAddPoints(amount);
 }

@@ -5,18 +5,11 @@ public abstract class FeatureButtonSpawner<T> : LiveOpsMenuButtonSpawner where T
 {
     protected static T Feature => Service<T>.Instance;
 
-    protected override string FeatureKey => Service<T>.HasInstance ? Feature.FeatureKey : "";
+    protected override string FeatureKey => Feature.FeatureKey;
 
-    protected override bool WantsButton() =>
-        Service<T>.HasInstance && (Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature));
+    protected override bool WantsButton() => Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature);
 
-    protected override void SubscribeTriggers()
-    {
-        if (Service<T>.HasInstance) Feature.Changed += OnTriggered;
-    }
+    protected override void SubscribeTriggers() => Feature.Changed += OnTriggered;
 
-    protected override void UnsubscribeTriggers()
-    {
-        if (Service<T>.HasInstance) Feature.Changed -= OnTriggered;
-    }
+    protected override void UnsubscribeTriggers() => Feature.Changed -= OnTriggered;
 }

@@ -31,7 +31,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     public MenuButtonFace Face { get; private set; }
 
-    public ILiveOpsButtonPriority? PrioritySource => Service<T>.HasInstance ? Feature : null;
+    public ILiveOpsButtonPriority? PrioritySource => Feature;
 
     protected static T Feature => Service<T>.Instance;
 
@@ -76,7 +76,6 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     public void Refresh()
     {
-        if (!Service<T>.HasInstance) return;
         Feature.Tick();
         var face = Feature.IsFeatureEnabled && IsPackReady ? ChooseFace() : MenuButtonFace.Hidden;
         if (face != Face) ShowFace(face);
@@ -87,7 +86,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     public void Open()
     {
-        if (UIController.Instance == null || !Service<T>.HasInstance || !Feature.IsFeatureEnabled) return;
+        if (UIController.Instance == null || !Feature.IsFeatureEnabled) return;
         if (!Feature.IsUnlocked) OnTappedWhileLocked();
         else if (IsPackReady || LiveOpsAssetService.CheckReadyOrWarn(Feature.FeatureKey)) OnTapped();
         else OnTappedWithoutPack();

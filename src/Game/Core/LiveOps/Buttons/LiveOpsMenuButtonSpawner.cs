@@ -29,7 +29,7 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
 
     public override void OnEnable()
     {
-        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady += OnEventReady;
+        LiveOpsAssetService.Instance.EventReady += OnEventReady;
         Service.EventManager.AddListener<MainSequenceStartedEvent>(this);
         LiveOpsSessionPhase.Exited += OnTriggered;
         SubscribeTriggers();
@@ -38,7 +38,7 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
 
     public override void OnDisable()
     {
-        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady -= OnEventReady;
+        LiveOpsAssetService.Instance.EventReady -= OnEventReady;
         Service.EventManager.RemoveListener<MainSequenceStartedEvent>(this);
         LiveOpsSessionPhase.Exited -= OnTriggered;
         UnsubscribeTriggers();
@@ -86,7 +86,7 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
             GiveUp($"the button reference is unassigned or not addressable — the {FeatureKey} menu button will never exist.");
         else if (Owner.Parent == null)
             GiveUp($"The placeholder has no parent — the {FeatureKey} menu button has no column to go in.");
-        else if (CDNAssetService.HasInstance && !TryBuild(reference, Owner.Parent) && ++m_spawnAttempts >= MaxSpawnAttempts)
+        else if (!TryBuild(reference, Owner.Parent) && ++m_spawnAttempts >= MaxSpawnAttempts)
         {
             GiveUp($"{reference.Key} could not be instantiated after {MaxSpawnAttempts} attempts — "
                 + $"the {FeatureKey} menu button will not exist this session.");

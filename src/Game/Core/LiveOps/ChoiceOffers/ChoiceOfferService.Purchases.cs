@@ -23,8 +23,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     /// <summary>
     /// A hold counts only while a store purchase is in progress, so one that is never released can't keep the offer for ever.
     /// </summary>
-    public bool HasPurchaseHold =>
-        m_purchaseHoldProductId != null && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight;
+    public bool HasPurchaseHold => m_purchaseHoldProductId != null && IAPService.Instance.IsPurchaseInFlight;
 
     /// <summary>Keeps the offer on record past its end, until the store has answered.</summary>
     public void BeginPurchaseHold(string productId)
@@ -134,8 +133,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     string? GrantRewards(List<ShopReward> rewards, string productId, PurchaseDelivery? delivery)
     {
         var transaction = ShopProductRegistrar.TransactionFor(productId, delivery);
-        if (EconomyService.HasInstance) EconomyService.Instance.Grant(Reward.ToRewards(rewards), transaction);
-        else Warn("EconomyService unavailable — package not granted.");
+        EconomyService.Instance.Grant(Reward.ToRewards(rewards), transaction);
         State.RecentGrants.Remember(productId, NowMs, receiptId: ReceiptIdOf(delivery));
         return transaction.GrantId;
     }

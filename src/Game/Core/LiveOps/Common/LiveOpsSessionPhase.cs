@@ -16,13 +16,13 @@ public static class LiveOpsSessionPhase
     /// <summary>Raised after every step of the phase, not only the first.</summary>
     public static event Action Exited
     {
-        add { if (MainSequenceService.HasInstance) MainSequenceService.Instance.PhaseChanged += value; }
-        remove { if (MainSequenceService.HasInstance) MainSequenceService.Instance.PhaseChanged -= value; }
+        add => MainSequenceService.Instance.PhaseChanged += value;
+        remove => MainSequenceService.Instance.PhaseChanged -= value;
     }
 
-    public static bool IsInitial => MainSequenceService.HasInstance && MainSequenceService.Instance.IsInitialPhase;
+    public static bool IsInitial => MainSequenceService.Instance.IsInitialPhase;
 
-    public static bool IsLaunchPass => MainSequenceService.HasInstance && MainSequenceService.Instance.IsLaunchPassActive;
+    public static bool IsLaunchPass => MainSequenceService.Instance.IsLaunchPassActive;
 
     public static bool HoldsWindowStart(bool startsAtAppOpen) => IsInitial && !(startsAtAppOpen && IsLaunchPass);
 

@@ -12,7 +12,7 @@ public sealed partial class DailyRewardEventService
 
     bool m_bonusAdPending;
 
-    public static bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
 
     public bool IsBonusBoard => HasSelection && (State.BonusPickUnlocked || State.RewardRevealed);
     public bool HasBonusPick => State.HasEvent && State.BonusPickUnlocked;
@@ -23,8 +23,7 @@ public sealed partial class DailyRewardEventService
     public bool CanSelectBonusCard => IsBonusPickPending && State.BonusWonRewardIndex >= 0;
 
     /// <summary>May run a script, so don't call it every frame.</summary>
-    public bool IsAdPickAvailable =>
-        RunOffersAdPick() && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
+    public bool IsAdPickAvailable => RunOffersAdPick() && AppLovinMaxService.Instance.RewardedEnabled;
 
     /// <summary>The first reward was shown, and the video can still be watched.</summary>
     public bool IsBonusOfferOpen => IsFirstRevealDone && State.BonusOfferKept && !HasBonusPick && RunOffersAdPick() && !HasLapsed;
@@ -118,8 +117,7 @@ public sealed partial class DailyRewardEventService
         return true;
     }
 
-    /// <summary>Null while the store can't tell whether the player has ever paid.</summary>
-    static bool? DecideAdPickEligibility() => IAPService.HasInstance ? DailyRewardAdPickFeature.Enabled && !IsPayer : null;
+    static bool DecideAdPickEligibility() => DailyRewardAdPickFeature.Enabled && !IsPayer;
 
     bool RunOffersAdPick()
     {

@@ -92,7 +92,6 @@ public sealed partial class DailyRewardEventService
     bool PayOut(Reward reward, string grantId, bool isBonus)
     {
         Save();
-        if (!EconomyService.HasInstance) return Refuse("EconomyService is unavailable — the won reward was not paid out.");
         var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), isBonus ? PaymentMethod.Ad : PaymentMethod.Free)
             .WithSourceId(isBonus ? 1 : 0).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);

@@ -121,7 +121,7 @@ public sealed partial class DailyRewardEventService
         var bag = LiveOpsParams.Create().Add("view_id", m_bonusAdViewId).Add("reward_index", State.BonusWonRewardIndex)
             .Add("pool_json", CardsJson(State.CardRewardIndices, SelectedCardIndex))
             .Add("draw_mode", isWeighted ? "weighted" : "uniform")
-            .Add("is_test_ad", AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.IsRewardedStubActive);
+            .Add("is_test_ad", AppLovinMaxService.Instance.IsRewardedStubActive);
         LiveOpsAnalytics.StepReached(Ctx, BonusPickStep, stepIndex: 1, "step", target: 1, bag, State.BonusAdAttemptId);
     }
 }

@@ -37,7 +37,7 @@ public sealed partial class DailyRewardEventService()
 
     public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
 
-    static long? SessionCount => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.SessionCount : null;
+    static long? SessionCount => RetentionAnalyticsService.Instance.SessionCount;
 
     IProgressOfferSchedule Schedule => m_schedule ??= DailyRewardEventConfig.GetSchedule();
     ProgressOfferWindow Window => Schedule.Resolve(NowMs);

@@ -57,7 +57,7 @@ public sealed partial class DailyTaskService()
 
     public DailyTaskTheme CurrentTheme => State.HasEvent ? State.Theme : DailyTaskSettings.ThemeOf(NextWeek);
 
-    static bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+    static bool IsPayer => IAPService.Instance.HasEverPurchased;
 
     static int RotationCursor => Math.Max(0, Config.Get(RotationCursorKey, 0));
 
@@ -78,10 +78,9 @@ public sealed partial class DailyTaskService()
 
     public override void OnLateCreate()
     {
-        if (AppLovinMaxService.HasInstance)
-            AppLovinMaxService.Instance.RewardedWatched += _ => CountAtOnce(DailyTaskCounters.RewardedAdWatched);
-        if (IAPService.HasInstance) IAPService.Instance.FreshPurchased += _ => CountAtOnce(DailyTaskCounters.PurchaseMade);
-        if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.Lightning, this);
+        AppLovinMaxService.Instance.RewardedWatched += _ => CountAtOnce(DailyTaskCounters.RewardedAdWatched);
+        IAPService.Instance.FreshPurchased += _ => CountAtOnce(DailyTaskCounters.PurchaseMade);
+        EconomyService.Instance.RegisterApplier(GameResourceType.Lightning, this);
         m_lateCreated = true;
         base.OnLateCreate();
 
@@ -145,7 +144,7 @@ public sealed partial class DailyTaskService()
     void StartNewEvent()
     {
         var (now, slot, week) = (NowMs, NextSlot, NextWeek);
-        bool isIaa = !IsPayer && SegmentationService.HasInstance && SegmentationService.Instance.UserCampaignType == "iaa";
+        bool isIaa = !IsPayer && SegmentationService.Instance.UserCampaignType == "iaa";
         State = new DailyTaskState
         {
             EventId = $"dt_{now}",

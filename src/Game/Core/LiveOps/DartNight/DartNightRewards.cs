@@ -13,21 +13,8 @@ public static class DartNightRewards
     {
         List<Reward> due = [.. rewards.Where(static reward => reward.Amount > 0)];
         var paid = due.FindAll(static reward => reward.Type != GameResourceType.DartToken);
-        if (!EconomyService.HasInstance) paid.ForEach(GrantWithoutEconomy);
-        else if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
+        if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
         return new Payout(
             LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.DartToken));
-    }
-
-    static void GrantWithoutEconomy(Reward reward)
-    {
-        if (reward.Type != GameResourceType.Coin)
-        {
-            Log.Warning($"{DartNightService.LogTag} No EconomyService to grant '{reward.Type}' x{reward.Amount}; dropped.");
-            return;
-        }
-
-        var coins = Variable.Get<IntVariable>("Int_Coin");
-        coins.Value = int.CreateSaturating((double)coins.Value + reward.Amount);
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class DartNightService
         var payout = SaveAndPay(rewards, $"{index}", grantId);
 
         LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim: false, rewards, grantId);
-        if (BackendService.HasInstance) BackendService.Instance.NotifyEventStepsClaimed([index]);
+        BackendService.Instance.NotifyEventStepsClaimed([index]);
         RaiseChanged();
         return payout;
     }

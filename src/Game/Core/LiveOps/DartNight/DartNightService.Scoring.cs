@@ -77,7 +77,7 @@ public sealed partial class DartNightService : ILevelEndRewardContributor, IReso
 
         (m_pendingWinLevel, LastWinPoints) = (completedLevel, CurrentMultiplier);
         State.StreakWins++;
-        if (BackendService.HasInstance) BackendService.Instance.NotifyEventWin();
+        BackendService.Instance.NotifyEventWin();
         into.Add(new Reward(GameResourceType.DartToken, LastWinPoints));
     }
 

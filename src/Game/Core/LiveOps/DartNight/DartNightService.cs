@@ -72,8 +72,7 @@ public sealed partial class DartNightService()
 
     public override void OnLateCreate()
     {
-        if (EconomyService.HasInstance) EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
-        else Log.Warning($"{LogTag} EconomyService missing at OnLateCreate; dart token grants won't be handled.");
+        EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
         base.OnLateCreate();
         RecoverFromInterruption();
     }
@@ -179,7 +178,7 @@ public sealed partial class DartNightService()
             Save();
         }
 
-        if (BackendService.HasInstance) BackendService.Instance.NotifyEventFinalized();
+        BackendService.Instance.NotifyEventFinalized();
         ReportCompleted();
         RaiseChanged();
     }

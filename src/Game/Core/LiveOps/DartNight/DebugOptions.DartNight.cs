@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
     [Option(DartNight, "Darts", Sort = -9, Min = 0, Max = 99999)]
     public int Dart_Night_Darts
     {
-        get => DartNightService.HasInstance ? DartNightService.Instance.PlayerScore : 0;
+        get => DartNightService.Instance.PlayerScore;
         set
         {
             int delta = value - Dart_Night_Darts;
@@ -28,10 +28,7 @@ public sealed partial class DebugOptions
     [Option(DartNight, "Darts +100", Sort = -7)] public void Dart_Night_Add_100() => Dart_Night_Darts += 100;
 
     [Option(DartNight, "Join Event", Sort = -6)]
-    public void Dart_Night_Join()
-    {
-        if (DartNightService.HasInstance) DartNightService.Instance.Join("manual");
-    }
+    public void Dart_Night_Join() => DartNightService.Instance.Join("manual");
 
     [Option(DartNight)]
     static IEnumerable<OptionRow> DartNightRows() => new LiveOpsRows<DartNightService>("Dart_Night")

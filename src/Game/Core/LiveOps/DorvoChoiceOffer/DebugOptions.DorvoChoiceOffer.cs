@@ -9,18 +9,15 @@ public sealed partial class DebugOptions
     const string DorvoChoiceCategory = "Dorvo Choice Offer";
 
     [Option(DorvoChoiceCategory)] public bool AB_DorvoChoiceOffer_Enabled => DorvoChoiceOfferFeature.Enabled;
-    [Option(DorvoChoiceCategory, "Status")] public string Dorvo_Choice_Status => AskDorvoChoice(static offer => offer.DebugStatus);
+    [Option(DorvoChoiceCategory, "Status")] public string Dorvo_Choice_Status => DorvoChoiceOfferService.Instance.DebugStatus;
     [Option(DorvoChoiceCategory)] public int Dorvo_Choice_Duration_Minutes => DorvoChoiceOfferConfig.DurationMinutes;
     [Option(DorvoChoiceCategory)] public int Dorvo_Choice_Cooldown_Minutes => DorvoChoiceOfferConfig.CooldownMinutes;
 
     [Option(DorvoChoiceCategory, "Packages")]
-    public string Dorvo_Choice_Packages => AskDorvoChoice(static offer => offer.DebugPackages);
+    public string Dorvo_Choice_Packages => DorvoChoiceOfferService.Instance.DebugPackages;
 
     [Option(DorvoChoiceCategory)]
-    public void Trigger_Dorvo_Choice_Now()
-    {
-        if (DorvoChoiceOfferService.HasInstance) DorvoChoiceOfferService.Instance.DebugTriggerNow(0);
-    }
+    public void Trigger_Dorvo_Choice_Now() => DorvoChoiceOfferService.Instance.DebugTriggerNow(0);
 
     [Option(DorvoChoiceCategory)]
     static IEnumerable<OptionRow> DorvoChoiceRows() => new LiveOpsRows<DorvoChoiceOfferService>("Dorvo_Choice")
@@ -30,7 +27,4 @@ public sealed partial class DebugOptions
         EndNow = static offer => offer.DebugEndEventNow(),
         EndNowName = "End_Dorvo_Choice_Offer_Now",
     }.Build();
-
-    static string AskDorvoChoice(Func<DorvoChoiceOfferService, string> ask) =>
-        DorvoChoiceOfferService.HasInstance ? ask(DorvoChoiceOfferService.Instance) : "(no service)";
 }

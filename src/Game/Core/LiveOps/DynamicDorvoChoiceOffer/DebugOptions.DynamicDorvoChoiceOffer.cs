@@ -11,15 +11,15 @@ public sealed partial class DebugOptions
     [Option(ThemedChoice, "Simulate skins not downloaded")]
     public bool Dynamic_Dorvo_Choice_Simulate_Skins_Not_Downloaded
     {
-        get => DynamicDorvoChoice != null && DynamicDorvoChoice.DebugSimulateSkinsMissing;
-        set => WithThemedChoice(offer => offer.DebugSetSimulateSkinsMissing(value));
+        get => DynamicDorvoChoice.DebugSimulateSkinsMissing;
+        set => DynamicDorvoChoice.DebugSetSimulateSkinsMissing(value);
     }
 
     [Option(ThemedChoice, "Status")]
-    public string Dynamic_Dorvo_Choice_Status => AskThemedChoice(static offer => offer.DebugStatus);
+    public string Dynamic_Dorvo_Choice_Status => DynamicDorvoChoice.DebugStatus;
 
     [Option(ThemedChoice, "Window")]
-    public string Dynamic_Dorvo_Choice_Window => AskThemedChoice(static offer => offer.DebugWindow);
+    public string Dynamic_Dorvo_Choice_Window => DynamicDorvoChoice.DebugWindow;
 
     [Option(ThemedChoice)]
     public int Dynamic_Dorvo_Choice_Duration_Minutes => DynamicDorvoChoiceOfferConfig.DurationMinutes(ThemedChoiceSkin);
@@ -28,21 +28,20 @@ public sealed partial class DebugOptions
     public int Dynamic_Dorvo_Choice_Cooldown_Minutes => DynamicDorvoChoiceOfferConfig.CooldownMinutes(ThemedChoiceSkin);
 
     [Option(ThemedChoice, "Skin")]
-    public string Dynamic_Dorvo_Choice_Skin => AskThemedChoice(static offer => offer.DebugSkins);
+    public string Dynamic_Dorvo_Choice_Skin => DynamicDorvoChoice.DebugSkins;
 
     [Option(ThemedChoice, "Packages")]
-    public string Dynamic_Dorvo_Choice_Packages => AskThemedChoice(static offer => offer.DebugPackages);
+    public string Dynamic_Dorvo_Choice_Packages => DynamicDorvoChoice.DebugPackages;
 
-    static DynamicDorvoChoiceOfferService? DynamicDorvoChoice =>
-        DynamicDorvoChoiceOfferService.HasInstance ? DynamicDorvoChoiceOfferService.Instance : null;
+    static DynamicDorvoChoiceOfferService DynamicDorvoChoice => DynamicDorvoChoiceOfferService.Instance;
 
-    static string? ThemedChoiceSkin => DynamicDorvoChoice != null ? DynamicDorvoChoice.VariantId : null;
-
-    [Option(ThemedChoice)]
-    public void Trigger_Dynamic_Dorvo_Choice_Now() => WithThemedChoice(offer => offer.DebugTriggerNow(0));
+    static string? ThemedChoiceSkin => DynamicDorvoChoice.VariantId;
 
     [Option(ThemedChoice)]
-    public void Cycle_Dynamic_Dorvo_Choice_Skin_Override() => WithThemedChoice(offer => offer.DebugCycleVariantOverride());
+    public void Trigger_Dynamic_Dorvo_Choice_Now() => DynamicDorvoChoice.DebugTriggerNow(0);
+
+    [Option(ThemedChoice)]
+    public void Cycle_Dynamic_Dorvo_Choice_Skin_Override() => DynamicDorvoChoice.DebugCycleVariantOverride();
 
     [Option(ThemedChoice)]
     static IEnumerable<OptionRow> ThemedChoiceRows() => new LiveOpsRows<DynamicDorvoChoiceOfferService>("Dynamic_Dorvo_Choice")
@@ -52,12 +51,4 @@ public sealed partial class DebugOptions
         EndNow = static offer => offer.DebugEndEventNow(),
         EndNowName = "End_Dynamic_Dorvo_Choice_Offer_Now",
     }.Build();
-
-    static string AskThemedChoice(Func<DynamicDorvoChoiceOfferService, string> ask) =>
-        DynamicDorvoChoice != null ? ask(DynamicDorvoChoice) : "(no service)";
-
-    static void WithThemedChoice(Action<DynamicDorvoChoiceOfferService> tell)
-    {
-        if (DynamicDorvoChoice != null) tell(DynamicDorvoChoice);
-    }
 }

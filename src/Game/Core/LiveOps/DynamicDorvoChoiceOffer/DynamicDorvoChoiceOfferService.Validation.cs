@@ -60,7 +60,7 @@ public sealed partial class DynamicDorvoChoiceOfferService
             if (skin.OwnFeatureKey is not { } key)
                 Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can "
                     + "never show.");
-            else if (LiveOpsAssetService.HasInstance && !LiveOpsAssetService.Instance.HasPack(key))
+            else if (!LiveOpsAssetService.Instance.HasPack(key))
             {
                 Warn($"{label}: FeatureKey '{key}' has no row on LiveOpsAssetService's asset packs — "
                     + "its bundle can never download, so the skin can never show.");

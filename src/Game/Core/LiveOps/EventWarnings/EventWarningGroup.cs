@@ -17,7 +17,6 @@ public sealed class EventWarningGroup : Component
 
     public override void OnEnable()
     {
-        if (!EventWarningService.HasInstance) return;
         var service = EventWarningService.Instance;
         foreach (var type in service.CurrentEvents)
         {

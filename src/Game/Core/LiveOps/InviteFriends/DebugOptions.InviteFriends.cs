@@ -13,7 +13,7 @@ public sealed partial class DebugOptions
     public bool AB_InviteFriends_Enabled => InviteFriendsFeature.Enabled;
 
     [Option(InviteCategory, "Enabled")]
-    public bool Invite_Friends_Enabled => DebugInvites != null && DebugInvites.IsFeatureEnabled;
+    public bool Invite_Friends_Enabled => DebugInvites.IsFeatureEnabled;
 
     [Option(InviteCategory, "Extra Invites")]
     public int Invite_Friends_Debug_Extra_Invites
@@ -36,9 +36,9 @@ public sealed partial class DebugOptions
     public void Invite_Friends_Complete_Last_Stage()
     {
         var (invites, referrals) = (DebugInvites, DebugReferrals);
-        if (invites == null || invites.StepCount < 1 || referrals == null)
+        if (invites.StepCount < 1)
         {
-            Log.Warning("[InviteFriends] No config / service; cannot set up the last stage.");
+            Log.Warning("[InviteFriends] No config; cannot set up the last stage.");
             return;
         }
 
@@ -58,10 +58,10 @@ public sealed partial class DebugOptions
     [Option(InviteCategory, "Reveal Last Stage Rewards")]
     public void Invite_Friends_Reveal_Last_Stage_Rewards()
     {
-        int stage = DebugInvites != null ? DebugInvites.StepCount : 0;
+        int stage = DebugInvites.StepCount;
         if (stage < 1)
         {
-            Log.Warning("[InviteFriends] No config / service; nothing to reveal.");
+            Log.Warning("[InviteFriends] No config; nothing to reveal.");
             return;
         }
 
@@ -84,12 +84,6 @@ public sealed partial class DebugOptions
     public void Invite_Friends_Log_State()
     {
         var (invites, referrals) = (DebugInvites, DebugReferrals);
-        if (invites == null || referrals == null)
-        {
-            Log.Warning("[InviteFriends] ReferralService is unavailable.");
-            return;
-        }
-
         string attribution = referrals.Attribution is { } own
             ? $"id={own.Id}, referrer={own.ReferrerPlayerId}, source={own.Source}" : "none";
         string profile = referrals.ReferrerProfile is { } inviter ? $"{inviter.Username}/{inviter.PlayerId}" : "none";

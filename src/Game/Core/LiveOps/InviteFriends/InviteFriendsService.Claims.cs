@@ -29,7 +29,8 @@ public sealed partial class InviteFriendsService
     public int ClaimPendingStepsForReveal()
     {
         int count = PendingStepCount;
-        if (count < 1 || !PrepareGrants("rewards were")) return 0;
+        if (count < 1) return 0;
+        BeginGrantSeries();
         using (GlobalSave.BeginStep())
         {
             for (int i = 0; i < count; i++) QueueReveal(ClaimStep());
@@ -43,7 +44,8 @@ public sealed partial class InviteFriendsService
     public Promise<List<Reward>> ClaimNextStepAsync()
     {
         List<Reward> rewards = [];
-        if (!HasPendingClaim || !PrepareGrants("reward was")) return Promise.Resolved(rewards);
+        if (!HasPendingClaim) return Promise.Resolved(rewards);
+        BeginGrantSeries();
         using (GlobalSave.BeginStep()) rewards.AddRange(ClaimStep());
         SaveAndAnnounce();
         return Promise.Resolved(rewards);
@@ -96,18 +98,11 @@ public sealed partial class InviteFriendsService
         return rewards;
     }
 
-    static bool PrepareGrants(string subject)
+    static void BeginGrantSeries()
     {
-        if (!EconomyService.HasInstance)
-        {
-            Log.Warning($"{LogTag} EconomyService is unavailable; the invite {subject} not granted.");
-            return false;
-        }
-
-        if (Get(GrantSeriesKey, "").Length > 0) return true;
+        if (Get(GrantSeriesKey, "").Length > 0) return;
         Set(GrantSeriesKey, GrantIds.New());
         GlobalSave.SaveToDisk();
-        return true;
     }
 
     static void QueueReveal(IReadOnlyList<Reward> rewards)

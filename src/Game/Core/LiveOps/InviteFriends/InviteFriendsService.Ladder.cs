@@ -38,9 +38,7 @@ public sealed partial class InviteFriendsService
 
     public bool TutorialInviteGranted => BonusInvites > 0;
 
-    public int TotalInvites =>
-        BonusInvites
-            + (ReferralService.HasInstance ? Math.Max(0, ReferralService.Instance.GetCompletedCount(Config?.Condition)) : 0);
+    public int TotalInvites => BonusInvites + Math.Max(0, ReferralService.Instance.GetCompletedCount(Config?.Condition));
 
     public int StepCount => Config?.StepCount ?? 0;
 

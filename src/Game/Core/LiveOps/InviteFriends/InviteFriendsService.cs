@@ -23,7 +23,7 @@ public sealed partial class InviteFriendsService : Service<InviteFriendsService>
 
     /// <summary>Until then the counters may be about to be replaced, so nothing is claimed or compared.</summary>
     public static bool IsPlayerSaveSettled =>
-        PlayerSaveService.HasInstance && PlayerSaveService.Instance is var save && !save.IsResetting && !save.IsSwitchResetPending
+        PlayerSaveService.Instance is var save && !save.IsResetting && !save.IsSwitchResetPending
         && save.LocalSaveTimestamp != DateTime.MinValue;
 
     public override int ExecutionOrder => -30;
@@ -67,7 +67,6 @@ public sealed partial class InviteFriendsService : Service<InviteFriendsService>
     public override void OnCreate()
     {
         m_cachedConfig = Config;
-        if (!ReferralService.HasInstance) return;
         ReferralService.Instance.StateChanged += () => Changed?.Invoke();
         ReferralService.Instance.ReferrerProfileUpdated += static _ =>
             MenuFlows.Enqueue<InviteFriendsWelcomeSequence>(allowInInitialPhase: false);

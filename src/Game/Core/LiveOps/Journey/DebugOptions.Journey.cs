@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     public void Journey_Reload_Config()
     {
         JourneyBundle.ClearCache();
-        if (JourneyService.HasInstance) JourneyService.Instance.RefreshLadder();
+        JourneyService.Instance.RefreshLadder();
     }
 
     [Option(JourneyCategory, "Config Source")]
@@ -30,7 +30,7 @@ public sealed partial class DebugOptions
     };
 
     [Option(JourneyCategory, "LiveOps Id")]
-    public string Journey_Liveops_Id => JourneyService.HasInstance ? JourneyService.Instance.LiveOpsId : "-";
+    public string Journey_Liveops_Id => JourneyService.Instance.LiveOpsId;
 
     [Option(JourneyCategory, "Milestone Count")]
     public int Journey_Milestone_Count => JourneyDebugLadder?.MilestoneCount ?? 0;
@@ -42,5 +42,5 @@ public sealed partial class DebugOptions
     public string Journey_Ladder_Fingerprint =>
         JourneyDebugLadder?.Fingerprint is { Length: > 0 } fingerprint ? fingerprint : "-";
 
-    static JourneyLadder? JourneyDebugLadder => JourneyService.HasInstance ? JourneyService.Instance.Ladder : null;
+    static JourneyLadder? JourneyDebugLadder => JourneyService.Instance.Ladder;
 }

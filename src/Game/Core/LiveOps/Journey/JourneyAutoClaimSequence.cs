@@ -25,8 +25,5 @@ public sealed class JourneyAutoClaimSequence(JourneyScreenTrigger owner) : Block
         while (IsJourneyShown) await Promise.YieldBeforeLateUpdate();
     }
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (JourneyService.HasInstance) JourneyService.Instance.ClaimAllPending();
-    }
+    public override void CollectAllSequenceRewards() => JourneyService.Instance.ClaimAllPending();
 }

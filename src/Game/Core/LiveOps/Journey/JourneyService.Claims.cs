@@ -69,10 +69,7 @@ public sealed partial class JourneyService
         if (lead > 0 && TryGetNextLockedMeta(out string? metaId, out int level) && level - PlayerLevel <= lead) Download(metaId);
     }
 
-    static void Download(string? metaId)
-    {
-        if (Backgrounds != null) Backgrounds.EnsureBigDownloadedAsync(metaId).Forget();
-    }
+    static void Download(string? metaId) => Backgrounds.EnsureBigDownloadedAsync(metaId).Forget();
 
     void Pay(MilestoneData rung, string grantId, bool isAutoClaim)
     {

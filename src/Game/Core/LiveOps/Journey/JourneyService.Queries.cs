@@ -58,7 +58,7 @@ public sealed partial class JourneyService
     public List<string> GetUnlockedMetaIds()
     {
         var reached = Milestones.Where(rung => rung.HasBackground && IsReached(rung)).Select(rung => rung.MetaId!);
-        if (Backgrounds != null && Backgrounds.DefaultId.Length > 0) reached = reached.Prepend(Backgrounds.DefaultId);
+        if (Backgrounds.DefaultId.Length > 0) reached = reached.Prepend(Backgrounds.DefaultId);
         return [.. reached.Distinct()];
     }
 

@@ -26,8 +26,8 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
 
     public event Action? Changed;
 
-    /// <summary>The service exists, the player has unlocked it, and there are rungs to show.</summary>
-    public static bool IsAvailable => HasInstance && Instance.IsUnlocked && Instance.MilestoneCount > 0;
+    /// <summary>The player has unlocked it, and there are rungs to show.</summary>
+    public static bool IsAvailable => Instance.IsUnlocked && Instance.MilestoneCount > 0;
 
     public JourneyLadder Ladder => m_ladder ?? AdoptLadder(JourneyBundle.Doc, PlayerLevel);
 
@@ -39,10 +39,9 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
 
     JourneyState State => m_saved.Value;
 
-    static MetaBackgroundService? Backgrounds => MetaBackgroundService.HasInstance ? MetaBackgroundService.Instance : null;
+    static MetaBackgroundService Backgrounds => MetaBackgroundService.Instance;
 
-    static int CurrentBuildNumber =>
-        BuildParameters.HasInstance && int.TryParse(BuildParameters.Instance.BuildNumber, out int build) ? build : 0;
+    static int CurrentBuildNumber => int.TryParse(BuildParameters.Instance.BuildNumber, out int build) ? build : 0;
 
     public override void OnCreate()
     {
@@ -118,7 +117,7 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
 
     Func<string, bool>? KnownMetaTest()
     {
-        var catalog = m_metaCatalog != null ? m_metaCatalog : Backgrounds != null ? Backgrounds.Catalog : null;
+        var catalog = m_metaCatalog != null ? m_metaCatalog : Backgrounds.Catalog;
         if (catalog != null) return id => catalog.IndexOf(id) >= 0;
         Log.Warning($"{LogTag} No MetaBackgroundCatalog to check the ladder against — "
             + "rungs naming backgrounds this build doesn't have will show without art.");

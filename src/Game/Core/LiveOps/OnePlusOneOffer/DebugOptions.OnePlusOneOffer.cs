@@ -9,8 +9,7 @@ public sealed partial class DebugOptions
     const string OnePlusOne = "1+1 Offer";
 
     [Option(OnePlusOne, "1+1 Status")]
-    public string One_Plus_One_Status =>
-        OnePlusOneOfferService.HasInstance ? OnePlusOneOfferService.Instance.DebugStatus : "(no service)";
+    public string One_Plus_One_Status => OnePlusOneOfferService.Instance.DebugStatus;
 
     [Option(OnePlusOne)] public DayOfWeek One_Plus_One_Day_1 => OnePlusOneOfferConfig.GetDay(0) ?? DayOfWeek.Monday;
     [Option(OnePlusOne)] public DayOfWeek One_Plus_One_Day_2 => OnePlusOneOfferConfig.GetDay(1) ?? DayOfWeek.Thursday;
@@ -24,16 +23,10 @@ public sealed partial class DebugOptions
     [Option(OnePlusOne)] public bool One_Plus_One_Reshow_Unbought => OnePlusOneOfferConfig.ReshowUnbought;
 
     [Option(OnePlusOne)]
-    public void Simulate_One_Plus_One_Purchase()
-    {
-        if (OnePlusOneOfferService.HasInstance) OnePlusOneOfferService.Instance.DebugSimulatePurchase();
-    }
+    public void Simulate_One_Plus_One_Purchase() => OnePlusOneOfferService.Instance.DebugSimulatePurchase();
 
     [Option(OnePlusOne)]
-    public void Skip_One_Plus_One_Cooldown()
-    {
-        if (OnePlusOneOfferService.HasInstance) OnePlusOneOfferService.Instance.DebugSkipCooldown();
-    }
+    public void Skip_One_Plus_One_Cooldown() => OnePlusOneOfferService.Instance.DebugSkipCooldown();
 
     [Option(OnePlusOne)]
     static IEnumerable<OptionRow> OnePlusOneRows() => new LiveOpsRows<OnePlusOneOfferService>("One_Plus_One")

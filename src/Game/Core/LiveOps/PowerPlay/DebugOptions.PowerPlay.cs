@@ -10,22 +10,21 @@ public sealed partial class DebugOptions
 
     [Option(PowerPlay, "Session", Sort = 1)]
     public string Power_Play_Session =>
-        Race == null ? "n/a"
-        : Race.IsSessionExpired ? "expired (settle pending)"
+        Race.IsSessionExpired ? "expired (settle pending)"
         : !Race.IsSessionLive ? "no live session"
         : $"LIVE — rank {Race.PlayerRank}, {Race.SessionRemainingMs / 60_000}m {Race.SessionRemainingMs / 1000 % 60}s left";
 
     [Option(PowerPlay, "Score", Sort = 2, Min = 0, Max = 99999)]
     public int Power_Play_Score
     {
-        get => Race != null ? Race.SessionScore : 0;
+        get => Race.SessionScore;
         set
         {
-            if (Race != null && value != Race.SessionScore) Race.DebugAdjustScore(value - Race.SessionScore);
+            if (value != Race.SessionScore) Race.DebugAdjustScore(value - Race.SessionScore);
         }
     }
 
-    static PowerPlayEventController? Race => PowerPlayEventController.HasInstance ? PowerPlayEventController.Instance : null;
+    static PowerPlayEventController Race => PowerPlayEventController.Instance;
 
     [Option(PowerPlay, "Score +10", Sort = 3)] public void Power_Play_Add_10() => Power_Play_Score += 10;
     [Option(PowerPlay, "Score -10", Sort = 4)] public void Power_Play_Remove_10() => Power_Play_Score -= 10;
@@ -33,7 +32,7 @@ public sealed partial class DebugOptions
     [Option(PowerPlay)]
     static IEnumerable<OptionRow> PowerPlayRows() => new LiveOpsRows<PowerPlayEventController>("Power_Play")
     {
-        Settings = static () => Race != null ? Race.Settings : PowerPlaySettings.Resolve(null, null),
+        Settings = static () => Race.Settings,
         Reload = PowerPlayBundle.ClearCache,
         RunningVersion = static race => race.ContentVersion,
     }.Build();

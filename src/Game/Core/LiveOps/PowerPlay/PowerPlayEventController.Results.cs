@@ -61,7 +61,7 @@ public sealed partial class PowerPlayEventController
     /// <returns>What was paid.</returns>
     public IReadOnlyList<Reward> GrantWinReward()
     {
-        if (!NeedsResultPresentation || !EconomyService.HasInstance) return [];
+        if (!NeedsResultPresentation) return [];
         var rewards = State.PendingResultRewardClaimed ? [] : BuildRankRewards(State.PendingResultRank);
         if (string.IsNullOrEmpty(State.PendingResultGrantId)) State.PendingResultGrantId = GrantIds.New();
         (State.PendingResultRewardClaimed, State.HasPendingSuccessResult) = (true, false);
@@ -89,7 +89,7 @@ public sealed partial class PowerPlayEventController
 
     void CompleteInterruptedResolve()
     {
-        if (!IsResolveInterrupted || !EconomyService.HasInstance) return;
+        if (!IsResolveInterrupted) return;
         IsResolveInterrupted = false;
         AcknowledgeResolve();
         GrantWinReward();
@@ -103,7 +103,7 @@ public sealed partial class PowerPlayEventController
     void SaveAndPay(List<Reward> rewards, EconomyTransaction transaction)
     {
         using var step = GlobalSave.BeginStep();
-        if (rewards.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(rewards, transaction);
+        if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
         Save();
     }
 }

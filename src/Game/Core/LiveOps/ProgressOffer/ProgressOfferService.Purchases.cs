@@ -13,7 +13,7 @@ public sealed partial class ProgressOfferService
 
     readonly SavedState<ProgressOfferPurchases> m_purchases = new("progress_offer_purchases", LogTag);
 
-    public static bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
 
     public bool ActiveVariantIsPayer => State.HasEvent ? State.PayerVariant : IsPayer;
 

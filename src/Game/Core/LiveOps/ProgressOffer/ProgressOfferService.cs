@@ -143,7 +143,7 @@ public sealed partial class ProgressOfferService()
             return;
 
         // The purchase that the store is working on may be this offer's.
-        if (State.HasEvent && IAPService.HasInstance && IAPService.Instance.IsPurchaseInFlight) return;
+        if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
         Conclude("expired", "expired");
         if (LiveOpsSessionPhase.IsInitial) return;
 

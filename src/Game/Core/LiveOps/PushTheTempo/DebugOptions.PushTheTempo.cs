@@ -13,8 +13,7 @@ public sealed partial class DebugOptions
     [Option(Tempo)] public int Tempo_Unlock_Level => PushTheTempoConfig.UnlockLevel;
 
     [Option(Tempo)]
-    public int Tempo_Pending_Presentations =>
-        PushTheTempoService.HasInstance ? PushTheTempoService.Instance.PendingPresentationCount : 0;
+    public int Tempo_Pending_Presentations => PushTheTempoService.Instance.PendingPresentationCount;
 
     [Option(Tempo, "Offer Windows (UTC)")]
     public string Tempo_Offer_Windows =>

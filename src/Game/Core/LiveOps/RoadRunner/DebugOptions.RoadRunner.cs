@@ -10,8 +10,7 @@ public sealed partial class DebugOptions
 
     [Option(RoadRunner, "Status", Sort = 1)]
     public string Road_Runner_Status =>
-        !RoadRunnerEventController.HasInstance ? "n/a (not in main scene)"
-        : Lighthouse.Ladder.StepCount == 0 ? "no ladder (no road_runner_config steps, no RoadRunnerConfig wired)"
+        Lighthouse.Ladder.StepCount == 0 ? "no ladder (no road_runner_config steps, no RoadRunnerConfig wired)"
         : !Lighthouse.IsUnlocked ? $"locked — unlocks at level {Lighthouse.UnlockLevel}"
         : !Lighthouse.HasEvent ? "no event yet"
         : Lighthouse.IsEnded ? $"ENDED — {DescribeClimb(Lighthouse)}{(Lighthouse.HasPendingEndRewards ? ", results pending" : "")}"

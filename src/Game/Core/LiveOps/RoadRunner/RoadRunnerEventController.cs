@@ -46,7 +46,7 @@ public sealed partial class RoadRunnerEventController()
 
     public override void OnLateCreate()
     {
-        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
+        AppQuitGuardService.Instance.Register(this);
         base.OnLateCreate();
     }
 

@@ -10,7 +10,7 @@ public sealed partial class DebugOptions
     const string StepOfferCategory = "Step Offer";
 
     [Option(StepOfferCategory)]
-    public string Step_Offer_Variant => StepOfferService.HasInstance ? DescribeVariant(StepOfferService.Instance) : "n/a";
+    public string Step_Offer_Variant => DescribeVariant(StepOfferService.Instance);
 
     [Option(StepOfferCategory)]
     public StepOfferVariantOverrideOption Step_Offer_Force_Variant
@@ -21,15 +21,12 @@ public sealed partial class DebugOptions
         {
             Config.Set(StepOfferConfig.DebugVariantKey, (int)value - 1);
             GlobalSave.SaveToDisk();
-            if (StepOfferService.HasInstance) StepOfferService.Instance.DebugRefresh();
+            StepOfferService.Instance.DebugRefresh();
         }
     }
 
     [Option(StepOfferCategory)]
-    public void Reset_Step_Offer_Ad_Seen()
-    {
-        if (StepOfferService.HasInstance) StepOfferService.Instance.DebugResetAdVariantSeen();
-    }
+    public void Reset_Step_Offer_Ad_Seen() => StepOfferService.Instance.DebugResetAdVariantSeen();
 
     [Option(StepOfferCategory)]
     static IEnumerable<OptionRow> StepOfferRows() => new LiveOpsRows<StepOfferService>("Step_Offer")
@@ -51,7 +48,7 @@ public sealed partial class DebugOptions
     {
         string resolved = offer.HasResolvedVariant ? $"{offer.ResolvedVariant}"
             : offer.IsPayerSuppressed ? "NONE (IAA payer)" : "NONE (classic suppressed)";
-        string segment = SegmentationService.HasInstance ? DescribeSegment(SegmentationService.Instance) : "? pending";
+        string segment = DescribeSegment(SegmentationService.Instance);
         string running = offer.HasActiveEvent || offer.HasUnseenResults ? $"{offer.ActiveVariant}" : "none";
         string adLadder = StepOfferConfig.AdVariantEnabled || StepOfferConfig.DebugVariant == (int)StepOfferVariant.DailyAd
             ? $"v{offer.CurrentAdLadderVersion + 1}" : "off";

@@ -68,7 +68,6 @@ public sealed partial class StepOfferService
             : index != current ? ("out_of_order", $"tried to claim step {index} out of order (current is {current})")
             : step.Kind != expectedKind ? ("wrong_step_kind", $"step {index} is {step.Kind}, expected {expectedKind}")
             : !State.HasEvent ? ("no_active_instance", $"tried to claim step {index} with no offer on record")
-            : !EconomyService.HasInstance ? ("no_economy", $"EconomyService unavailable — step {index} stays unclaimed.")
             : default((string?, string?));
         if (warning != null) Log.Warning($"{LogTag} {warning}");
         return refusal == null;

@@ -16,9 +16,9 @@ public sealed partial class StepOfferService
     /// <summary>Cached, since it is asked for in every frame between a finished offer and the end of its window.</summary>
     (StepOfferVariant Variant, long StartMs, string? Id) m_windowId;
 
-    public bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+    public bool IsPayer => IAPService.Instance.HasEverPurchased;
 
-    public bool IsIaaSegment => SegmentationService.HasInstance && SegmentationService.Instance.UserCampaignType == "iaa";
+    public bool IsIaaSegment => SegmentationService.Instance.UserCampaignType == "iaa";
 
     public bool IsIaaPayer => IsPayer && IsIaaSegment;
 

@@ -42,8 +42,8 @@ public sealed partial class StepOfferService()
 
     public override void OnLateCreate()
     {
-        if (IAPService.HasInstance) IAPService.Instance.Purchased += _ => TickAndNotify();
-        if (SegmentationService.HasInstance) SegmentationService.Instance.SegmentChanged += _ => TickAndNotify();
+        IAPService.Instance.Purchased += _ => TickAndNotify();
+        SegmentationService.Instance.SegmentChanged += _ => TickAndNotify();
         base.OnLateCreate();
     }
 

@@ -6,47 +6,41 @@ namespace Core.Options;
 /// <summary>Plays a run of the tower step by step.</summary>
 public sealed partial class DebugOptions
 {
-    const string TowerCategory = "TowerTrap", NoTower = "n/a (not in main scene)";
+    const string TowerCategory = "TowerTrap";
 
-    static TowerTrapEventController? Tower => TowerTrapEventController.HasInstance ? TowerTrapEventController.Instance : null;
+    static TowerTrapEventController Tower => TowerTrapEventController.Instance;
 
     [Option(TowerCategory, "Status", Sort = -10)]
-    public string Tower_Trap_Status => Tower != null ? DescribeTower(Tower) : NoTower;
+    public string Tower_Trap_Status => DescribeTower(Tower);
 
     [Option(TowerCategory, "Join Run", Sort = -9)]
-    public void Tower_Trap_Join_Run() => WithTower(static tower => tower.Join(TowerTrapEventController.JoinSource.Debug));
+    public void Tower_Trap_Join_Run() => Tower.Join(TowerTrapEventController.JoinSource.Debug);
 
     [Option(TowerCategory, "Advance Step", Sort = -8)]
-    public void Tower_Trap_Advance_Step() => WithTower(static tower => tower.OnLevelWon(0));
+    public void Tower_Trap_Advance_Step() => Tower.OnLevelWon(0);
 
     [Option(TowerCategory, "Fail Run", Sort = -7)]
-    public void Tower_Trap_Fail_Run() => WithTower(static tower => tower.OnLevelFailed(FailCause.Fail));
+    public void Tower_Trap_Fail_Run() => Tower.OnLevelFailed(FailCause.Fail);
 
     [Option(TowerCategory, "Settle Run", Sort = -6)]
-    public void Tower_Trap_Settle_Run() => WithTower(static tower => tower.SettleRun());
+    public void Tower_Trap_Settle_Run() => Tower.SettleRun();
 
     [Option(TowerCategory, "End Day Now", Sort = -5)]
-    public void Tower_Trap_End_Day_Now() => WithTower(static tower => tower.DebugEndDayNow());
+    public void Tower_Trap_End_Day_Now() => Tower.DebugEndDayNow();
 
     [Option(TowerCategory, "Log State", Sort = -4)]
-    public void Tower_Trap_Log_State() => WithTower(static tower => tower.DebugLogState());
+    public void Tower_Trap_Log_State() => Tower.DebugLogState();
 
     [Option(TowerCategory, "Reset Event", Sort = -3)]
-    public void Tower_Trap_Reset_Event() => WithTower(static tower => tower.DebugReset());
+    public void Tower_Trap_Reset_Event() => Tower.DebugReset();
 
     [Option(TowerCategory, "Remote Config", Sort = -2)]
-    public string Tower_Trap_Remote_Config => Tower != null ? DescribeTowerConfig(Tower.Config) : NoTower;
+    public string Tower_Trap_Remote_Config => DescribeTowerConfig(Tower.Config);
 
     [Option(TowerCategory, "tower_trap_enabled", Sort = -1)]
     public string Tower_Trap_Enabled =>
         TowerTrapConfig.RemoteEnabled is { } isOn ? isOn ? "true" : "false"
-        : Tower == null ? "not set"
         : $"not set, asset's {(Tower.Config.Enabled ? "true" : "false")}";
-
-    static void WithTower(Action<TowerTrapEventController> action)
-    {
-        if (Tower != null) action(Tower);
-    }
 
     static string DescribeTowerConfig(TowerTrapConfig config)
     {

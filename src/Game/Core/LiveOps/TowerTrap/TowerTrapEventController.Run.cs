@@ -107,10 +107,10 @@ public sealed partial class TowerTrapEventController
         Save();
     }
 
-    /// <summary>Ends a decided run. A win is paid in the same step of the save, and stays owed while nobody can pay it.</summary>
+    /// <summary>Ends a decided run. A win is paid in the same step of the save.</summary>
     public bool SettleRun()
     {
-        if (Outcome is not { } outcome || (HasPendingWin && !EconomyService.HasInstance)) return false;
+        if (Outcome is not { } outcome) return false;
         using (GlobalSave.BeginStep())
         {
             if (HasPendingWin && RewardAmount > 0) GrantReward();

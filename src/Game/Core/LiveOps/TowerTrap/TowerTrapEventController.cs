@@ -43,7 +43,7 @@ public sealed partial class TowerTrapEventController()
 
     protected override string? PlanScriptSource => Config.StepPlanScriptSource;
 
-    static bool IsHeldByTroubleTrap => TroubleTrapEventController.HasInstance && TroubleTrapEventController.Instance.IsTakingPart;
+    static bool IsHeldByTroubleTrap => TroubleTrapEventController.Instance.IsTakingPart;
 
     bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
     long Now => NowMs + DebugClockOffsetMs;

@@ -52,7 +52,7 @@ public abstract partial class TrapEventController<TSelf, TState>(string featureK
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        if (AppQuitGuardService.HasInstance) AppQuitGuardService.Instance.Register(this);
+        AppQuitGuardService.Instance.Register(this);
     }
 
     /// <summary>Ticks during levels too, where no menu button does.</summary>

@@ -7,16 +7,16 @@ public sealed partial class DebugOptions
 {
     const string TrapCategory = "Rozovez Avur";
 
-    static TroubleTrapEventController? Trap => TroubleTrapEventController.HasInstance ? TroubleTrapEventController.Instance : null;
+    static TroubleTrapEventController Trap => TroubleTrapEventController.Instance;
 
     [Option(TrapCategory, "Status", Sort = -10)]
-    public string Trouble_Trap_Status => Trap != null ? DescribeTrap(Trap) : "n/a (not in main scene)";
+    public string Trouble_Trap_Status => DescribeTrap(Trap);
 
     [Option(TrapCategory, "Step", Sort = -9, Min = 0, Max = 99)]
     public int Trouble_Trap_Step
     {
-        get => Trap != null ? Trap.CurrentProgress : 0;
-        set => WithTrap(trap => trap.DebugSetProgress(value));
+        get => Trap.CurrentProgress;
+        set => Trap.DebugSetProgress(value);
     }
 
     [Option(TrapCategory, "Force Config Version", Sort = -6, Min = -1, Max = 9)]
@@ -38,24 +38,19 @@ public sealed partial class DebugOptions
     }
 
     [Option(TrapCategory, "Advance Step", Sort = -8)]
-    public void Trouble_Trap_Advance_Step() => WithTrap(static trap => trap.DebugAdvanceStep());
+    public void Trouble_Trap_Advance_Step() => Trap.DebugAdvanceStep();
 
     [Option(TrapCategory, "Join Run", Sort = -7)]
-    public void Trouble_Trap_Join_Run() => WithTrap(static trap => trap.Join());
+    public void Trouble_Trap_Join_Run() => Trap.Join();
 
     [Option(TrapCategory)]
-    public void Reset_Trouble_Trap_Event() => WithTrap(static trap => trap.StartNewEvent());
+    public void Reset_Trouble_Trap_Event() => Trap.StartNewEvent();
 
     [Option(TrapCategory)]
-    public void End_Trouble_Trap_Event_Now() => WithTrap(static trap => trap.FinishEventNow());
+    public void End_Trouble_Trap_Event_Now() => Trap.FinishEventNow();
 
     [Option(TrapCategory)]
-    public void Log_Trouble_Trap_Stage_Plan() => WithTrap(static trap => trap.LogStagePlan());
-
-    static void WithTrap(Action<TroubleTrapEventController> action)
-    {
-        if (Trap != null) action(Trap);
-    }
+    public void Log_Trouble_Trap_Stage_Plan() => Trap.LogStagePlan();
 
     static string DescribeTrap(TroubleTrapEventController t)
     {

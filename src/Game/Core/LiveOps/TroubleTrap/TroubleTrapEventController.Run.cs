@@ -65,10 +65,10 @@ public sealed partial class TroubleTrapEventController
     }
 
     /// <summary>Pays a won run and releases it, in one step of the save.</summary>
-    /// <returns>False if nothing is owed, or nobody can pay it yet.</returns>
+    /// <returns>False if nothing is owed.</returns>
     public bool GrantReward()
     {
-        if (!IsWon || State.RewardClaimed || !EconomyService.HasInstance) return false;
+        if (!IsWon || State.RewardClaimed) return false;
         using (GlobalSave.BeginStep())
         {
             Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];

@@ -13,11 +13,10 @@ public sealed partial class DebugOptions
     [Option(WatchAndWin)] public int Watch_And_Win_Unlock_Level => WatchAndWinOfferConfig.UnlockLevel;
 
     [Option(WatchAndWin)]
-    public bool Watch_And_Win_Is_Payer => WatchAndWinOfferService.HasInstance && WatchAndWinOfferService.Instance.IsPayer;
+    public bool Watch_And_Win_Is_Payer => WatchAndWinOfferService.Instance.IsPayer;
 
     [Option(WatchAndWin)]
-    public bool Watch_And_Win_Rewards_Banked =>
-        WatchAndWinOfferService.HasInstance && WatchAndWinOfferService.Instance.HasBankedRewards;
+    public bool Watch_And_Win_Rewards_Banked => WatchAndWinOfferService.Instance.HasBankedRewards;
 
     [Option(WatchAndWin, "Window (UTC)")]
     public string Watch_And_Win_Window =>

@@ -43,11 +43,6 @@ public sealed partial class WatchAndWinOfferService
     public void ClaimBankedRewards(bool isAutoClaim)
     {
         if (!HasBankedRewards) return;
-        if (!EconomyService.HasInstance)
-        {
-            Log.Warning($"{LogTag} EconomyService unavailable — the banked rewards stay banked.");
-            return;
-        }
 
         foreach (var step in State.BankedSteps.ToArray())
         {

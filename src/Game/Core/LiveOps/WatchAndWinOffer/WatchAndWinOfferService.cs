@@ -32,7 +32,7 @@ public sealed partial class WatchAndWinOfferService()
 
     public override bool HasActiveEvent => WatchAndWinOfferModel.IsLive(State, NowMs);
 
-    public bool IsPayer => IAPService.HasInstance && IAPService.Instance.HasEverPurchased;
+    public bool IsPayer => IAPService.Instance.HasEverPurchased;
 
     public bool IsScheduleWindowOpen => CurrentWindow.Active;
 

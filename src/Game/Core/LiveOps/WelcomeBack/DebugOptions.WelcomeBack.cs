@@ -8,8 +8,7 @@ public sealed partial class DebugOptions
     const string WelcomeBack = "Welcome Back";
 
     [Option(WelcomeBack, "Status", Sort = 1)]
-    public string Welcome_Back_Status =>
-        WelcomeBackService.HasInstance ? WelcomeBackService.Instance.DebugStatus : "n/a (no WelcomeBackService asset)";
+    public string Welcome_Back_Status => WelcomeBackService.Instance.DebugStatus;
 
     [Option(WelcomeBack, "Away 7 Days (then relaunch)", Sort = 2)] public void Welcome_Back_Away_7() => SetAwayDays(7);
 
@@ -18,13 +17,7 @@ public sealed partial class DebugOptions
     [Option(WelcomeBack, "Away 31 Days (then relaunch)", Sort = 4)] public void Welcome_Back_Away_31() => SetAwayDays(31);
 
     [Option(WelcomeBack, "Reset", Sort = 5)]
-    public void Welcome_Back_Reset()
-    {
-        if (WelcomeBackService.HasInstance) WelcomeBackService.Instance.DebugReset();
-    }
+    public void Welcome_Back_Reset() => WelcomeBackService.Instance.DebugReset();
 
-    static void SetAwayDays(int days)
-    {
-        if (WelcomeBackService.HasInstance) WelcomeBackService.Instance.DebugSetAwayDays(days);
-    }
+    static void SetAwayDays(int days) => WelcomeBackService.Instance.DebugSetAwayDays(days);
 }

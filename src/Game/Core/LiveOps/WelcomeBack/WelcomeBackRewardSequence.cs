@@ -12,7 +12,7 @@ public sealed class WelcomeBackRewardSequence : BlockSequence
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>
-        WelcomeBackService.HasInstance && WelcomeBackService.Instance.HasPendingReward
+        WelcomeBackService.Instance.HasPendingReward
         && UIController.Instance != null && !UIController.Instance.WelcomeBackResults.IsShown;
 
     public override async Promise ExecuteSequenceAsync()

@@ -67,7 +67,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     public void ClaimPendingReward(IReadOnlyList<Reward> rewards)
     {
         var state = m_state.Value;
-        if (state.PendingDay <= 0 || !EconomyService.HasInstance) return;
+        if (state.PendingDay <= 0) return;
         using var step = GlobalSave.BeginStep();
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For("welcome_back", PaymentMethod.Free)
             .WithSourceId(state.PendingDay).WithGrant(state.PendingGrantId).WithAnnouncement(AnnouncementSource.ResultClaim));

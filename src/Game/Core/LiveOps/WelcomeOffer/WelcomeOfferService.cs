@@ -37,7 +37,7 @@ public sealed partial class WelcomeOfferService()
 
     public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
 
-    static long SessionCount => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.SessionCount : 0;
+    static long SessionCount => RetentionAnalyticsService.Instance.SessionCount;
 
     public override void OnCreate()
     {

@@ -62,7 +62,7 @@ public static partial class ShopAdOffer
         using (GlobalSave.BeginStep())
         {
             SetLastWatched(UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
-            if (EconomyService.HasInstance) EconomyService.Instance.Grant([row.Reward], transaction);
+            EconomyService.Instance.Grant([row.Reward], transaction);
         }
 
         ShopAdOfferAnalytics.OnClaimed(request, row, grantId);

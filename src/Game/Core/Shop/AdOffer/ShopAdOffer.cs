@@ -54,11 +54,10 @@ public static partial class ShopAdOffer
     /// <summary>Why the player doesn't see the offer, as an analytics value; null if they do.</summary>
     public static string? Ineligible()
     {
-        if (BackendService.HasInstance && BackendService.Instance.IsConfigured && !BackendService.Instance.RemoteConfig.IsReady)
-            return "unknown";
+        if (BackendService.Instance.IsConfigured && !BackendService.Instance.RemoteConfig.IsReady) return "unknown";
         if (Config is not { Enabled: true } config) return "disabled";
         if (!config.HasValidReward) return "no_valid_reward";
-        return config.UseOfflinePayerState && IAPService.HasInstance && IAPService.Instance.HasEverPurchased ? "payer" : null;
+        return config.UseOfflinePayerState && IAPService.Instance.HasEverPurchased ? "payer" : null;
     }
 
     /// <summary>Once, when the services have been created.</summary>

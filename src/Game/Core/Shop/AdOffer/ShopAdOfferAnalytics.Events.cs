@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Core.Analytics.Offers;
 using Core.Economy;
-using DorvoBrumo.Ads;
 
 namespace Core.Shop;
 
@@ -40,9 +39,7 @@ public static partial class ShopAdOfferAnalytics
     public static string SendWatchClicked(string adAttemptId, int? slotIndex, int optionsCount)
     {
         Evaluate();
-        string status = !ShopAdOffer.IsVisible ? "ineligible"
-            : !ShopAdOffer.IsReady ? "cooldown"
-            : AppLovinMaxService.HasInstance ? Requested : "service_unavailable";
+        string status = !ShopAdOffer.IsVisible ? "ineligible" : !ShopAdOffer.IsReady ? "cooldown" : Requested;
         var custom = Custom(CycleIndex).Add("impression_event_id", s_impressionEventId).Add("request_status", status);
         OfferAnalytics.SendButtonClicked(Context(), Placement, "watch", adAttemptId, slotIndex, optionsCount, custom);
         return status;

@@ -72,9 +72,9 @@ public static partial class ShopAdOfferAnalytics
         await Promise.WaitUntil(static () => Service.IsInitialized, PatienceSeconds);
         ShopAdOffer.MigrateFromPlayerPrefs();
         MigrateFromPlayerPrefs();
-        if (PlayerSaveService.HasInstance) PlayerSaveService.Instance.ResetCompleted += ShopAdOffer.Reconsider;
-        if (BackendService.HasInstance) BackendService.Instance.RemoteConfig.Ready += Evaluate;
-        if (IAPService.HasInstance) IAPService.Instance.Purchased += static _ => Evaluate();
+        PlayerSaveService.Instance.ResetCompleted += ShopAdOffer.Reconsider;
+        BackendService.Instance.RemoteConfig.Ready += Evaluate;
+        IAPService.Instance.Purchased += static _ => Evaluate();
         App.FocusChanged += static hasFocus =>
         {
             if (hasFocus) Evaluate();

@@ -37,7 +37,7 @@ public sealed class ShopAdOfferView : Component
     public override void OnEnable()
     {
         ShopAdOffer.Changed += Refresh;
-        if (IAPService.HasInstance) IAPService.Instance.Purchased += OnPurchased;
+        IAPService.Instance.Purchased += OnPurchased;
         m_nextTick = Time.UnscaledNow + 1;
     }
 
@@ -53,7 +53,7 @@ public sealed class ShopAdOfferView : Component
     public override void OnDisable()
     {
         ShopAdOffer.Changed -= Refresh;
-        if (IAPService.HasInstance) IAPService.Instance.Purchased -= OnPurchased;
+        IAPService.Instance.Purchased -= OnPurchased;
         if (m_tooltip != null) m_tooltip.Hide();
         CloseTooltipView();
     }

@@ -74,7 +74,7 @@ public sealed class ShopBundleBoosterBox : Component
         var item = m_items[index];
         item.Owner.SetParent(layout.Points[index].Owner, keepWorldPlace: false);
         item.Owner.LocalScale = new Vector3(layout.ItemScale > 0 ? layout.ItemScale : 1);
-        var icon = EconomyService.HasInstance ? EconomyService.Instance.GetIcon(booster.Type) : null;
+        var icon = EconomyService.Instance.GetIcon(booster.Type);
         item.Bind(icon, UIRewardItem.FormatCount(booster.Type, booster.Amount), m_iconTuning.GetValueOrDefault(booster.Type, 1));
         item.Owner.SetActive(true);
     }

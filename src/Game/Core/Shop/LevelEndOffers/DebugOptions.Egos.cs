@@ -1,5 +1,4 @@
 using Core.Shop;
-using DorvoBrumo.Retention;
 
 namespace Core.Options;
 
@@ -15,7 +14,7 @@ public sealed partial class DebugOptions
         set => Egos.ForceEnabled = value;
     }
 
-    [Option(Ego)] public int Ego_Install_Days => RetentionAnalyticsService.HasInstance ? Egos.InstallDays : -1;
+    [Option(Ego)] public int Ego_Install_Days => Egos.InstallDays;
 
     [Option(Ego)] public bool Ego_Is_Payer => Egos.IsPayer;
 

@@ -40,11 +40,6 @@ public static partial class Egos
         int parked = LevelEndOfferMoves.Take();
         int moves = string.IsNullOrEmpty(LevelController.SessionId) ? 0 : parked;
         if (moves > 0) rewards.Add(new Reward(GameResourceType.Moves, moves));
-        if (!EconomyService.HasInstance)
-        {
-            Log.Error($"[EGO] EconomyService unavailable while granting '{offer.Sku}' — nothing granted.");
-            return;
-        }
 
         var transaction = ShopProductRegistrar.TransactionFor(offer.Sku, delivery);
         if (OfferPurchaseLedger.TryGetByGuid(delivery.PurchaseGuid, out var purchase))

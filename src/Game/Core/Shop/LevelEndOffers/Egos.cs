@@ -59,13 +59,13 @@ public static partial class Egos
 
     public static EgoConfigDto Document => Remote is { HasValidOffer: true } remote ? remote : Builtin;
 
-    public static int InstallDays => RetentionAnalyticsService.HasInstance ? RetentionAnalyticsService.Instance.InstallDays : 0;
+    public static int InstallDays => RetentionAnalyticsService.Instance.InstallDays;
 
-    public static bool IsPayer => Store != null && Store.HasEverPurchased;
+    public static bool IsPayer => Store.HasEverPurchased;
 
     public static int CurrentLevel => LevelController.Instance != null ? LevelController.Instance.Level : 0;
 
-    static IAPService? Store => IAPService.HasInstance ? IAPService.Instance : null;
+    static IAPService Store => IAPService.Instance;
 
     public static void ListenFromLaunch()
     {
@@ -90,7 +90,7 @@ public static partial class Egos
     /// <summary>Ignores <see cref="IgnorePurchased"/>.</summary>
     public static bool WasBought(string? sku) =>
         !string.IsNullOrEmpty(sku)
-        && ((Store != null && Store.HasPurchased(sku)) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
+        && (Store.HasPurchased(sku) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
 
     /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
     static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');
@@ -98,7 +98,7 @@ public static partial class Egos
     /// <summary>Until the store has answered, every product counts as sellable.</summary>
     static bool IsSellable(string sku)
     {
-        if (Store == null || !Store.IsInitialized || Store.IsProductAvailable(sku)) return true;
+        if (!Store.IsInitialized || Store.IsProductAvailable(sku)) return true;
         Log.Warning($"[EGO] '{sku}' is not sellable by the store — not shown.");
         return false;
     }

@@ -12,27 +12,25 @@ public sealed partial class DebugOptions
     const string SpecialOfferProductId = "bundle1";
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Signed_In_Player =>
-        (BackendService.HasInstance ? BackendService.Instance.Player?.Id : null) ?? "(not connected)";
+    public string Purchase_History_Signed_In_Player => BackendService.Instance.Player?.Id ?? "(not connected)";
 
-    [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => AskStore(static store => store.DebugHistoryOwner);
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => IAPService.Instance.DebugHistoryOwner;
 
     [Option(PurchaseHistoryCategory)] public bool Purchase_History_Is_Payer => Purchase_History_Count > 0;
 
     [Option(PurchaseHistoryCategory)]
-    public int Purchase_History_Count => IAPService.HasInstance ? IAPService.Instance.PurchaseCount : -1;
+    public int Purchase_History_Count => IAPService.Instance.PurchaseCount;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Products => AskStore(static store => store.DebugPurchaseHistoryProducts);
+    public string Purchase_History_Products => IAPService.Instance.DebugPurchaseHistoryProducts;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Latest => AskStore(static store => store.DebugPurchaseHistoryLatest);
+    public string Purchase_History_Latest => IAPService.Instance.DebugPurchaseHistoryLatest;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Last_Sync =>
-        AskStore(static store => store.DebugLastHistorySync);
+    public string Purchase_History_Last_Sync => IAPService.Instance.DebugLastHistorySync;
 
-    [Option(ShopCategory)] public void Buy_Special_Offer() => WithStore(static store => store.Buy(SpecialOfferProductId, null));
+    [Option(ShopCategory)] public void Buy_Special_Offer() => IAPService.Instance.Buy(SpecialOfferProductId, null);
 
     [Option(ShopCategory)]
     public StoreInitFailureOption Store_Init_Failure
@@ -45,9 +43,9 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(ShopCategory)] public string Store_Init_State => AskStore(static store => store.DebugInitState);
+    [Option(ShopCategory)] public string Store_Init_State => IAPService.Instance.DebugInitState;
 
-    [Option(ShopCategory)] public void Retry_Store_Init_Now() => WithStore(static store => store.DebugRetryStoreInit());
+    [Option(ShopCategory)] public void Retry_Store_Init_Now() => IAPService.Instance.DebugRetryStoreInit();
 
     [Option(ShopCategory)]
     public void Grant_Special_Offer_NoStore()
@@ -61,13 +59,4 @@ public sealed partial class DebugOptions
     [Option(ShopAdOfferCategory)] public bool Shop_Ad_Offer_Ready => ShopAdOffer.IsReady;
 
     [Option(ShopAdOfferCategory)] public void Reset_Shop_Ad_Offer_Cooldown() => ShopAdOffer.DebugResetCooldown();
-
-    static string AskStore(Func<IAPService, string> question) =>
-        IAPService.HasInstance ? question(IAPService.Instance) : "no service";
-
-    static void WithStore(Action<IAPService> order)
-    {
-        if (IAPService.HasInstance) order(IAPService.Instance);
-        else Warn("IAPService not available.");
-    }
 }

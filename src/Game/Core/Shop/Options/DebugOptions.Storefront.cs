@@ -38,10 +38,9 @@ public sealed partial class DebugOptions
         : shop.RefreshAfterUtc - Time.UtcNow.UtcDateTime is { Ticks: > 0 } left ? "in " + StorefrontSpan(left) : "due";
 
     [Option(StorefrontCategory)]
-    public string Backend =>
-        !BackendService.HasInstance ? "no service" : BackendService.Instance.IsConnected ? "connected" : "disconnected";
+    public string Backend => BackendService.Instance.IsConnected ? "connected" : "disconnected";
 
-    static BackendShop? HeldStorefront => BackendService.HasInstance ? BackendService.Instance.Shop : null;
+    static BackendShop? HeldStorefront => BackendService.Instance.Shop;
 
     static IEnumerable<string> StorefrontOfferLines => (HeldStorefront?.Offers ?? []).Select(StorefrontOfferLine);
 
@@ -50,7 +49,7 @@ public sealed partial class DebugOptions
     {
         if (HeldStorefront == null || !BackendService.Instance.IsConnected)
         {
-            string lack = BackendService.HasInstance && HeldStorefront == null ? " · no shop service" : "";
+            string lack = HeldStorefront == null ? " · no shop service" : "";
             EngineLog.Message($"[Storefront] Refresh skipped: {Backend}{lack}.");
             return;
         }

@@ -35,8 +35,7 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
     public ShopOpenSource OpenSource { get; private set; }
 
     /// <summary>The server's storefront, if the shop is to use it.</summary>
-    public static BackendShop? Storefront() =>
-        BackendService.HasInstance && SegmentedShopFeature.Enabled ? BackendService.Instance.Shop : null;
+    public static BackendShop? Storefront() => SegmentedShopFeature.Enabled ? BackendService.Instance.Shop : null;
 
     /// <summary>The key of the offers that the shop will show: the server's, or those that ship with the game.</summary>
     public static string StorefrontToRender() => RenderableStorefront() is { } shop ? shop.StorefrontKey ?? "" : ManifestKey;
@@ -48,10 +47,9 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
 
     public override void OnEnable()
     {
-        if (AdaptiveFPSService.HasInstance)
-            m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
         Service.EventManager.AddListener(this);
-        if (IAPService.HasInstance) IAPService.Instance.Purchased += OnPurchased;
+        IAPService.Instance.Purchased += OnPurchased;
         m_subscribedShop = Storefront();
         m_subscribedShop?.Changed += OnStorefrontChanged;
         m_hideAdOffer = m_reportedShown = false;
@@ -73,7 +71,7 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
     {
         m_fpsRequestHandle.Dispose();
         Service.EventManager.RemoveListener(this);
-        if (IAPService.HasInstance) IAPService.Instance.Purchased -= OnPurchased;
+        IAPService.Instance.Purchased -= OnPurchased;
         m_subscribedShop?.Changed -= OnStorefrontChanged;
         m_showingIds.Clear();
         OfferShownTracker.ResetPlacement(Placement);

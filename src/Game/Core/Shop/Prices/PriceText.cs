@@ -12,7 +12,7 @@ public static class PriceText
     /// <param name="fallbackUsd">The catalogue's price if none is given.</param>
     public static (string Text, decimal Amount) Of(string? productId, float? fallbackUsd = null)
     {
-        if (IAPService.HasInstance && IAPService.Instance.GetPriceString(productId) is { Length: > 0 } text)
+        if (IAPService.Instance.GetPriceString(productId) is { Length: > 0 } text)
             return (text, IAPService.Instance.GetPrice(productId));
         decimal dollars = (decimal)(fallbackUsd ?? ShopProductRegistrar.FindRow(productId)?.PriceUSD ?? 0);
         return dollars > 0 ? (Dollars(dollars), dollars) : ("", 0);

@@ -22,14 +22,12 @@ public sealed class StorePrice : Component
     public override void OnEnable()
     {
         Refresh();
-        if (!IAPService.HasInstance) return;
         IAPService.Instance.Initialized += Refresh;
         IAPService.Instance.ProductsChanged += Refresh;
     }
 
     public override void OnDisable()
     {
-        if (!IAPService.HasInstance) return;
         IAPService.Instance.Initialized -= Refresh;
         IAPService.Instance.ProductsChanged -= Refresh;
     }

@@ -23,7 +23,6 @@ public sealed class RemoveAdsButton
     {
         Service.EventManager.AddListener(this);
         m_shownReportPending = true;
-        if (!IAPService.HasInstance) return;
         IAPService.Instance.Initialized += Refresh;
         IAPService.Instance.Purchased += OnPurchased;
         Refresh();
@@ -41,7 +40,6 @@ public sealed class RemoveAdsButton
     {
         Service.EventManager.RemoveListener(this);
         OfferShownTracker.Hide(RemoveAdsPopup.OfferType, Placement);
-        if (!IAPService.HasInstance) return;
         IAPService.Instance.Initialized -= Refresh;
         IAPService.Instance.Purchased -= OnPurchased;
     }

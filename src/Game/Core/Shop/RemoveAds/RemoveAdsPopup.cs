@@ -26,11 +26,8 @@ public sealed class RemoveAdsPopup : Popup
 
     protected override void OnOpen()
     {
-        if (IAPService.HasInstance)
-        {
-            IAPService.Instance.Initialized += Refresh;
-            IAPService.Instance.Purchased += OnPurchased;
-        }
+        IAPService.Instance.Initialized += Refresh;
+        IAPService.Instance.Purchased += OnPurchased;
 
         Refresh();
         OfferAnalytics.SendViewOpen(m_offer, "main");
@@ -43,7 +40,6 @@ public sealed class RemoveAdsPopup : Popup
     protected override void OnClosed()
     {
         OfferAnalytics.SendViewClose(m_offer, "main");
-        if (!IAPService.HasInstance) return;
         IAPService.Instance.Initialized -= Refresh;
         IAPService.Instance.Purchased -= OnPurchased;
     }
@@ -51,7 +47,7 @@ public sealed class RemoveAdsPopup : Popup
     void Refresh()
     {
         m_offer = CurrentOffer();
-        m_actionButton.Interactable = IAPService.HasInstance && IAPService.Instance.IsProductAvailable(m_offer.OfferId);
+        m_actionButton.Interactable = IAPService.Instance.IsProductAvailable(m_offer.OfferId);
         m_price.Show(m_offer.OfferId, m_fallbackPriceUSD);
     }
 

@@ -24,22 +24,19 @@ public sealed class LoginButton : Component, ILoginCallbackHandler
 
     public override void OnEnable()
     {
-        if (SocialLoginService.HasInstance) Login.LinkedStatusChanged += OnLinkedStatusChanged;
+        Login.LinkedStatusChanged += OnLinkedStatusChanged;
         string provider = SocialLoginService.ProviderDisplayName(m_type);
         m_loginLabel.Value = Loc.Get("account.sign_in_with", ("provider", provider));
         m_linkedLabel.Value = Loc.Get("account.connected_to", ("provider", provider));
         Refresh();
     }
 
-    public override void OnDisable()
-    {
-        if (SocialLoginService.HasInstance) Login.LinkedStatusChanged -= OnLinkedStatusChanged;
-    }
+    public override void OnDisable() => Login.LinkedStatusChanged -= OnLinkedStatusChanged;
 
     public void Refresh()
     {
         if (this == null) return;
-        bool isSignedIn = SocialLoginService.HasInstance && Login.IsSignedInWith(m_type);
+        bool isSignedIn = Login.IsSignedInWith(m_type);
         m_loginRoot.SetActive(!isSignedIn);
         m_linkedRoot.SetActive(isSignedIn);
     }
@@ -59,7 +56,6 @@ public sealed class LoginButton : Component, ILoginCallbackHandler
 
     void OnClick()
     {
-        if (!SocialLoginService.HasInstance) return;
         bool isSignedIn = Login.IsSignedInWith(m_type);
         bool isOffline = Platform.Network.Reachability == Reachability.None;
         var attempt = SocialLoginAnalytics.BeginTap(

@@ -11,7 +11,7 @@ public sealed class SaveProgressPopup : Popup
     public static bool IsOffered => SaveProgressFeature.Enabled && OfferedProviders.Any();
 
     static IEnumerable<SocialCredentialType> OfferedProviders =>
-        SocialLoginService.HasInstance ? SocialLoginService.Instance.AvailableProviders.Where(IsRemotelyEnabled) : [];
+        SocialLoginService.Instance.AvailableProviders.Where(IsRemotelyEnabled);
 
     protected override void OnOpen()
     {

@@ -21,7 +21,6 @@ public sealed partial class UIController
     public async Promise WatchRewardedAdAsync(
         string placement, IReadOnlyCollection<Reward> rewards, Action onEarned, string? adAttemptId = null, string? gameGuid = null)
     {
-        if (!AppLovinMaxService.HasInstance) return;
         CountRewardedRequest(1);
         try
         {

@@ -40,7 +40,7 @@ public abstract class BoosterPopup : Popup
     {
         if (Booster == null) return;
         foreach (var label in m_headerText) label.Value = Booster.DisplayName;
-        var icon = EconomyService.HasInstance ? EconomyService.Instance.GetIcon(Booster.ResourceType) : null;
+        var icon = EconomyService.Instance.GetIcon(Booster.ResourceType);
         if (icon == null) icon = Booster.Icon;
         if (icon != null && m_boosterIcon != null) m_boosterIcon.Sprite = icon;
         RefreshDetails(Booster);

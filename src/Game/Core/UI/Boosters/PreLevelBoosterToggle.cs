@@ -86,7 +86,7 @@ public sealed class PreLevelBoosterToggle : Component
     {
         BoosterManager.PreLevelChanged -= Refresh;
         PreLevelUnlimitedApplier.Changed -= OnWindowChanged;
-        if (m_subscribed && EconomyService.HasInstance) EconomyService.Instance.Changed -= OnEconomyChanged;
+        if (m_subscribed) EconomyService.Instance.Changed -= OnEconomyChanged;
         m_subscribed = false;
     }
 
@@ -125,7 +125,7 @@ public sealed class PreLevelBoosterToggle : Component
 
     bool TrySubscribe()
     {
-        if (m_subscribed || !EconomyService.HasInstance) return false;
+        if (m_subscribed) return false;
         EconomyService.Instance.Changed += OnEconomyChanged;
         return m_subscribed = true;
     }

@@ -29,9 +29,7 @@ public sealed partial class PurchaseBoosterPopup
 
     public long AdCooldownRemainingMs => Booster != null ? Booster.AdCooldownRemainingMs : 0;
 
-    bool IsAdAllowed =>
-        BoosterAdForAllFeature.AdAllowedFor(Booster)
-        && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
+    bool IsAdAllowed => BoosterAdForAllFeature.AdAllowedFor(Booster) && AppLovinMaxService.Instance.RewardedEnabled;
 
     bool IsAdAvailable => IsAdAllowed && AdCooldownRemainingMs == 0;
 

@@ -91,7 +91,7 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
             return;
         }
 
-        if (!EconomyService.HasInstance || !EconomyService.Instance.CanSpend(GameResourceType.Coin, price))
+        if (!EconomyService.Instance.CanSpend(GameResourceType.Coin, price))
         {
             OpenShop();
             return;

@@ -51,7 +51,7 @@ public sealed class Splash : Component
     {
         ApplyRunSettings();
         await Promise.WaitUntil(static () => Service.IsInitialized);
-        if (ForcedUpdateService.HasInstance && ForcedUpdateService.Instance.IsUpdateRequired)
+        if (ForcedUpdateService.Instance.IsUpdateRequired)
         {
             Log.Warning($"[Splash] Forced update required ({ForcedUpdateService.Instance.Reason}): the main scene is not loaded.");
             return;
@@ -63,7 +63,7 @@ public sealed class Splash : Component
             return;
         }
 
-        using (MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default)
+        using (MainSequenceService.Instance.BlockExecution())
         {
             await Promise.WaitUntil(() => load.IsDone);
             Scenes.SetActive(load.Scene);

@@ -12,8 +12,5 @@ public sealed class ForcedUpdatePopup : Popup
         "UI", reason == ForcedUpdateReason.NewerSave ? "forced_update.message_newer_save" : "forced_update.message");
 
     [Callable]
-    public void OpenStore()
-    {
-        if (ForcedUpdateService.HasInstance) ForcedUpdateService.Instance.OpenStore();
-    }
+    public void OpenStore() => ForcedUpdateService.Instance.OpenStore();
 }

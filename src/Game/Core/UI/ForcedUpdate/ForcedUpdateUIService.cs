@@ -13,10 +13,7 @@ public sealed class ForcedUpdateUIService : Service<ForcedUpdateUIService>
 
     public bool IsShowing { get; private set; }
 
-    public override void OnLateCreate()
-    {
-        if (ForcedUpdateService.HasInstance) ForcedUpdateService.Instance.UpdateRequired += Show;
-    }
+    public override void OnLateCreate() => ForcedUpdateService.Instance.UpdateRequired += Show;
 
     void Show()
     {
@@ -25,7 +22,7 @@ public sealed class ForcedUpdateUIService : Service<ForcedUpdateUIService>
 
         // These holds are never released.
         if (UIInputBlocker.HasInstance) UIInputBlocker.Instance.Block();
-        if (MainSequenceService.HasInstance) MainSequenceService.Instance.BlockExecution();
+        MainSequenceService.Instance.BlockExecution();
 
         var template = Assets.Load<SceneObject>(m_popupPrefab.Key);
         var popup = template.Clone();

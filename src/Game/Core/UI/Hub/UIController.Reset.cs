@@ -11,12 +11,12 @@ public sealed partial class UIController
     public bool IsBusy =>
         Scenes.IsLoaded(Splash.SceneName) || LoadingScreen.IsVisible || m_wellDoneFlowRunning || IsMenuRevealInProgress
         || (LevelController.Instance != null && LevelController.Instance.IsCelebrating)
-        || (MainSequenceService.HasInstance && MainSequenceService.Instance.IsExecuting);
+        || MainSequenceService.Instance.IsExecuting;
 
     /// <summary>The player sees the menu and nothing else, and nothing is about to open.</summary>
     public static bool IsMenuQuiet => Instance != null && !Instance.IsBusy
-        && (!MainSequenceService.HasInstance || MainSequenceService.Instance.CheckSequenceExecutionConditions(
-            SequenceExecutionCondition.QuietMenu) == SequenceExecutionCondition.Allowed);
+        && MainSequenceService.Instance.CheckSequenceExecutionConditions(
+            SequenceExecutionCondition.QuietMenu) == SequenceExecutionCondition.Allowed;
 
     /// <param name="reset">Runs while neither a level nor the menu is shown.</param>
     /// <param name="afterwards">Runs when the player sees the menu again.</param>

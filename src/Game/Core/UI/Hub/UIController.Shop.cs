@@ -47,7 +47,7 @@ public sealed partial class UIController
     /// <summary>The late refusal of a purchase that the player has long left behind isn't shown.</summary>
     public void ShowPurchaseFailedUI(bool show)
     {
-        if (show && IAPService.HasInstance && IAPService.Instance.IsDeliveringDeferredVerdict) return;
+        if (show && IAPService.Instance.IsDeliveringDeferredVerdict) return;
         if (show) PurchaseCompletedUI.Hide();
         PurchaseFailedUI.Show(show);
     }

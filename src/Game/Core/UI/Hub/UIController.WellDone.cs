@@ -91,7 +91,6 @@ public sealed partial class UIController
 
     static bool TryQueue(MenuFlow host, ArmedSequence flow)
     {
-        if (!MainSequenceService.HasInstance) return false;
         host.Graft(flow);
         flow.Arm();
         return MainSequenceService.Instance.Enqueue(host);
@@ -102,7 +101,7 @@ public sealed partial class UIController
         // A video on the success popup may have added coins.
         if (LevelController.Instance != null) m_won = m_won with { Coins = LevelController.Instance.RewardGrantedThisWin };
         int level = m_won.Level;
-        if (NotificationService.HasInstance) RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
+        RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
         RunOptionalStep(() => RequestReviewIfDue(level));
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
@@ -136,7 +135,7 @@ public sealed partial class UIController
         RunOptionalStep(RewardCoinCollector.HoldPendingDisplay);
         try
         {
-            if (!m_won.AllowsInterstitial || !AppLovinMaxService.HasInstance) Play();
+            if (!m_won.AllowsInterstitial) Play();
             else AppLovinMaxService.Instance.OnLevelCompleted(m_won.Level, m_won.Difficulty, Play, m_won.GameGuid);
         }
         catch (Exception exception)

@@ -66,7 +66,7 @@ public sealed partial class UIController : Component
 
     public override void OnPause(bool isPaused)
     {
-        if (isPaused && PlayerSaveService.HasInstance) PlayerSaveService.Instance.OnApplicationPaused();
+        if (isPaused) PlayerSaveService.Instance.OnApplicationPaused();
     }
 
     public override void OnDestroy() => Scenes.Loaded -= ShowHudOverLoadedLevel;
@@ -109,10 +109,7 @@ public sealed partial class UIController : Component
         if (EventSystem.Current != null) EventSystem.Current.HoldInput();
     }
 
-    static void PlayMenuMusic()
-    {
-        if (MusicService.HasInstance) MusicService.Instance.PlayAsync(MenuMusic).Forget();
-    }
+    static void PlayMenuMusic() => MusicService.Instance.PlayAsync(MenuMusic).Forget();
 
     /// <summary>Builds the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
     IEnumerator WarmUp()

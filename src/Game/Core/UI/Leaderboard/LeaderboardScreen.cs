@@ -38,7 +38,7 @@ public sealed partial class LeaderboardScreen : Component
         Country = 1,
     }
 
-    static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
+    static BackendService Backend => BackendService.Instance;
 
     public override void OnCreate()
     {
@@ -49,16 +49,16 @@ public sealed partial class LeaderboardScreen : Component
 
     public override void OnEnable()
     {
-        if (Backend != null) Backend.PlayerChanged += OnPlayerChanged;
-        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        Backend.PlayerChanged += OnPlayerChanged;
+        m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
         ApplyTabVisuals();
         Refresh();
     }
 
     public override void OnDisable()
     {
-        if (Backend != null) Backend.PlayerChanged -= OnPlayerChanged;
-        if (AdaptiveFPSService.HasInstance) AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        Backend.PlayerChanged -= OnPlayerChanged;
+        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
         m_fpsHandle = default;
         m_refreshVersion++;
     }
@@ -87,7 +87,7 @@ public sealed partial class LeaderboardScreen : Component
 
     void ApplyTabVisuals()
     {
-        string? country = Backend != null ? Backend.CountryCode : null;
+        string? country = Backend.CountryCode;
         m_countryTabLabel.Value = CountryDisplayName(country);
         m_tabs.SetActive(IsCountry(country) || m_tab == Tab.Country);
         m_countryTabButton.Owner.SetActive(IsCountry(country));
@@ -97,11 +97,10 @@ public sealed partial class LeaderboardScreen : Component
     async Promise RefreshAsync(int version)
     {
         var backend = Backend;
-        var board = backend == null ? null
-            : m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
-        bool isStale = backend != null && backend.AreCachedBoardsStale;
+        var board = m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
+        bool isStale = backend.AreCachedBoardsStale;
         bool hasRows = board?.Entries is { Count: > 0 };
-        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: backend={(backend != null ? "up" : "MISSING")}, " +
+        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: " +
             $"cached={Describe(board)}, stale={isStale}.");
         if (hasRows && !isStale)
         {
@@ -109,7 +108,7 @@ public sealed partial class LeaderboardScreen : Component
             return;
         }
 
-        if (backend == null || Platform.Network.Reachability == Reachability.None)
+        if (Platform.Network.Reachability == Reachability.None)
         {
             Log.Message($"[Leaderboard] Refresh v{version}: no internet reachability — " +
                 $"{(hasRows ? "binding the cached board (stale or not)" : "showing offline")}.");
@@ -140,11 +139,11 @@ public sealed partial class LeaderboardScreen : Component
     static LeaderboardUserEntry.Entry? OwnEntry()
     {
         var backend = Backend;
-        if (backend == null || string.IsNullOrEmpty(backend.PlayerId)) return null;
+        if (string.IsNullOrEmpty(backend.PlayerId)) return null;
         string? name = PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : backend.Player?.Username;
         return new(IsSelf: true, backend.PlayerId, string.IsNullOrEmpty(name) ? Loc.Get("leaderboard.you") : name,
             backend.Player?.TeamName, backend.CurrentLevel, PlayerProfile.Icon, PlayerProfile.Frame,
-            BrumoLeagueService.HasInstance ? BrumoLeagueService.Instance.CurrentLeague : 0);
+            BrumoLeagueService.Instance.CurrentLeague);
     }
 
     static string Describe(LeaderboardPlayer? board) =>

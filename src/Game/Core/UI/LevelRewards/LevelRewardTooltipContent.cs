@@ -38,7 +38,7 @@ public sealed class LevelRewardTooltipContent : Component
         }
 
         m_coinRow.Show(LevelRewardMultiplierFeature.GetReward(m_rewardConfig, difficulty));
-        m_brumoLeagueRow.Show(BrumoLeagueService.HasInstance ? BrumoLeagueService.Instance.PointsAtStakeFor(difficulty) : 0);
+        m_brumoLeagueRow.Show(BrumoLeagueService.Instance.PointsAtStakeFor(difficulty));
         m_powerPlayRow.Show(RacePoints(difficulty));
         if (m_brumoLeagueRow.Icon != null && BrumoLeagueMenuButton.CurrentCollectible != null)
             m_brumoLeagueRow.Icon.Sprite = BrumoLeagueMenuButton.CurrentCollectible;
@@ -47,8 +47,8 @@ public sealed class LevelRewardTooltipContent : Component
 
     static int RacePoints(LevelDifficulty difficulty)
     {
-        var race = PowerPlayEventController.HasInstance ? PowerPlayEventController.Instance : null;
-        return race != null && race.IsUnlocked && race.IsSessionLive ? race.PointsForDifficulty(difficulty) : 0;
+        var race = PowerPlayEventController.Instance;
+        return race.IsUnlocked && race.IsSessionLive ? race.PointsForDifficulty(difficulty) : 0;
     }
 
     void LayOut(RewardRow[] rows)

@@ -59,7 +59,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
         m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
         RunAsync(Showing).Forget();
-        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
 
     protected override void OnClosed()
@@ -72,7 +72,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     static (int Level, LevelDifficulty Difficulty)? DecideAd()
     {
         var level = LevelController.Instance;
-        if (level == null || !AppLovinMaxService.HasInstance) return null;
+        if (level == null) return null;
         var (number, difficulty) = (level.CompletedLevel, level.CurrentDifficulty);
         return AppLovinMaxService.Instance.CanShowLevelCompletedInterstitial(number, difficulty, level.LastGameGuid)
             ? (number, difficulty)
@@ -133,7 +133,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
             await m_adFadeOverlay.JTAlpha(1, m_adFadeSeconds, JTEase.Linear);
         }
 
-        if (!IsCurrent(run) || !AppLovinMaxService.HasInstance) return;
+        if (!IsCurrent(run)) return;
         bool isClosed = false;
         AppLovinMaxService.Instance.OnLevelCompleted(level, difficulty, () => isClosed = true, null);
         await Promise.WaitUntil(() => isClosed || !IsCurrent(run));

@@ -33,7 +33,7 @@ public sealed partial class SuccessPopup
 
     bool m_rewardedInProgress, m_tripleRewardOffered;
 
-    static bool IsTripleRewardAvailable => CountdownService.HasInstance && CountdownService.Instance.DataLoaded
+    static bool IsTripleRewardAvailable => CountdownService.Instance.DataLoaded
         && !CountdownService.Instance.CountdownExists(TripleRewardCountdownKey);
 
     static int LastReward => LevelController.Instance != null ? LevelController.Instance.LastReward : 0;
@@ -42,7 +42,7 @@ public sealed partial class SuccessPopup
     public void Multiply()
     {
         var hub = UIController.Instance;
-        if (!TakesTaps || hub == null || !AppLovinMaxService.HasInstance) return;
+        if (!TakesTaps || hub == null) return;
         int multiplier = m_tripleRewardOffered ? 3 : 2;
         if (hub.RequireRewardedAd(PlacementOf(multiplier))) MultiplyAsync(hub, multiplier).Forget();
     }
@@ -61,13 +61,13 @@ public sealed partial class SuccessPopup
         else if (multiplier == 3) level.GiveTripleReward();
         else level.GiveDoubleReward();
 
-        if (multiplier == 3 && CountdownService.HasInstance)
+        if (multiplier == 3)
             CountdownService.Instance.StartCountdown(TripleRewardCountdownKey, TripleRewardCooldownMs, isPersistent: true);
     }
 
     void OfferMultiplier(int level)
     {
-        bool hasAds = AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled;
+        bool hasAds = AppLovinMaxService.Instance.RewardedEnabled;
         bool mayDouble = hasAds && LevelSuccessX2Feature.Enabled && level >= LevelSuccessX2Feature.UnlockLevel;
         bool triple = m_tripleRewardOffered =
             hasAds && LevelSuccessX3Feature.Enabled && level >= LevelSuccessX3Feature.UnlockLevel && IsTripleRewardAvailable;

@@ -94,7 +94,7 @@ public sealed partial class SuccessPopup : Popup
         m_mascot.Play(EnterAnimation);
         m_mascot.Queue(IdleAnimation, loops: true);
         FlyCoinsAsync(level, Showing).Forget();
-        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
 
     protected override void OnClosed()
@@ -117,7 +117,7 @@ public sealed partial class SuccessPopup : Popup
     {
         if (m_dartNightReward == null) return;
         m_dartNightReward.SetActive(false);
-        int points = DartNightService.HasInstance ? DartNightService.Instance.LastWinPoints : 0;
+        int points = DartNightService.Instance.LastWinPoints;
         if (points > 0 && m_dartNightAmountText != null) m_dartNightAmountText.Value = $"{points}";
     }
 

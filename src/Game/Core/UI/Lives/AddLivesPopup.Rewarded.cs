@@ -93,8 +93,7 @@ public sealed partial class AddLivesPopup
     {
         if (RewardedLivesToAdd < 1) return;
         var transaction = EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement);
-        if (EconomyService.HasInstance) EconomyService.Instance.Grant(GameResourceType.Life, RewardedLivesToAdd, transaction);
-        else Lives.AddLife(RewardedLivesToAdd);
+        EconomyService.Instance.Grant(GameResourceType.Life, RewardedLivesToAdd, transaction);
     }
 
     void FlyLifeToBadge(string label)

@@ -62,7 +62,7 @@ public sealed partial class AddLivesPopup : Popup
         m_levelWallet.SetActive(!isOverMenu);
         if (m_rewardedLifeIcon != null) m_rewardedLifeIcon.Owner.SetActive(true);
         if (m_lifeRegenPlusText != null) m_lifeRegenPlusText.SetActive(true);
-        m_yellowButton.Owner.SetActive(AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled);
+        m_yellowButton.Owner.SetActive(AppLovinMaxService.Instance.RewardedEnabled);
         Lives.LivesChanged += OnLivesChanged;
         Localization.SelectedLocaleChanged += RefreshDisplay;
         RefreshDisplay();
@@ -72,7 +72,7 @@ public sealed partial class AddLivesPopup : Popup
     protected override void OnClosed()
     {
         m_rewardedExit.Restore();
-        if (LifeService.HasInstance) Lives.LivesChanged -= OnLivesChanged;
+        Lives.LivesChanged -= OnLivesChanged;
         Localization.SelectedLocaleChanged -= RefreshDisplay;
     }
 

@@ -51,7 +51,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
 
     public override void OnUpdate()
     {
-        if (m_updateHolds > 0 || !LifeService.HasInstance) return;
+        if (m_updateHolds > 0) return;
         m_updateTimer += TimeUtility.UnscaledDeltaTime;
         if (m_updateTimer < 1) return;
         m_updateTimer = 0;
@@ -79,7 +79,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
 
     public void SetText(int lives)
     {
-        if (m_updateHolds > 0 || !LifeService.HasInstance) return;
+        if (m_updateHolds > 0) return;
         m_unlimitedText.Enabled = Lives.IsEndless;
         m_secondaryLivesText.Enabled = !Lives.IsEndless;
         if (Lives.IsEndless) m_unlimitedText.Value = InfinitySymbol;
@@ -91,10 +91,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
         m_previousRemainingTimeStr = text;
     }
 
-    void Refresh()
-    {
-        if (LifeService.HasInstance) SetText(Lives.Lives);
-    }
+    void Refresh() => SetText(Lives.Lives);
 
     static string GetFullText()
     {

@@ -75,7 +75,7 @@ public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesSta
 
     void Refresh()
     {
-        if (UpdatesHeld || !LifeService.HasInstance) return;
+        if (UpdatesHeld) return;
         InfinityIcon.SetActive(Lives.IsEndless);
         m_secondaryLivesCount.SetActive(!Lives.IsEndless);
         m_plusIcon.SetActive(Lives.LivesAreMissing);

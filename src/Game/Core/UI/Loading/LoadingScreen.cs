@@ -69,7 +69,7 @@ public sealed partial class LoadingScreen : Component
     /// <param name="postLoadingAction">Runs when the cover is gone, before the menu's flows may go on.</param>
     public async Promise ShowAsync(Func<Promise> loadingAction, Action? postLoadingAction, bool useSplashArt = false)
     {
-        using var queueHold = MainSequenceService.HasInstance ? MainSequenceService.Instance.BlockExecution() : default;
+        using var queueHold = MainSequenceService.Instance.BlockExecution();
         SceneObject? art = null;
         AssetHandle<SceneObject>? template = null;
         s_shows++;

@@ -20,8 +20,7 @@ public sealed partial class MainMenuPager
     bool HasForeignPage => m_foreignPage != NoPage;
 
     /// <summary>Without a server that fills it, the leaderboard isn't part of the menu.</summary>
-    public static bool HasLeaderboard =>
-        LeaderboardFeature.Enabled && BackendService.HasInstance && (BackendService.Instance.IsConfigured || HasCachedBoard);
+    public static bool HasLeaderboard => LeaderboardFeature.Enabled && (BackendService.Instance.IsConfigured || HasCachedBoard);
 
     static bool HasCachedBoard => BackendService.Instance.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
 

@@ -28,7 +28,7 @@ public sealed class LevelStartButton : Component
     {
         if (m_isWaiting || UIController.Instance == null) return;
         if (RewardCoinCollector.Instance != null) RewardCoinCollector.Instance.LandNow();
-        if (MainSequenceService.HasInstance && MainSequenceService.Instance.HasDueFlow) OpenAfterFlowsAsync().Forget();
+        if (MainSequenceService.Instance.HasDueFlow) OpenAfterFlowsAsync().Forget();
         else UIController.Instance.ShowPlayPopup(true, isFromLevel: false);
     }
 

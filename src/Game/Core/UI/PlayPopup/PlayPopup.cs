@@ -72,7 +72,7 @@ public sealed class PlayPopup : Popup
         Localization.SelectedLocaleChanged -= WriteHeader;
 
         // Closed from outside, as by a reset of the save, it would leave the queue paused for good.
-        if (MainSequenceService.HasInstance) MainSequenceService.Instance.Resume();
+        MainSequenceService.Instance.Resume();
     }
 
     void WriteHeader(Locale? locale)

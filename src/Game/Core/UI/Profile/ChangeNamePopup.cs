@@ -54,7 +54,6 @@ public sealed class ChangeNamePopup : Popup
 
     static async Promise PushNameAsync(string name, string previous)
     {
-        if (!BackendService.HasInstance) return;
         var backend = BackendService.Instance;
         string playerId = backend.PlayerId;
         var result = await backend.PushProfileAsync(name, PlayerProfile.Icon, PlayerProfile.Frame);

@@ -66,7 +66,6 @@ public sealed class EditProfilePopup : ProfileViewPopup
     /// <summary>Fire and forget: the profile is sent again at the next connection.</summary>
     static void PushProfileToBackend()
     {
-        if (!BackendService.HasInstance) return;
         var backend = BackendService.Instance;
         backend.Fire(backend.PushProfileAsync(null, PlayerProfile.Icon, PlayerProfile.Frame));
     }

@@ -66,7 +66,7 @@ public sealed partial class UIRewardItem : Component
         StopLabelFades();
         SetCountMaterial(null);
         RestoreIcon();
-        ShowIcon(EconomyService.Instance != null ? EconomyService.Instance.GetIcon(type, variant) : null, showParticle);
+        ShowIcon(EconomyService.Instance.GetIcon(type, variant), showParticle);
 
         string? count = showCount && (type == GameResourceType.NoAds || amount > 0) ? FormatCount(type, amount, usePlusIcon) : null;
         bool inCenter =

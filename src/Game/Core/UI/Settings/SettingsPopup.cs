@@ -28,7 +28,7 @@ public sealed class SettingsPopup : Popup
 
     static UIController Hub => UIController.Instance!;
 
-    static bool HasServer => BackendService.HasInstance && BackendService.Instance.IsConfigured;
+    static bool HasServer => BackendService.Instance.IsConfigured;
 
     public override void OnCreate()
     {
@@ -43,7 +43,7 @@ public sealed class SettingsPopup : Popup
 
     protected override void OnOpen()
     {
-        bool hasPrivacyOptions = AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.PrivacyOptionsAvailable;
+        bool hasPrivacyOptions = AppLovinMaxService.Instance.PrivacyOptionsAvailable;
         if (m_privacyOptionsButton != null) m_privacyOptionsButton.Owner.SetActive(hasPrivacyOptions);
         if (m_saveProgressButton != null) m_saveProgressButton.Owner.SetActive(SaveProgressPopup.IsOffered);
     }

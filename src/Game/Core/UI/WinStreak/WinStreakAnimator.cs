@@ -15,9 +15,6 @@ public sealed class WinStreakAnimator : Component
     const float FlightTimeout = 5;
     const float FallbackIntroScale = 2;
 
-    /// <summary>Receives the balls directly if there is no economy service.</summary>
-    [Authored] IntVariable? m_remainingMovesCount;
-
     [Authored] SceneObject? m_rewardObject;
     [Authored] Image? m_moveRewardIcon;
     [Authored] SceneObject? m_shineParticle;
@@ -126,9 +123,5 @@ public sealed class WinStreakAnimator : Component
         HideReward();
     }
 
-    void Grant()
-    {
-        if (EconomyService.HasInstance) LevelController.GrantBonusMoves(m_rewardMoves, "win_streak", PaymentMethod.Free);
-        else if (m_remainingMovesCount != null) m_remainingMovesCount.Value += m_rewardMoves;
-    }
+    void Grant() => LevelController.GrantBonusMoves(m_rewardMoves, "win_streak", PaymentMethod.Free);
 }

@@ -17,9 +17,7 @@ public sealed class ReportAdEcpmJob : IPersistentJob
 
     public void OnDeserialize() { }
 
-    public bool CanRun() =>
-        BackendService.HasInstance && BackendService.Instance.IsConnected
-            && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
+    public bool CanRun() => BackendService.Instance.IsConnected && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
 
     public async Promise RunAsync()
     {

@@ -42,12 +42,6 @@ public sealed partial class BackendAuth
 
     void AdoptTalvenId(string? talvenId)
     {
-        if (!AnalyticsManager.HasInstance)
-        {
-            Log("The login moved to another account before analytics started; its talven id comes with the restored save.");
-            return;
-        }
-
         try { AnalyticsManager.Instance.AdoptTalvenIdForSwitch(talvenId); }
         catch (Exception e)
         {

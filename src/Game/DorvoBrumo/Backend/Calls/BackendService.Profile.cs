@@ -71,8 +71,7 @@ public sealed partial class BackendService
 
         static void SetUnlessSaved<T>(string key, T value)
         {
-            if (!PlayerSaveService.HasInstance || !PlayerSaveService.Instance.BagHas(key))
-                Config.Set(key, value, ConfigFlags.Synced);
+            if (!PlayerSaveService.Instance.BagHas(key)) Config.Set(key, value, ConfigFlags.Synced);
         }
     }
 }

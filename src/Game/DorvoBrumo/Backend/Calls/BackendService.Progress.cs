@@ -23,7 +23,7 @@ public sealed partial class BackendService
     /// <summary>The server refuses saves from this build.</summary>
     public event Action? SaveRefusedForClientUpdate;
 
-    public static bool SaveResetPending => PlayerSaveService.HasInstance && PlayerSaveService.Instance.IsSwitchResetPending;
+    public static bool SaveResetPending => PlayerSaveService.Instance.IsSwitchResetPending;
 
     public static int LocalLevel => CountIn(CurrentLevelVariable);
 
@@ -142,7 +142,7 @@ public sealed partial class BackendService
 
     void HookSaveReset()
     {
-        if (m_saveResetHooked || !PlayerSaveService.HasInstance) return;
+        if (m_saveResetHooked) return;
         m_saveResetHooked = true;
         PlayerSaveService.Instance.ResetCompleted += () => Fire(SyncAfterSaveResetAsync());
     }

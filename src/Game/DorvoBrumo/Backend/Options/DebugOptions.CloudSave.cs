@@ -8,16 +8,14 @@ namespace Core.Options;
 public sealed partial class DebugOptions
 {
     const string Account = "Account";
-    const string ServiceNotReady = "(service not ready)";
 
     [Option(Account, Sort = 2)]
     public string Cloud_Save
     {
         get
         {
-            if (!PlayerSaveService.HasInstance) return ServiceNotReady;
             var save = PlayerSaveService.Instance;
-            var cursor = BackendService.HasInstance ? BackendService.Instance.LastSaveCursor : null;
+            var cursor = BackendService.Instance.LastSaveCursor;
             return $"local={ShortTime(save.LocalSaveTimestamp)} ({save.LocalSaveKeyCount} keys) cursor={ShortTime(cursor)} "
                 + $"pending={save.PendingUpdateCount} marker={(save.IsSwitchResetPending ? "ARMED" : "clear")} "
                 + $"| last flush: {save.LastFlushSummary}";
@@ -26,65 +24,54 @@ public sealed partial class DebugOptions
 
     [Option(Account, Sort = 2)] public string Remote_Save { get; private set; } = "press Fetch Remote";
 
-    [Option(Account, Sort = 2)] public void Flush_Now() => WithSave(save => save.DebugFlushNow());
+    [Option(Account, Sort = 2)] public void Flush_Now() => PlayerSaveService.Instance.DebugFlushNow();
 
     [Option(Account, Sort = 2)] public void Fetch_Remote() => FetchRemoteAsync().Forget();
 
     [Option(Account, Sort = 2)]
-    public void Export_Save_Bag() => WithSave(save =>
+    public void Export_Save_Bag()
     {
         string path = Path.Combine(App.DataFolder, "save_bag_export.json");
-        File.WriteAllText(path, save.DebugExportJson());
+        File.WriteAllText(path, PlayerSaveService.Instance.DebugExportJson());
         Report("Export_Save_Bag: " + path);
         TalvenPluginsCommon.ShareFile(path);
-    });
+    }
 
     [Option(Account, Sort = 2)]
-    public void Reconnect()
-    {
-        if (BackendService.HasInstance) BackendService.Instance.Fire(BackendService.Instance.ReconnectAsync());
-    }
+    public void Reconnect() => BackendService.Instance.Fire(BackendService.Instance.ReconnectAsync());
 
     [Option(Account, Sort = 2)]
     public bool Force_Relay_Host
     {
-        get => BackendService.HasInstance && BackendService.Instance.ForceRelay;
-        set
-        {
-            if (BackendService.HasInstance) BackendService.Instance.ForceRelay = value;
-        }
+        get => BackendService.Instance.ForceRelay;
+        set => BackendService.Instance.ForceRelay = value;
     }
 
     [Option(Account, Sort = 2)]
-    public string Backend_Route =>
-        (BackendService.HasInstance ? BackendService.Instance.Route?.Describe() : null) ?? "(backend off)";
+    public string Backend_Route => BackendService.Instance.Route?.Describe() ?? "(backend off)";
 
     [Option(Account, Sort = 2)]
     public bool Save_Logs
     {
-        get => PlayerSaveService.HasInstance && PlayerSaveService.Instance.EnableLogs;
-        set => WithSave(save => save.EnableLogs = value);
+        get => PlayerSaveService.Instance.EnableLogs;
+        set => PlayerSaveService.Instance.EnableLogs = value;
     }
 
     [Option(Account, Sort = 2)]
     public bool Key_Logs
     {
-        get => PlayerSaveService.HasInstance && PlayerSaveService.Instance.EnableKeyLogs;
-        set => WithSave(save => save.EnableKeyLogs = value);
+        get => PlayerSaveService.Instance.EnableKeyLogs;
+        set => PlayerSaveService.Instance.EnableKeyLogs = value;
     }
 
     [Option("Save", "flush now")] public void Save_FlushNow() => Flush_Now();
 
-    [Option("Save", "reset to remote")] public void Save_ResetToRemote() => WithSave(save => save.DebugResetToRemote());
+    [Option("Save", "reset to remote")] public void Save_ResetToRemote() => PlayerSaveService.Instance.DebugResetToRemote();
 
-    [Option("Save", "clear local caches")] public void Save_ClearLocalCaches() => WithSave(save => save.DebugClearLocalCaches());
+    [Option("Save", "clear local caches")]
+    public void Save_ClearLocalCaches() => PlayerSaveService.Instance.DebugClearLocalCaches();
 
-    static bool IsOnline => BackendService.HasInstance && BackendService.Instance.IsConnected;
-
-    static void WithSave(Action<PlayerSaveService> action)
-    {
-        if (PlayerSaveService.HasInstance) action(PlayerSaveService.Instance);
-    }
+    static bool IsOnline => BackendService.Instance.IsConnected;
 
     static string ShortTime(DateTime? utc) =>
         utc is { Ticks: > 0 } time ? $"{TimeZoneInfo.ConvertTime(time, Time.Provider.LocalTimeZone):MM-dd HH:mm:ss}" : "none";

@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Social;
 using Engine.Device;
 using Engine.Logging;
@@ -59,7 +60,7 @@ public sealed partial class DebugOptions
         Preferences.DeleteAll();
         Preferences.Save();
         // Both stay closed, or the services would save their in-memory state when the program ends.
-        WithSave(save => save.Close());
+        PlayerSaveService.Instance.Close();
         GlobalSave.CurrentFile.Delete();
         try { LocalDatabaseService.DeleteAll(); }
         catch (IOException e) { Warn("LocalDatabase wipe during Clear Save failed (continuing wipe): " + e.Message); }
@@ -92,8 +93,7 @@ public sealed partial class DebugOptions
         bool isRetired = false;
         try
         {
-            isRetired = SocialLoginService.HasInstance
-                && await SocialLoginService.Instance.ResetIdentityAsync(Sign_Out_Deletes_Account);
+            isRetired = await SocialLoginService.Instance.ResetIdentityAsync(Sign_Out_Deletes_Account);
         }
         catch (Exception e) { EngineLog.Exception(e); }
 

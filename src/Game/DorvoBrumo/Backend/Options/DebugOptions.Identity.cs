@@ -30,15 +30,14 @@ public sealed partial class DebugOptions
     [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyId("player id", BackendService.StoredPlayerId);
 
     [Option(Account, Sort = 1)]
-    public string Device_Id =>
-        !BackendService.HasInstance ? ServiceNotReady : BackendDeviceId is { Length: > 0 } id ? id : "(none)";
+    public string Device_Id => BackendDeviceId is { Length: > 0 } id ? id : "(none)";
 
     [Option(Account, Sort = 1)] public void Copy_Device_Id() => CopyId("device id", BackendDeviceId);
 
     [Option(Account, Sort = 1)]
-    public string Providers => (BackendService.HasInstance ? BackendService.Instance.Auth?.Mode : null) switch
+    public string Providers => BackendService.Instance.Auth?.Mode switch
     {
-        BackendAuthMode.Backend => SocialLoginService.HasInstance ? DescribeLinks(SocialLoginService.Instance) : ServiceNotReady,
+        BackendAuthMode.Backend => DescribeLinks(SocialLoginService.Instance),
         BackendAuthMode.None => "(login not decided yet)",
         // The game only uses anonymous Firebase sign-in.
         _ => BackendAuth.Firebase?.CurrentUser != null ? "anonymous" : "(no Firebase user)",
@@ -49,7 +48,6 @@ public sealed partial class DebugOptions
     {
         get
         {
-            if (!BackendService.HasInstance) return ServiceNotReady;
             var backend = BackendService.Instance;
             if (backend.Auth is not { } auth) return "backend disabled";
             return $"mode={auth.Mode} player={backend.PlayerId} kind={backend.AuthSessionKind ?? auth.SessionKind ?? "?"} "
@@ -73,7 +71,7 @@ public sealed partial class DebugOptions
     [Option(DeviceIds)]
     public void Copy_FCM_Token()
     {
-        if (Token().Length == 0 && SDKManager.HasInstance) SDKManager.Instance.Firebase.Messaging.RequestPermission();
+        if (Token().Length == 0) SDKManager.Instance.Firebase.Messaging.RequestPermission();
         CopyId("FCM token", Token(), isSecret: true);
 
         static string Token() => Config.Get("fcm_token", "");
@@ -87,7 +85,7 @@ public sealed partial class DebugOptions
 
     [Option(DeviceIds)] public void Copy_Vendor_Id() => CopyId("vendor id", CommonAnalyticsValues.VendorId);
 
-    static string? BackendDeviceId => BackendService.HasInstance ? BackendService.Instance.DeviceId : null;
+    static string? BackendDeviceId => BackendService.Instance.DeviceId;
 
     static void CopyId(string label, string? value, bool isSecret = false)
     {
@@ -107,7 +105,6 @@ public sealed partial class DebugOptions
 
     string StatusOf(SocialCredentialType type)
     {
-        if (!SocialLoginService.HasInstance) return "service not ready";
         var login = SocialLoginService.Instance;
         if (!login.AvailableProviders.Contains(type)) return "not available on this platform";
         if (m_busyProvider == type) return "working…";
@@ -118,7 +115,7 @@ public sealed partial class DebugOptions
 
     async Promise ToggleProviderAsync(SocialCredentialType type)
     {
-        if (m_busyProvider != null || !SocialLoginService.HasInstance) return;
+        if (m_busyProvider != null) return;
         var login = SocialLoginService.Instance;
         if (!login.AvailableProviders.Contains(type)) return;
         m_busyProvider = type;

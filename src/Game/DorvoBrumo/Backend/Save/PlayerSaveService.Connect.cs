@@ -117,7 +117,7 @@ public sealed partial class PlayerSaveService
     {
         if (m_reinstallHandled) return;
         m_reinstallHandled = true;
-        bool isReinstall = Backend != null && Backend.Auth is { Mode: BackendAuthMode.Backend } auth
+        bool isReinstall = Backend.Auth is { Mode: BackendAuthMode.Backend } auth
             ? auth.RestoredWithoutLocalData
             : BackendAuth.Firebase is { RetainedUserWithoutLocalData: true };
         if (!isReinstall || m_engine.HasSynced || m_engine.Sent != null) return;

@@ -19,7 +19,7 @@ public sealed partial class PlayerSaveService
 
     public string LastFlushSummary { get; private set; } = "none yet";
 
-    static float FlushDebounceSeconds => Backend != null && Backend.RemoteConfig is { } config
+    static float FlushDebounceSeconds => Backend.RemoteConfig is { } config
         ? float.MaxNumber(0, config.GetFloat(DebounceKey, DefaultDebounceSeconds))
         : DefaultDebounceSeconds;
 
@@ -58,7 +58,7 @@ public sealed partial class PlayerSaveService
     }
 
     bool MayFlush(bool force) =>
-        Backend != null && Backend.IsConnected
+        Backend.IsConnected
         && !EnableReadOnlyMode && !IsLockedForForcedUpdate && !IsSwitchResetPending && !IsFlushInFlight && (force || !IsResetting)
         && CurrentUid() is { } uid && (OwnerUid.Length == 0 || OwnerUid == uid);
 

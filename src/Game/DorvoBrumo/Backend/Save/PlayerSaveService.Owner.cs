@@ -24,15 +24,14 @@ public sealed partial class PlayerSaveService
     /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
     static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
 
-    /// <summary>The variable registry doesn't exist yet at the time of seeding.</summary>
-    static IEnumerable<Variable> Variables => VariableService.HasInstance ? VariableService.Instance.Variables : [];
+    static IEnumerable<Variable> Variables => VariableService.Instance.Variables;
 
     IEnumerable<string> NamedKeys => SyncedKeys
         .Concat(ServiceLoader.Instance!.Managers.OfType<ISyncedSettings>().SelectMany(static service => service.SyncedKeys))
         .Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
 
     public static bool IsSyncedKey(string? key) =>
-        !string.IsNullOrEmpty(key) && HasInstance && PlayerSaveEngine.UnmapKey(key) is var local
+        !string.IsNullOrEmpty(key) && PlayerSaveEngine.UnmapKey(key) is var local
         && (Instance.HasSyncedPrefix(local) || Instance.NamedKeys.Contains(local));
 
     static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
@@ -67,7 +66,7 @@ public sealed partial class PlayerSaveService
     void EnsureBagOwner()
     {
         if (CurrentUid() is not { } uid) return;
-        var auth = Backend != null ? Backend.Auth : null;
+        var auth = Backend.Auth;
         string owner = OwnerUid;
         if (owner.Length > 0 && owner != uid)
         {

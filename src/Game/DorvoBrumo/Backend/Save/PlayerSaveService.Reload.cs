@@ -44,7 +44,7 @@ public sealed partial class PlayerSaveService
         foreach (var component in Scenes.FindComponents<IPlayerSaveReloadable>(includeInactive: true))
             Reload(component, component.GetType().Name);
         if (Variable.IsInitialized) Variable.ReloadVariableValues();
-        if (CountdownService.HasInstance) CountdownService.Instance.Reload();
+        CountdownService.Instance.Reload();
 
         void Reload(object anybody, string name)
         {
@@ -53,11 +53,8 @@ public sealed partial class PlayerSaveService
         }
     }
 
-    void ReloadTalvenId()
-    {
-        if (AnalyticsManager.HasInstance)
-            Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
-    }
+    void ReloadTalvenId() =>
+        Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
 
     /// <summary>A synced variable that the server's save lacks is sent with its default.</summary>
     void RewriteSyncedVariables()

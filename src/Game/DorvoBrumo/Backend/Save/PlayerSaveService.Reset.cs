@@ -29,7 +29,7 @@ public sealed partial class PlayerSaveService
     /// <summary>
     /// For listeners of saved values: true while a change comes from the cloud save and their own state is still the old one.
     /// </summary>
-    public static bool IsMirroring => HasInstance && Instance.IsResetting;
+    public static bool IsMirroring => Instance.IsResetting;
 
     /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>
     public bool IsResetting { get; private set; }

@@ -43,7 +43,7 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>A newer build has written the save.</summary>
     public bool BaseSaveUpdateRequired => m_engine.Save.UpdateRequired;
 
-    static BackendService? Backend => BackendService.HasInstance ? BackendService.Instance : null;
+    static BackendService Backend => BackendService.Instance;
 
     public override void OnCreate()
     {
@@ -56,7 +56,7 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;
         SeedExistingInstall();
-        if (Backend != null) Backend.Connected += StartFlush;
+        Backend.Connected += StartFlush;
     }
 
     public override void OnLateCreate()

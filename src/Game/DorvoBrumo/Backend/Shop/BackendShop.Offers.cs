@@ -12,8 +12,7 @@ public sealed partial class BackendShop
     public static Action<string, string, string, string, int, string>? ShopShownReporter { get; set; }
 
     /// <summary>Empty unless the player came through a campaign.</summary>
-    public static string CampaignSegment =>
-        (BackendService.HasInstance ? BackendService.Instance.LastAttribution?.Segment : null) ?? "";
+    public static string CampaignSegment => BackendService.Instance.LastAttribution?.Segment ?? "";
 
     /// <summary>
     /// All offers, with the purchases that the server hasn't confirmed counted in. The list is replaced, never changed.
@@ -63,7 +62,7 @@ public sealed partial class BackendShop
     public static void ReportShown(IReadOnlyList<ShopOfferDto>? shown)
     {
         shown ??= [];
-        var shop = BackendService.HasInstance ? BackendService.Instance.Shop : null;
+        var shop = BackendService.Instance.Shop;
         ShopShownReporter?.Invoke(
             CampaignSegment, shop?.StorefrontKey ?? "", shop?.ShopVersion ?? "",
             string.Join(',', shown.Select(static offer => offer.OfferId)),

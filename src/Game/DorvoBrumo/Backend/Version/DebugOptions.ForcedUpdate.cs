@@ -12,7 +12,6 @@ public sealed partial class DebugOptions
     {
         get
         {
-            if (!ForcedUpdateService.HasInstance) return "no service";
             var gate = ForcedUpdateService.Instance;
             string state = !gate.IsUpdateRequired ? $"open, login verdict {(gate.LoginVerdictKnown ? "in" : "pending")}"
                 : gate.RequiredBuild < 1 ? $"WALLED ({gate.Reason})"
@@ -30,8 +29,5 @@ public sealed partial class DebugOptions
     [Option(ForcedUpdateCategory, "Force: Server Verdict")]
     public void ForceUpdateServerVerdict() => ForceUpdate(ForcedUpdateReason.Server);
 
-    static void ForceUpdate(ForcedUpdateReason reason)
-    {
-        if (ForcedUpdateService.HasInstance) ForcedUpdateService.Instance.DebugForce(reason);
-    }
+    static void ForceUpdate(ForcedUpdateReason reason) => ForcedUpdateService.Instance.DebugForce(reason);
 }

@@ -80,24 +80,20 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     void Hook()
     {
-        if (BackendService.HasInstance)
-        {
-            var backend = BackendService.Instance;
-            backend.Connected += () => Recheck("connected");
-            backend.SaveRefusedForClientUpdate += OnSaveRefusedForClientUpdate;
-            backend.RemoteConfig.Applied += () => Recheck("remote_config_applied");
-            backend.RemoteConfig.Ready += () => Recheck("remote_config_ready");
-            backend.Auth?.SessionAnswered += OnSessionAnswered;
-        }
+        var backend = BackendService.Instance;
+        backend.Connected += () => Recheck("connected");
+        backend.SaveRefusedForClientUpdate += OnSaveRefusedForClientUpdate;
+        backend.RemoteConfig.Applied += () => Recheck("remote_config_applied");
+        backend.RemoteConfig.Ready += () => Recheck("remote_config_ready");
+        backend.Auth?.SessionAnswered += OnSessionAnswered;
 
-        if (!PlayerSaveService.HasInstance) return;
         PlayerSaveService.Instance.RemoteSaveAdopted += OnRemoteSaveAdopted;
         PlayerSaveService.Instance.ResetCompleted += () => Recheck("save_reset_completed");
     }
 
     void Recheck(string cause)
     {
-        if (!IsWatching || !BackendService.HasInstance) return;
+        if (!IsWatching) return;
         string key = ApplicationUtility.IsIOS ? MinVersionIosKey : MinVersionAndroidKey;
         int required = BackendService.Instance.RemoteConfig.GetInt(key, 0);
         if (CurrentBuild < required) Close(ForcedUpdateReason.RemoteConfig, required, cause);
@@ -144,11 +140,8 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         (Reason, RequiredBuild) = (reason, requiredBuild);
         string verdict = requiredBuild < 1 ? "refused by the server" : $"< {requiredBuild}";
         EngineLog.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
-        if (PlayerSaveService.HasInstance)
-        {
-            PlayerSaveService.Instance.LockForForcedUpdate(
-                requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}");
-        }
+        PlayerSaveService.Instance.LockForForcedUpdate(
+            requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}");
 
         try { Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke(); }
         catch (Exception e) { EngineLog.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }

@@ -20,8 +20,7 @@ public sealed class IAPRecordCreationJob : IPersistentJob
     /// <summary>Without a player: for purchases that were made before the first sign-in.</summary>
     public static string KeyOf(string? playerId) => string.IsNullOrEmpty(playerId) ? Key : $"{Key}:{playerId}";
 
-    public bool CanRun() => BackendService.HasInstance && BackendService.Instance.IsPlayerReady
-        && Records?.Exists(static record => !IsOwn(record)) != true;
+    public bool CanRun() => BackendService.Instance.IsPlayerReady && Records?.Exists(static record => !IsOwn(record)) != true;
 
     public async Promise RunAsync()
     {
@@ -37,7 +36,7 @@ public sealed class IAPRecordCreationJob : IPersistentJob
         var saved = Records.Select(record =>
             $"{record.ClientPurchaseId}→{record.ShopOfferId ?? "-"}@{record.ShopStorefrontKey ?? "-"} {record.ProductId}");
         Log.Message($"[IAP] Saved {Records.Count} IAP record(s) to the backend: {string.Join(", ", saved)}");
-        if (IAPService.HasInstance) IAPService.Instance.ReconcileAfterUpload();
+        IAPService.Instance.ReconcileAfterUpload();
     }
 
     static bool IsOwn(IAPRecord record) =>

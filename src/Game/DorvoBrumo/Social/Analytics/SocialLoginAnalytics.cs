@@ -95,8 +95,7 @@ public static partial class SocialLoginAnalytics
         _ => "unknown",
     };
 
-    static bool IsLinked(SocialCredentialType type) =>
-        SocialLoginService.HasInstance && SocialLoginService.Instance.IsLinkedTo(type);
+    static bool IsLinked(SocialCredentialType type) => SocialLoginService.Instance.IsLinkedTo(type);
 
     static string NewId() => Guid.NewGuid().ToString("N");
 

@@ -9,7 +9,7 @@ public sealed class FacebookCredentialProvider : ICredentialProvider
 
     public async Task<SocialCredentialDto> GetCredentialAsync()
     {
-        var login = await (SDKManager.HasInstance ? SDKManager.Instance.Facebook : new FacebookWrapper()).LoginAsync();
+        var login = await SDKManager.Instance.Facebook.LoginAsync();
         if (login.Cancelled) throw new OperationCanceledException("Facebook login was canceled.");
         if (!login.Success) throw new CredentialException("Failed to sign in with Facebook.", login.Exception);
         if (!login.LimitedLogin)

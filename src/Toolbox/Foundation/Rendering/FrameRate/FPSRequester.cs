@@ -7,10 +7,7 @@ public abstract class FPSRequester(FPSMode mode) : Component
 {
     FPSRequestHandle m_handle;
 
-    public override void OnEnable()
-    {
-        if (AdaptiveFPSService.HasInstance) m_handle = AdaptiveFPSService.Instance.AddFPSRequester(this, mode);
-    }
+    public override void OnEnable() => m_handle = AdaptiveFPSService.Instance.AddFPSRequester(this, mode);
 
     public override void OnDisable()
     {

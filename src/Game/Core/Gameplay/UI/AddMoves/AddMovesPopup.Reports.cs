@@ -24,8 +24,7 @@ public sealed partial class AddMovesPopup
         if (LevelController.Instance != null) LevelController.Instance.NotifyPlayOnClick(decision, hadEnoughCoins);
     }
 
-    static List<string?> EventsAtStake() =>
-        EventWarningService.HasInstance ? [.. EventWarningService.Instance.CurrentEvents.Select(NameOf)] : [];
+    static List<string?> EventsAtStake() => [.. EventWarningService.Instance.CurrentEvents.Select(NameOf)];
 
     static string NameOf(string type) => JsonNamingPolicy.SnakeCaseLower.ConvertName(type);
 
@@ -39,7 +38,7 @@ public sealed partial class AddMovesPopup
             WarningEvents = isWarning ? EventsAtStake() : null,
             CoinPrice = forCoins ? m_currentPrice : null,
             MovesOffered = forCoins ? m_currentAddMoveCount : null,
-            CoinBalance = EconomyService.HasInstance ? EconomyService.Instance.GetBalance(GameResourceType.Coin) : 0,
+            CoinBalance = EconomyService.Instance.GetBalance(GameResourceType.Coin),
             RewardedOffered = IsRewardedContinueShown,
             RewardedUsesLeft = RewardedContinueAllowance.UsesLeftForAnalytics,
             RewardedMovesOffered = IsRewardedContinueShown ? m_rewardedMoveCount : null,

@@ -36,7 +36,7 @@ public sealed partial class AddMovesPopup
 
     public static bool ShouldOfferRewardedContinue() =>
         AddMovesRewardedFeature.Enabled && AddMovesRewardedFeature.IsUnlockedAt(RewardedContinueLevel)
-        && AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.RewardedEnabled
+        && AppLovinMaxService.Instance.RewardedEnabled
         && (AddMovesRewardedFeature.Unlimited || Allowance.UsesLeft > 0);
 
     static string DescribeAllowance(string name) =>

@@ -48,7 +48,7 @@ public sealed partial class AddMovesPopup : Popup
 
     bool TakesChoices => !m_resolved && !m_rewardedInProgress;
 
-    bool HasEnoughCoins => EconomyService.HasInstance && EconomyService.Instance.CanSpend(GameResourceType.Coin, m_currentPrice);
+    bool HasEnoughCoins => EconomyService.Instance.CanSpend(GameResourceType.Coin, m_currentPrice);
 
     public override void OnCreate()
     {
@@ -111,10 +111,7 @@ public sealed partial class AddMovesPopup : Popup
         if (UIController.Instance != null) UIController.Instance.ShowShopUI(true, ShopOpenSource.AddMovesPopup, commit: true);
     }
 
-    static void ResetWarnings()
-    {
-        if (EventWarningService.HasInstance) EventWarningService.Instance.ResetChain();
-    }
+    static void ResetWarnings() => EventWarningService.Instance.ResetChain();
 
     [Callable]
     void OnAnimationGroupInStart() => m_isComingIn = true;
@@ -170,7 +167,7 @@ public sealed partial class AddMovesPopup : Popup
         if (!TakesChoices) return;
         Resolve(EgoShowing.CloseReplaced);
         ReportClick(PlayOnDecision.Decline);
-        if (EventWarningService.HasInstance && EventWarningService.Instance.TryShowNextShowableGroup(EventWarningSurface.Lose))
+        if (EventWarningService.Instance.TryShowNextShowableGroup(EventWarningSurface.Lose))
         {
             if (!EventWarningService.Instance.IsShowingSurface(Owner)) Close();
             return;

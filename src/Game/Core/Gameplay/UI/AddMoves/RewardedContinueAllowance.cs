@@ -16,7 +16,7 @@ public static class RewardedContinueAllowance
     {
         get
         {
-            if (!CountdownService.HasInstance || !CountdownService.Instance.DataLoaded) return null;
+            if (!CountdownService.Instance.DataLoaded) return null;
             return CountdownService.Instance.CountdownExists(Countdown) ? Math.Clamp(MaxUses - Uses, 0, MaxUses) : MaxUses;
         }
     }
@@ -65,7 +65,7 @@ public static class RewardedContinueAllowance
 
     public static void DebugReset()
     {
-        if (CountdownService.HasInstance) CountdownService.Instance.StopCountdown(Countdown);
+        CountdownService.Instance.StopCountdown(Countdown);
         Preferences.Delete(UsesKey);
         Config.Delete(UsesKey);
         GlobalSave.SaveToDisk();

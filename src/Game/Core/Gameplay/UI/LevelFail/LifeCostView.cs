@@ -29,16 +29,12 @@ public sealed class LifeCostView : Component
 
     public override void OnEnable()
     {
-        if (!LifeService.HasInstance) return;
         m_livesAtOpen = Lives.Lives;
         Lives.LivesChanged += Refresh;
         Refresh();
     }
 
-    public override void OnDisable()
-    {
-        if (LifeService.HasInstance) Lives.LivesChanged -= Refresh;
-    }
+    public override void OnDisable() => Lives.LivesChanged -= Refresh;
 
     void Refresh()
     {

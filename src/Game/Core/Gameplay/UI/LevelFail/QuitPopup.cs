@@ -31,16 +31,16 @@ public sealed class QuitPopup : Popup
 
     void Stay()
     {
-        if (EventWarningService.HasInstance) EventWarningService.Instance.ResetChain();
+        EventWarningService.Instance.ResetChain();
         Close();
     }
 
     void OnActionButtonClicked()
     {
         var level = LevelController.Instance;
-        var warnings = EventWarningService.HasInstance ? EventWarningService.Instance : null;
+        var warnings = EventWarningService.Instance;
         if (level == null || LevelController.SessionId is not { Length: > 0 } gameId) Close();
-        else if (warnings == null || !warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level, gameId);
+        else if (!warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level, gameId);
         else if (!warnings.IsShowingSurface(Owner)) Close();
     }
 
@@ -65,9 +65,7 @@ public sealed class QuitPopup : Popup
             Hide();
         }
 
-        if (AppLovinMaxService.HasInstance)
-            AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
-        else FollowUp();
+        AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
 
         void FollowUp()
         {

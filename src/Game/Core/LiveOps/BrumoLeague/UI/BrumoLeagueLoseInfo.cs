@@ -10,7 +10,6 @@ public sealed class BrumoLeagueLoseInfo : EventWarningInfo
 
     public override void OnEnable()
     {
-        if (!BrumoLeagueService.HasInstance) return;
         m_tierView.Show(BrumoLeagueService.Instance.DisplayTier);
         m_pointsAtStakeText.Value = $"+{BrumoLeagueService.Instance.PointsAtStake}";
     }

@@ -10,15 +10,15 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
     public override void OnEnable()
     {
         base.OnEnable();
-        if (Service<T>.HasInstance) Feature.Changed += OfferReveal;
-        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady += OnEventReady;
+        Feature.Changed += OfferReveal;
+        LiveOpsAssetService.Instance.EventReady += OnEventReady;
     }
 
     public override void OnDisable()
     {
         base.OnDisable();
-        if (Service<T>.HasInstance) Feature.Changed -= OfferReveal;
-        if (LiveOpsAssetService.HasInstance) LiveOpsAssetService.Instance.EventReady -= OnEventReady;
+        Feature.Changed -= OfferReveal;
+        LiveOpsAssetService.Instance.EventReady -= OnEventReady;
     }
 
     protected override void OnTapped()

@@ -21,6 +21,5 @@ public readonly record struct ChoiceOfferPrices(IReadOnlyList<decimal> Packages,
 
     static decimal AmountOf(string productId) => PriceText.Of(productId).Amount;
 
-    static bool IsFromStore(string productId) =>
-        IAPService.HasInstance && !string.IsNullOrEmpty(IAPService.Instance.GetPriceString(productId));
+    static bool IsFromStore(string productId) => !string.IsNullOrEmpty(IAPService.Instance.GetPriceString(productId));
 }

@@ -166,8 +166,8 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
     static string DescribeFailure(string productId, bool wasDelivered) => wasDelivered
         ? $"completed but the service recorded '{Feature.LastPurchaseOutcome}'. "
             + $"Check that the product has an {Feature.Kind.Flag} manifest entry and that the offer on record sells it."
-        : $"did not complete (store initialized: {IAPService.HasInstance && IAPService.Instance.IsInitialized}, "
-            + $"product available: {IAPService.HasInstance && IAPService.Instance.IsProductAvailable(productId)}).";
+        : $"did not complete (store initialized: {IAPService.Instance.IsInitialized}, "
+            + $"product available: {IAPService.Instance.IsProductAvailable(productId)}).";
 
     async Promise HandlePurchaseSuccessAsync()
     {

@@ -20,7 +20,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     public sealed override bool CanExecuteSequence()
     {
-        if (!Service<T>.HasInstance || UIController.Instance == null || !IsSwitchedOn) return false;
+        if (UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
         return HasSomethingToShow() && IsPackReady;
     }
@@ -28,7 +28,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     public override string? FindRefusal()
     {
         if (CanExecuteSequence()) return null;
-        if (!Service<T>.HasInstance || UIController.Instance == null) return "its feature hasn't started";
+        if (UIController.Instance == null) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
         if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
         if (!IsPackReady) return "its pack hasn't been downloaded";
@@ -39,7 +39,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     {
         // The queue blocks input while a flow runs, and the player has to answer this one.
         using var unblocked = UIInputBlocker.Instance.SaveAndReset();
-        if (Service<T>.HasInstance && UIController.Instance != null) await RunAsync();
+        if (UIController.Instance != null) await RunAsync();
     }
 
     protected static async Promise WaitWhileShownAsync(ScreenSlot screen)

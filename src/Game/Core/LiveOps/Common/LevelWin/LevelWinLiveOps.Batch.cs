@@ -20,7 +20,7 @@ public static partial class LevelWinLiveOps
         fromLevel = currentLevel.Value = Math.Max(1, currentLevel.Value);
         for (int i = 0; i < count; i++) batch.WinNext();
         (toLevel, summary) = (currentLevel.Value, batch.Describe());
-        if (BackendService.HasInstance) BackendService.Instance.OnLevelWon(toLevel - 1);
+        BackendService.Instance.OnLevelWon(toLevel - 1);
         return true;
     }
 

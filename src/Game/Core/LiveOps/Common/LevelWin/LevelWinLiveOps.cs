@@ -10,6 +10,6 @@ public static partial class LevelWinLiveOps
     public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
     {
         win.Record(config);
-        if (BackendService.HasInstance) BackendService.Instance.OnLevelWon(win.Level);
+        BackendService.Instance.OnLevelWon(win.Level);
     }
 }

@@ -59,14 +59,11 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
     static OptionRow Value<TValue>(string name, Func<TValue> get, Action<TValue> set) =>
         OptionRow.Value(name, name.Replace('_', ' '), get, set);
 
-    static OptionRow Button(string name, Action<T> press) => OptionRow.Button(name, name.Replace('_', ' '), () =>
-    {
-        if (Service<T>.HasInstance) press(Service<T>.Instance);
-    });
+    static OptionRow Button(string name, Action<T> press) =>
+        OptionRow.Button(name, name.Replace('_', ' '), () => press(Service<T>.Instance));
 
     string Status()
     {
-        if (!Service<T>.HasInstance) return "n/a";
         var feature = Service<T>.Instance;
         if (!feature.IsFeatureEnabled) return "feature disabled";
         if (!feature.IsUnlocked) return $"locked — unlocks at level {feature.UnlockLevel}";
@@ -79,7 +76,7 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
 
     string Versions()
     {
-        int? running = Service<T>.HasInstance ? RunningVersion?.Invoke(Service<T>.Instance) : null;
+        int? running = RunningVersion?.Invoke(Service<T>.Instance);
         return $"v{Settings!().ContentVersion} / {(running != null ? $"v{running}" : "-")}";
     }
 }

@@ -18,8 +18,7 @@ public sealed partial class LiveOpsAssetService
     readonly List<string> m_downloadQueue = [];
     int m_runningDownloads;
 
-    static bool IsBackendConnecting =>
-        BackendService.HasInstance && BackendService.Instance.IsConfigured && !BackendService.Instance.IsConnected;
+    static bool IsBackendConnecting => BackendService.Instance.IsConfigured && !BackendService.Instance.IsConnected;
 
     public static async Promise WaitForBackendSettledAsync()
     {
@@ -32,7 +31,7 @@ public sealed partial class LiveOpsAssetService
     /// </summary>
     public async Promise<bool> EnsureEventAssetsDownloadedAsync(string featureKey)
     {
-        if (!TryGetPack(featureKey, out var pack) || !CDNAssetService.HasInstance) return false;
+        if (!TryGetPack(featureKey, out var pack)) return false;
         string label = pack.AssetLabel;
         if (m_readyLabels.Contains(label)) return true;
         if (!m_activeDownloads.Add(label)) return false;
@@ -74,7 +73,6 @@ public sealed partial class LiveOpsAssetService
             for (float held = 0; !success && held < MaxSlotHoldSeconds; held += SlotHoldPollInterval)
             {
                 await Promise.Wait(SlotHoldPollInterval);
-                if (!CDNAssetService.HasInstance) return false;
                 success = await CDNAssetService.Instance.AreLabelDependenciesDownloadedAsync(label);
             }
 

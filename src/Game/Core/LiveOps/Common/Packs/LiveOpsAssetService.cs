@@ -34,8 +34,7 @@ public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, 
 
     public override int ExecutionOrder => 2;
 
-    /// <summary>False without the service, too.</summary>
-    public static bool IsReady(string featureKey) => HasInstance && Instance.IsEventReady(featureKey);
+    public static bool IsReady(string featureKey) => Instance.IsEventReady(featureKey);
 
     /// <summary>For a tap on a feature's button: tells the player if its pack is missing.</summary>
     public static bool CheckReadyOrWarn(string featureKey)
@@ -74,7 +73,7 @@ public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, 
         if (!TryGetPack(featureKey, out var pack)) return false;
         string label = pack.AssetLabel;
         if (m_readyLabels.Contains(label)) return true;
-        if (!CDNAssetService.HasInstance || Time.UnscaledNow < m_nextBlockingProbe.GetValueOrDefault(label)) return false;
+        if (Time.UnscaledNow < m_nextBlockingProbe.GetValueOrDefault(label)) return false;
 
         m_nextBlockingProbe[label] = Time.UnscaledNow + BlockingProbeInterval;
         bool isThere = CDNAssetService.Instance.AreLabelDependenciesDownloadedBlocking(label);

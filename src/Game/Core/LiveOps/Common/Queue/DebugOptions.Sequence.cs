@@ -7,53 +7,48 @@ public sealed partial class DebugOptions
 {
     const string SequenceCategory = "Sequence";
 
+    static MainSequenceService MenuQueue => MainSequenceService.Instance;
+
     [Option(SequenceCategory, "Phase")]
-    public string Main_Sequence_Phase => DescribeQueue(static queue => $"{queue.Phase}");
+    public string Main_Sequence_Phase => $"{MenuQueue.Phase}";
 
     [Option(SequenceCategory, "Flows")]
-    public string Main_Sequence_Flows => DescribeQueue(static queue =>
-        $"running: {queue.ExecutingSequence?.Name ?? "none"}; "
-        + $"queued: {string.Join(", ", queue.QueuedSequences.Select(flow => flow.Name))}");
+    public string Main_Sequence_Flows =>
+        $"running: {MenuQueue.ExecutingSequence?.Name ?? "none"}; "
+        + $"queued: {string.Join(", ", MenuQueue.QueuedSequences.Select(flow => flow.Name))}";
 
     [Option(SequenceCategory, "Advance Phase")]
-    public void Main_Sequence_Advance_Phase() => DriveQueue(static queue => queue.AdvancePhase());
+    public void Main_Sequence_Advance_Phase() => MenuQueue.AdvancePhase();
 
     [Option(SequenceCategory, "Run Menu Loop Now")]
-    public void Main_Sequence_Run_Menu_Loop() => DriveQueue(static queue => queue.EnqueueReturnFromLevel());
+    public void Main_Sequence_Run_Menu_Loop() => MenuQueue.EnqueueReturnFromLevel();
 
     [Option(SequenceCategory, "Menu Loop")]
-    public string Main_Sequence_Menu_Loop => DescribeQueue(static queue =>
-        $"return #{queue.MenuLoopReturns}: {queue.MenuLoopShows}/{queue.MaxMenuLoopShows} executed"
-        + $"{(queue.IsMenuLoopCapReached ? ", cap reached" : "")}, {queue.MenuLoopPendingCount} loop request(s) queued");
+    public string Main_Sequence_Menu_Loop =>
+        $"return #{MenuQueue.MenuLoopReturns}: {MenuQueue.MenuLoopShows}/{MenuQueue.MaxMenuLoopShows} executed"
+        + $"{(MenuQueue.IsMenuLoopCapReached ? ", cap reached" : "")}, {MenuQueue.MenuLoopPendingCount} loop request(s) queued";
 
     [Option(SequenceCategory, "Menu Loop Cap Override")]
     public int Main_Sequence_Menu_Loop_Cap
     {
-        get => MainSequenceService.HasInstance ? MainSequenceService.Instance.MaxMenuLoopShows : 0;
-        set => DriveQueue(queue => queue.SetMenuLoopCapOverride(value));
+        get => MenuQueue.MaxMenuLoopShows;
+        set => MenuQueue.SetMenuLoopCapOverride(value);
     }
 
     [Option(SequenceCategory, "Initial Shows")]
-    public string Main_Sequence_Initial_Shows => DescribeQueue(static queue =>
-        $"results {queue.InitialResultShows}/{queue.InitialResultCount}, starts {queue.InitialStartShows}/{queue.InitialStartCount}"
-        + (queue.IsRunningInitialShows ? " (running)" : ""));
+    public string Main_Sequence_Initial_Shows =>
+        $"results {MenuQueue.InitialResultShows}/{MenuQueue.InitialResultCount}, "
+        + $"starts {MenuQueue.InitialStartShows}/{MenuQueue.InitialStartCount}"
+        + (MenuQueue.IsRunningInitialShows ? " (running)" : "");
 
     [Option(SequenceCategory, "Run Initial Shows Now")]
-    public void Main_Sequence_Run_Initial_Shows() => DriveQueue(static queue => queue.RunInitialShows());
+    public void Main_Sequence_Run_Initial_Shows() => MenuQueue.RunInitialShows();
 
     /// <summary>For each flow, what keeps it shut.</summary>
     [Option("Why Not")]
     static IEnumerable<OptionRow> WhyNotRows() =>
-        from flow in MainSequenceService.HasInstance ? MainSequenceService.Instance.Flows : []
+        from flow in MenuQueue.Flows
         let name = flow.Attached?.Name ?? flow.Name
         orderby name
-        select OptionRow.Value($"Why_Not_{name}", name, () => DescribeQueue(queue => queue.WhyNot(flow)));
-
-    static string DescribeQueue(Func<MainSequenceService, string> describe) =>
-        MainSequenceService.HasInstance ? describe(MainSequenceService.Instance) : "n/a";
-
-    static void DriveQueue(Action<MainSequenceService> drive)
-    {
-        if (MainSequenceService.HasInstance) drive(MainSequenceService.Instance);
-    }
+        select OptionRow.Value($"Why_Not_{name}", name, () => MenuQueue.WhyNot(flow));
 }

@@ -19,10 +19,7 @@ public static class MenuFlows
     }
 
     /// <inheritdoc cref="MainSequenceService.EnqueueFollowUp"/>
-    public static bool EnqueueFollowUp<T>() where T : BlockSequence =>
-        MainSequenceService.HasInstance && MainSequenceService.Instance.EnqueueFollowUp(HostOf<T>());
+    public static bool EnqueueFollowUp<T>() where T : BlockSequence => MainSequenceService.Instance.EnqueueFollowUp(HostOf<T>());
 
-    static MenuFlow? HostOf<T>() =>
-        MainSequenceService.HasInstance
-            ? MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any()) : null;
+    static MenuFlow? HostOf<T>() => MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any());
 }

@@ -54,7 +54,7 @@ public partial class RewardResultsPopup : ResultsPopup
 
         // Timed rewards start when their tile lands.
         using (TimedRewards.DeferActivation()) results.Claim();
-        if (m_announcesDailyTasks && DailyTaskService.HasInstance)
+        if (m_announcesDailyTasks)
             Guard(static () => DailyTaskService.Instance.AnnounceNewCompletions(AnnouncementSource.ResultClaim));
         if (Results == results) RunGuarded(() => CollectAsync(results));
     }

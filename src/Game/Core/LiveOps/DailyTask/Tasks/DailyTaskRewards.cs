@@ -13,9 +13,7 @@ public static class DailyTaskRewards
     {
         var due = Reward.ToRewards(rewards).FindAll(static reward => reward.Amount > 0);
         var paid = due.FindAll(reward => creditLightning || reward.Type != GameResourceType.Lightning);
-        if (paid.Count > 0 && EconomyService.HasInstance) EconomyService.Instance.Grant(paid, transaction);
-        else if (paid.Count > 0)
-            Log.Error($"{DailyTaskService.LogTag} EconomyService is not available; the reward was not granted.");
+        if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
         return new Payout(
             LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.Lightning));
     }

@@ -5,16 +5,13 @@ public abstract class DailyTaskThemed : Component
 {
     public override void OnEnable()
     {
-        if (DailyTaskService.HasInstance) DailyTaskService.Instance.Changed += Refresh;
+        DailyTaskService.Instance.Changed += Refresh;
         Refresh();
     }
 
-    public override void OnDisable()
-    {
-        if (DailyTaskService.HasInstance) DailyTaskService.Instance.Changed -= Refresh;
-    }
+    public override void OnDisable() => DailyTaskService.Instance.Changed -= Refresh;
 
-    public void Refresh() => Apply(DailyTaskService.HasInstance ? DailyTaskService.Instance.CurrentTheme : DailyTaskTheme.Week1);
+    public void Refresh() => Apply(DailyTaskService.Instance.CurrentTheme);
 
     protected abstract void Apply(DailyTaskTheme theme);
 }

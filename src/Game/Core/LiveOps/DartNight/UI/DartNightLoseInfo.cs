@@ -10,7 +10,6 @@ public sealed class DartNightLoseInfo : EventWarningInfo
 
     public override void OnEnable()
     {
-        if (!DartNightService.HasInstance) return;
         m_multiplierText.Value = $"x{DartNightService.Instance.CurrentMultiplier}";
         m_streakText.SetVariable("n", DartNightService.Instance.StreakWins);
         m_streakText.Key = "dart_night.warning.streak";

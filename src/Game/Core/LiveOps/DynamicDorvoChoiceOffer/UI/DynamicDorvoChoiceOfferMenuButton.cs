@@ -15,7 +15,7 @@ public sealed class DynamicDorvoChoiceOfferMenuButton
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (SpawnedForVariantId != null && DynamicDorvoChoiceOfferService.HasInstance
+        if (SpawnedForVariantId != null
             && !DynamicDorvoChoiceOfferVariant.IdsEqual(SpawnedForVariantId, Feature.VariantId))
             DynamicDorvoChoiceOfferMenuButtonSpawner.Respawn(this);
     }

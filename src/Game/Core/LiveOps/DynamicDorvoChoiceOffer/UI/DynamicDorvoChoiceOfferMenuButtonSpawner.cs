@@ -10,7 +10,7 @@ public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpaw
 
     protected override TemplateReference? ButtonRef => Skin?.ButtonRef;
 
-    static DynamicDorvoChoiceOfferVariant? Skin => DynamicDorvoChoiceOfferService.HasInstance ? Feature.CurrentVariant : null;
+    static DynamicDorvoChoiceOfferVariant? Skin => Feature.CurrentVariant;
 
     /// <summary>Puts a new spawner in the button's place.</summary>
     public static void Respawn(DynamicDorvoChoiceOfferMenuButton button)

@@ -11,10 +11,7 @@ public sealed class InviteFriendsEndRewardSequence : EndRewardSequence<InviteFri
 
     protected override bool AreAlreadyPaid => true;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (InviteFriendsService.HasInstance) Feature.ConsumeReveal();
-    }
+    public override void CollectAllSequenceRewards() => Feature.ConsumeReveal();
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 

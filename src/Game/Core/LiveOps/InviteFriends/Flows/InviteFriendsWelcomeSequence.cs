@@ -13,7 +13,7 @@ public sealed class InviteFriendsWelcomeSequence : BlockSequence, IMenuLoopUncou
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>
-        ReferralService.HasInstance && ReferralService.Instance.ReferrerProfile != null && !InviteFriendsWelcomeState.HasBeenShown
+        ReferralService.Instance.ReferrerProfile != null && !InviteFriendsWelcomeState.HasBeenShown
         && UIController.Instance is var hub && hub != null && hub.MainUI.IsActive
         && !hub.InviteFriendsWelcomeUI.IsShown && !hub.InviteFriendsUI.IsShown;
 

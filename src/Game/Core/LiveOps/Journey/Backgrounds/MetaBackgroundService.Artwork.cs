@@ -45,7 +45,7 @@ public sealed partial class MetaBackgroundService
         Catalog.TryGet(id, out var entry) && Loadable(entry.Thumb) is { } thumb ? Cdn.LoadAssetBlocking(thumb) : null;
 
     static AssetReference<Sprite>? Loadable(AssetReference<Sprite>? reference) =>
-        CDNAssetService.HasInstance && reference is { IsValid: true } ? reference : null;
+        reference is { IsValid: true } ? reference : null;
 
     AssetReference<Sprite>? BigOf(string? id) => Catalog.TryGet(id, out var entry) ? Loadable(entry.Big) : null;
 

@@ -67,11 +67,11 @@ public sealed partial class MetaBackgroundService : Service<MetaBackgroundServic
     {
         int index = Catalog.IndexOf(id);
         if (index < 0) return "";
-        int chapter = JourneyService.HasInstance ? JourneyService.Instance.Ladder.GetChapterNumber(id) : 0;
+        int chapter = JourneyService.Instance.Ladder.GetChapterNumber(id);
         return Loc.Get("journey_chapter", ("n", chapter > 0 ? chapter : index + 1));
     }
 
-    static bool IsOwned(string? id) => JourneyService.HasInstance && JourneyService.Instance.IsMetaUnlocked(id);
+    static bool IsOwned(string? id) => JourneyService.Instance.IsMetaUnlocked(id);
 
     string OwnedOrDefault(string? id) => Catalog.IndexOf(id) >= 0 && IsOwned(id) ? id! : DefaultId;
 }

@@ -33,14 +33,11 @@ public sealed class MetaBackgroundView : Component
 
     public override void OnEnable()
     {
-        if (MetaBackgroundService.HasInstance) Backgrounds.SelectionChanged += Apply;
-        Apply(MetaBackgroundService.HasInstance ? Backgrounds.SelectedId : "");
+        Backgrounds.SelectionChanged += Apply;
+        Apply(Backgrounds.SelectedId);
     }
 
-    public override void OnDisable()
-    {
-        if (MetaBackgroundService.HasInstance) Backgrounds.SelectionChanged -= Apply;
-    }
+    public override void OnDisable() => Backgrounds.SelectionChanged -= Apply;
 
     void Apply(string id)
     {
@@ -91,7 +88,6 @@ public sealed class MetaBackgroundView : Component
     {
         if (artwork == null) return false;
         (m_image.Sprite, m_appliedId) = (artwork, id);
-        if (!MetaBackgroundService.HasInstance) return true;
         Backgrounds.NotifyActive(id);
         ShowLife(Backgrounds.ActiveId);
         return true;
@@ -105,7 +101,7 @@ public sealed class MetaBackgroundView : Component
             m_life.Destroy();
         }
 
-        m_life = CDNAssetService.HasInstance && Backgrounds.Catalog.TryGet(id, out var entry) && entry.Life != null
+        m_life = Backgrounds.Catalog.TryGet(id, out var entry) && entry.Life != null
             ? CDNAssetService.Instance.InstantiateAssetBlocking(entry.Life, m_lifeRoot)
             : null;
     }

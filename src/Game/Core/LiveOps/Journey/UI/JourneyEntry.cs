@@ -7,14 +7,14 @@ public abstract class JourneyEntry : Component, IEventCollectButton
 
     public override void OnEnable()
     {
-        if (JourneyService.HasInstance) JourneyService.Instance.Changed += Refresh;
+        JourneyService.Instance.Changed += Refresh;
         EventCollectButtons.Register(this);
         Refresh();
     }
 
     public override void OnDisable()
     {
-        if (JourneyService.HasInstance) JourneyService.Instance.Changed -= Refresh;
+        JourneyService.Instance.Changed -= Refresh;
         EventCollectButtons.Unregister(this);
     }
 

@@ -7,19 +7,14 @@ public static class JourneyMetaLabels
 {
     public static string FormatLevel(int unlockLevel) => Loc.Get("_journeyLevel", ("level", unlockLevel));
 
-    public static string FormatChapterName(string? metaId) =>
-        MetaBackgroundService.HasInstance ? MetaBackgroundService.Instance.GetChapterName(metaId) : "";
+    public static string FormatChapterName(string? metaId) => MetaBackgroundService.Instance.GetChapterName(metaId);
 
     public static string FormatPlaceName(string? metaId) =>
-        MetaBackgroundService.HasInstance && MetaBackgroundService.Instance.Catalog.TryGet(metaId, out var entry)
-            ? Loc.Get(entry.NameKey)
-            : "";
+        MetaBackgroundService.Instance.Catalog.TryGet(metaId, out var entry) ? Loc.Get(entry.NameKey) : "";
 
     public static bool TryGetUnlockLevel(string? metaId, out int unlockLevel)
     {
-        var found = JourneyService.HasInstance
-            ? JourneyService.Instance.Milestones.FirstOrDefault(rung => rung.HasBackground && rung.MetaId == metaId)
-            : null;
+        var found = JourneyService.Instance.Milestones.FirstOrDefault(rung => rung.HasBackground && rung.MetaId == metaId);
         unlockLevel = found?.UnlockLevel ?? 0;
         return found != null;
     }

@@ -54,7 +54,7 @@ public sealed partial class JourneyScreen : Popup
         m_scroll.SetController(this);
         Refresh();
         SnapToFrontier();
-        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
         TryStartAutoClaim();
     }
 
@@ -64,10 +64,9 @@ public sealed partial class JourneyScreen : Popup
         IsAutoClaiming = false;
         DebugSkipAnimationsChanged -= OnDebugSkipAnimationsChanged;
         Localization.SelectedLocaleChanged -= OnLocaleChanged;
-        if (AdaptiveFPSService.HasInstance) AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
         m_fpsHandle = default;
         m_fillTween.Kill();
-        if (!JourneyService.HasInstance || !MetaBackgroundService.HasInstance) return;
 
         Journey.Changed -= Refresh;
         Backgrounds.ActiveChanged -= OnActiveMetaChanged;

@@ -30,7 +30,7 @@ public sealed class JourneyScreenTrigger : JourneyEntry, IPointerClick
 
     public override void OnEnable()
     {
-        if (JourneyService.HasInstance) Settle(JourneyService.Instance);
+        Settle(JourneyService.Instance);
         base.OnEnable();
     }
 

@@ -9,10 +9,7 @@ public sealed class OnePlusOneOfferResolveSequence : AutoShowSequence<OnePlusOne
 
     protected override OpenCause Cause => OpenCause.Manual;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (OnePlusOneOfferService.HasInstance) Feature.SettleAwaitingFreeClaim();
-    }
+    public override void CollectAllSequenceRewards() => Feature.SettleAwaitingFreeClaim();
 
     protected override bool IsDue() => Feature.IsUnlocked && !LiveOpsSessionPhase.IsInitial && Feature.IsAwaitingFreeClaim;
 }

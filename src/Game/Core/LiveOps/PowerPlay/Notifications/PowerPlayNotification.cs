@@ -18,8 +18,7 @@ public abstract class PowerPlayNotification(string kind, string stem) : Notifica
     public override string? NameOf(int id) => id == Id ? kind : null;
 
     public sealed override string? Collect(NotifContext ctx, List<NotificationCandidate> into) =>
-        !PowerPlayEventController.HasInstance ? "PowerPlayEventController is unavailable"
-        : !Race.IsUnlocked ? $"Varir Izov is locked (unlocks at level {Race.UnlockLevel})"
+        !Race.IsUnlocked ? $"Varir Izov is locked (unlocks at level {Race.UnlockLevel})"
         : Propose(ctx, into);
 
     /// <summary>Why no invitation is due; null while the player can join a window that hasn't been announced.</summary>

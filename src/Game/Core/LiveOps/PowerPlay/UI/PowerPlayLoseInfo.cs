@@ -15,7 +15,6 @@ public sealed class PowerPlayLoseInfo : EventWarningInfo
 
     public override void OnEnable()
     {
-        if (!PowerPlayEventController.HasInstance) return;
         var race = PowerPlayEventController.Instance;
         var difficulty = LevelController.Instance != null ? LevelController.Instance.CurrentDifficulty : LevelDifficulty.Normal;
         if (m_rankText != null) m_rankText.Value = race.IsSessionLive ? $"{race.PlayerRank}" : "";

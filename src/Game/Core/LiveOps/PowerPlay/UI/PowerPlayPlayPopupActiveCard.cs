@@ -26,10 +26,7 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
         if (m_shownMinute != Race.SessionMinute) Refresh();
     }
 
-    public override void OnDisable()
-    {
-        if (PowerPlayEventController.HasInstance) Race.Changed -= Refresh;
-    }
+    public override void OnDisable() => Race.Changed -= Refresh;
 
     void Refresh()
     {

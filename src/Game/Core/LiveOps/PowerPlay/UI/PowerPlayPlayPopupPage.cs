@@ -5,8 +5,7 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>The race has a page in the play popup while a session runs or can be started.</summary>
 public sealed class PowerPlayPlayPopupPage : PlayPopupPage
 {
-    public static bool ShouldShow =>
-        PowerPlayEventController.HasInstance && Race.IsUnlocked && (Race.IsSessionLive || Race.CanStartSession);
+    public static bool ShouldShow => Race.IsUnlocked && (Race.IsSessionLive || Race.CanStartSession);
 
     public override bool ShouldBuild => ShouldShow && LiveOpsAssetService.IsReady(LiveOpsAssetService.PowerPlayKey);
 

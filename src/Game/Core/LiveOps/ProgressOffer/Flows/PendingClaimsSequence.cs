@@ -13,10 +13,7 @@ public sealed class PendingClaimsSequence : AutoShowSequence<ProgressOfferServic
 
     public static void ResetSessionFlag() => s_hasShownInSession = false;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (ProgressOfferService.HasInstance) Feature.ClaimPendingEndRewards();
-    }
+    public override void CollectAllSequenceRewards() => Feature.ClaimPendingEndRewards();
 
     protected override bool IsDue() =>
         !s_hasShownInSession && Feature.IsUnlocked && Feature.HasPendingClaims && !Hub.ProgressOfferResults.IsShown;

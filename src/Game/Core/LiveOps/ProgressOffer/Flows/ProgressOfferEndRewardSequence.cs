@@ -13,10 +13,7 @@ public sealed class ProgressOfferEndRewardSequence : EndRewardSequence<ProgressO
 
     protected override bool IsSwitchedOn => true;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (ProgressOfferService.HasInstance) Feature.ConsumeReveal();
-    }
+    public override void CollectAllSequenceRewards() => Feature.ConsumeReveal();
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 

@@ -13,10 +13,7 @@ public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTem
 
     protected override bool IsSwitchedOn => true;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (PushTheTempoService.HasInstance) Feature.ConsumePendingClaimRewards();
-    }
+    public override void CollectAllSequenceRewards() => Feature.ConsumePendingClaimRewards();
 
     protected override bool IsDue() => Feature.HasBankedRewards && !Hub.PushTheTempoUI.IsShown;
 

@@ -107,7 +107,7 @@ static class PushTheTempoAuthoring
     static IEnumerable<string> CheckTile(PushTheTempoTileDto tile, int spins)
     {
         if (!tile.IsValid) yield return $"has no valid reward (type {tile.Type}, amount {tile.Amount}) — it can never be won.";
-        else if (EconomyService.HasInstance && !EconomyService.Instance.IsRegistered(tile.ResourceType))
+        else if (!EconomyService.Instance.IsRegistered(tile.ResourceType))
             yield return $"pays {tile.ResourceType}, which is not registered on EconomyService — it can't be granted.";
         if (tile.Weights is { Count: > 0 and var count } && count != spins)
             yield return $"has {count} per-spin weights for a {spins}-spin board — the last one repeats past the end.";

@@ -12,13 +12,13 @@ public sealed class PushTheTempoMusicController : Component
 
     public override void OnEnable()
     {
-        m_overrideSet = MusicService.HasInstance && m_idleLoopMusicName.Length > 0;
+        m_overrideSet = m_idleLoopMusicName.Length > 0;
         if (m_overrideSet) MusicService.Instance.SetOverrideMusic(m_idleLoopMusicName);
     }
 
     public override void OnDisable()
     {
-        if (m_overrideSet && MusicService.HasInstance) MusicService.Instance.SetOverrideMusic(null);
+        if (m_overrideSet) MusicService.Instance.SetOverrideMusic(null);
         m_overrideSet = false;
     }
 

@@ -59,14 +59,14 @@ public sealed partial class PushTheTempoScreen : LiveOpsPopup<PushTheTempoServic
         (m_purchaseInFlight, m_closeHandled, m_chaseRunning, m_lastLandedTile) = (false, false, false, -1);
         Feature.SetScreenOpen(true);
         Feature.MarkStartIntroShown();
-        if (AdaptiveFPSService.HasInstance) m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
+        m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
         base.OnOpen();
     }
 
     protected override void OnClosed()
     {
         base.OnClosed();
-        if (AdaptiveFPSService.HasInstance) AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
         bool animationFinished = !m_chaseRunning;
         SnapChaseToFinal();
         if (UIController.Instance != null)

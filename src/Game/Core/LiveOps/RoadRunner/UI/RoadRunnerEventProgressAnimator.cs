@@ -32,7 +32,7 @@ public sealed class RoadRunnerEventProgressAnimator : ProgressRingAnimator
 
     public override void OnUpdate()
     {
-        if (IsAlwaysVisible && !IsPlaying && RoadRunnerEventController.HasInstance) ShowLive();
+        if (IsAlwaysVisible && !IsPlaying) ShowLive();
     }
 
     /// <summary>Takes the ring over for a climb.</summary>

@@ -10,7 +10,7 @@ public sealed class RoadRunnerLoseInfo : EventWarningInfo
 
     public override void OnEnable()
     {
-        if (!RoadRunnerEventController.HasInstance || !RoadRunnerFeature.Enabled) return;
+        if (!RoadRunnerFeature.Enabled) return;
         var run = RoadRunnerEventController.Instance;
         if (m_streakText != null) m_streakText.Value = $"{run.ConsecutiveWins}";
         m_stepProgressText.Value = $"{run.ConsecutiveWins}/{run.Ladder.RequiredAt(run.CurrentStep)}";

@@ -29,7 +29,7 @@ public sealed class RoadRunnerSuccessProgress : Component
     public override void OnEnable()
     {
         m_lastLevel.SetActive(false);
-        bool isShown = RoadRunnerEventController.HasInstance && Run.IsSuccessProgressUnlocked && Run.HasEvent;
+        bool isShown = Run.IsSuccessProgressUnlocked && Run.HasEvent;
         m_panel.Owner.SetActive(isShown);
         if (isShown) PlayAsync(++m_playToken).Forget();
     }

@@ -81,7 +81,7 @@ public sealed partial class StepOfferScreen
             Log.Warning($"[StepOfferScreen] purchase of step {index} completed but the service didn't grant it. "
                 + "Check that its ProductId has an IsStepOffer manifest entry.");
         }
-        else if (!IAPService.HasInstance || !IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
+        else if (!IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
     }
 
     static OfferItems ItemsOf(int index) => OfferItems.FromShopRewards(Feature.GetStepRewards(index));

@@ -35,14 +35,14 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
         (m_closeHandledAck, m_claimSequenceRunning, m_built) = (false, false, null);
         m_openedOnSettledOffer = Feature.HasUnseenResults;
         ReportOfferViewOpened();
-        if (IAPService.HasInstance) IAPService.Instance.Initialized += RefreshPrices;
+        IAPService.Instance.Initialized += RefreshPrices;
         base.OnOpen();
     }
 
     protected override void OnClosed()
     {
         base.OnClosed();
-        if (IAPService.HasInstance) IAPService.Instance.Initialized -= RefreshPrices;
+        IAPService.Instance.Initialized -= RefreshPrices;
         KillRunningTweens();
         ReportOfferViewClosed();
         if (m_closeHandledAck) Feature.NotifyScreenClosed();

@@ -12,7 +12,7 @@ public sealed class TowerTrapPlayPopupPage : Component
     [Authored] Text m_infoText = null!, m_levelText = null!, m_playersText = null!;
     [Authored] CountdownView m_countdownView = null!;
 
-    public static bool ShouldShow => TowerTrapEventController.HasInstance && (Tower.IsRunAtStake || Tower.CanJoin);
+    public static bool ShouldShow => Tower.IsRunAtStake || Tower.CanJoin;
 
     static TowerTrapEventController Tower => TowerTrapEventController.Instance;
 

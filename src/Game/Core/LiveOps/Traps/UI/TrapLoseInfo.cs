@@ -17,7 +17,6 @@ public abstract class TrapLoseInfo<T> : EventWarningInfo where T : Service<T>, I
 
     void Refresh()
     {
-        if (!Service<T>.HasInstance) return;
         var trap = Service<T>.Instance;
         m_stepProgressText.Value = $"{trap.CurrentProgress}/{trap.RequiredWins}";
         if (m_progressText != null) m_progressText.Value = m_stepProgressText.Value;

@@ -11,10 +11,7 @@ public sealed class WatchAndWinOfferEndRewardSequence : EndRewardSequence<WatchA
 
     protected override bool PausesAroundPopup => true;
 
-    public override void CollectAllSequenceRewards()
-    {
-        if (WatchAndWinOfferService.HasInstance) Feature.ClaimBankedRewards(isAutoClaim: true);
-    }
+    public override void CollectAllSequenceRewards() => Feature.ClaimBankedRewards(isAutoClaim: true);
 
     protected override bool IsDue() => Feature.HasBankedRewards && !Hub.WatchAndWinOfferUI.IsShown;
 

@@ -15,7 +15,7 @@ public sealed class WatchAndWinOfferMenuButton : LiveOpsMenuButton<WatchAndWinOf
     public override void OnDisable()
     {
         base.OnDisable();
-        if (WatchAndWinOfferService.HasInstance) Feature.ReportMenuFace(visible: false);
+        Feature.ReportMenuFace(visible: false);
     }
 
     protected override MenuButtonFace ChooseFace()

@@ -39,7 +39,7 @@ public sealed partial class EgoPageView
     readonly List<SceneObject> m_clones = [];
 
     public static Func<GameResourceType, Sprite?> IconProvider { get; set; } =
-        static type => EconomyService.HasInstance ? EconomyService.Instance.GetIcon(type) : null;
+        static type => EconomyService.Instance.GetIcon(type);
 
     void LayoutRewards()
     {

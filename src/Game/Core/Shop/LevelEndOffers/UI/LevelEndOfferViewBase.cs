@@ -40,7 +40,7 @@ public abstract class LevelEndOfferViewBase : Component
 
     protected abstract LocalizedText? MovesMessage { get; }
 
-    static IAPService? Store => IAPService.HasInstance ? IAPService.Instance : null;
+    static IAPService Store => IAPService.Instance;
 
     /// <summary>The delivery brought the moves that this view parked.</summary>
     bool MovesDelivered => LevelEndOfferMoves.WasGranted(m_movesTicket);
@@ -71,7 +71,6 @@ public abstract class LevelEndOfferViewBase : Component
     public override void OnEnable()
     {
         RefreshPrice();
-        if (Store == null) return;
         Store.Initialized += RefreshPrice;
         Store.ProductsChanged += RefreshPrice;
         Store.Purchased += OnProductPurchased;
@@ -80,7 +79,6 @@ public abstract class LevelEndOfferViewBase : Component
     public override void OnDisable()
     {
         LevelEndOfferMoves.Cancel(m_movesTicket);
-        if (Store == null) return;
         Store.Initialized -= RefreshPrice;
         Store.ProductsChanged -= RefreshPrice;
         Store.Purchased -= OnProductPurchased;

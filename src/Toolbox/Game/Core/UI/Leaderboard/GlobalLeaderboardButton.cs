@@ -28,7 +28,7 @@ public sealed class GlobalLeaderboardButton : Component
     public void Refresh()
     {
         m_nextPoll = Time.UnscaledNow + PollSeconds;
-        m_root.SetActive(LeaderboardFeature.IsAvailable && BackendService.HasInstance && BackendService.Instance.IsConfigured);
+        m_root.SetActive(LeaderboardFeature.IsAvailable && BackendService.Instance.IsConfigured);
     }
 
     public void Open() => UIController.Instance!.ShowLeaderboardUI(true);

@@ -43,7 +43,7 @@ public sealed class JourneyMetaRow : JourneyRow
         LevelText.Value = JourneyMetaLabels.FormatLevel(data.UnlockLevel);
         m_nameText.Value = JourneyMetaLabels.FormatChapterName(m_metaId);
         m_placeText.Value = JourneyMetaLabels.FormatPlaceName(m_metaId);
-        m_thumbImage.Sprite = MetaBackgroundService.HasInstance ? MetaBackgroundService.Instance.LoadThumb(m_metaId) : null;
+        m_thumbImage.Sprite = MetaBackgroundService.Instance.LoadThumb(m_metaId);
         m_thumbImage.Owner.SetActive(m_thumbImage.Sprite != null);
 
         KillFades();
