@@ -21,7 +21,6 @@ using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Localization;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Engine.UI;
@@ -179,7 +178,7 @@ public sealed class GameProgram : IDisposable
             return;
         }
 
-        EngineLog.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
+        Log.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
         App.DataFolder = Folders.CreateTemporary();
     }
 

@@ -1,7 +1,6 @@
 using DorvoBrumo.Ads;
 using Engine.Assets;
 using Engine.Input;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation;
@@ -95,7 +94,7 @@ public sealed class HouseAdNetwork : IAdMediation
         Screen.BottomStrip = isVisible ? BannerShare : 0;
     }
 
-    public void ShowDebugger() => EngineLog.Message($"[HouseAds] {Behaviour}; loaded: {string.Join(", ", m_loaded)}");
+    public void ShowDebugger() => Log.Message($"[HouseAds] {Behaviour}; loaded: {string.Join(", ", m_loaded)}");
 
     public bool HasPrivacyString(string key) => false;
 

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
+using Foundation;
 
 namespace Desktop.Services;
 
@@ -39,7 +39,7 @@ public sealed class NotificationsFile : SilentNotifications
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Warning($"{FilePath} can't be written: {e.Message}");
+            Log.Warning($"{FilePath} can't be written: {e.Message}");
         }
     }
 

@@ -3,9 +3,8 @@ using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
+using Foundation;
 
 namespace Desktop.Start;
 
@@ -61,7 +60,7 @@ public sealed partial class RunningGame : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Warning($"Links can't be handed to the running game: {e.Message}");
+            Log.Warning($"Links can't be handed to the running game: {e.Message}");
         }
     }
 

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -26,7 +25,7 @@ public sealed class ActionAsset : DataAsset
     public static void TriggerAction(string actionName, object? arg = null)
     {
         var action = ActionAssetService.Instance.GetActionAsset(actionName);
-        EngineLog.Message("Triggering action: " + actionName);
+        Log.Message("Triggering action: " + actionName);
         action.Execute(arg);
     }
 

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -44,7 +43,7 @@ public static class TalvenAnalytics
         try { AnalyticsManager.Instance.EnqueueEvent(evt); }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("Error sending analytics event", exception));
+            Log.Exception(new InvalidOperationException("Error sending analytics event", exception));
         }
     }
 
@@ -61,7 +60,7 @@ public static class TalvenAnalytics
             try { action(evt); }
             catch (Exception exception)
             {
-                EngineLog.Exception(new InvalidOperationException(
+                Log.Exception(new InvalidOperationException(
                     $"Error invoking before send event listener ({owner})", exception));
             }
         }

@@ -4,8 +4,6 @@ namespace Foundation;
 
 public static class AddressableUtility
 {
-    static readonly ILogger s_logger = Log.GetLogger(nameof(AddressableUtility));
-
     /// <summary>Whether an asset ships with the game, or its bundle is cached in some version, however old.</summary>
     public static bool AnyVersionCached(AssetReference reference)
     {
@@ -14,7 +12,7 @@ public static class AddressableUtility
         request.Release();
         if (!isFound)
         {
-            s_logger.LogError($"No resource locations found for asset reference {reference}");
+            Log.Error($"[AddressableUtility] No resource locations found for asset reference {reference}");
             return false;
         }
 

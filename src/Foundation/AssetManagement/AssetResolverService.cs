@@ -10,21 +10,19 @@ public sealed class AssetResolverService : Service<AssetResolverService>
 {
     readonly Dictionary<string, AssetReference<EngineObject>> m_referenceMap = new(32);
     readonly Dictionary<string, AssetHandle<EngineObject>> m_loads = new(32);
-    ILogger m_logger = null!;
 
     [Authored] public List<AssetResolverEntry> Entries { get; set; } = [];
 
     public override void OnCreate()
     {
         base.OnCreate();
-        m_logger = Log.GetLogger(this);
         m_referenceMap.Clear();
         for (int i = Entries.Count - 1; i >= 0; i--)
         {
             string key = Entries[i].Key;
-            if (string.IsNullOrWhiteSpace(key)) m_logger.LogWarning($"Removed entry with empty key at index {i}");
+            if (string.IsNullOrWhiteSpace(key)) Log.Warning($"[AssetResolverService] Removed entry with empty key at index {i}");
             else if (m_referenceMap.TryAdd(key, Entries[i].Reference)) continue;
-            else m_logger.LogWarning("Duplicate key found: " + key);
+            else Log.Warning("[AssetResolverService] Duplicate key found: " + key);
             Entries.RemoveAt(i);
         }
 

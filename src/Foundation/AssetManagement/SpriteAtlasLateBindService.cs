@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Objects;
 using Foundation.Asynchronous;
 
@@ -37,7 +36,7 @@ public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindServ
     {
         var binding = FindBinding(tag);
         if (binding == null)
-            EngineLog.Exception(new KeyNotFoundException("SpriteAtlasLateBindService: No binding found for tag " + tag));
+            Log.Exception(new KeyNotFoundException("SpriteAtlasLateBindService: No binding found for tag " + tag));
         return binding;
     }
 
@@ -46,7 +45,7 @@ public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindServ
         if (IgnoreTags.Contains(tag)) return;
         if (FindBinding(tag) is { } binding) binding.OnAtlasLoaded += callback;
         else if (m_reportedUnboundTags.Add(tag))
-            EngineLog.Warning($"SpriteAtlasLateBindService: no binding for tag {tag}; left to its own bundle.");
+            Log.Warning($"SpriteAtlasLateBindService: no binding for tag {tag}; left to its own bundle.");
     }
 
     async Promise LoadAtlas(int index)
@@ -59,7 +58,7 @@ public sealed class SpriteAtlasLateBindService : Service<SpriteAtlasLateBindServ
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 $"SpriteAtlasLateBindService: Failed to load atlas at index {index}, "
                 + $"{load.Status}, {e.GetBaseException().Message}", e));
         }

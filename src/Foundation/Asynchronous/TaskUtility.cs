@@ -1,12 +1,10 @@
-using Engine.Logging;
-
 namespace Foundation.Asynchronous;
 
 public static class TaskUtility
 {
     /// <summary>Lets the task run on; its failure is logged, a cancellation isn't.</summary>
     public static void Forget(this Task task) => task.ContinueWith(
-        static task => EngineLog.Exception(task.Exception!), CancellationToken.None,
+        static task => Log.Exception(task.Exception!), CancellationToken.None,
         TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     /// <summary>Ends as cancelled when the token is cancelled first; the task itself runs on.</summary>

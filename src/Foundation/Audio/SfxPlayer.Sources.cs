@@ -1,5 +1,4 @@
 using Engine.Audio;
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation.Audio;
@@ -33,7 +32,7 @@ public sealed partial class SfxPlayer
         if (source == null) return;
         if (m_sources.Contains(source))
         {
-            EngineLog.Exception(new InvalidOperationException($"Source returned {source.Owner.Name} is already in the pool"));
+            Log.Exception(new InvalidOperationException($"Source returned {source.Owner.Name} is already in the pool"));
             return;
         }
 
@@ -101,7 +100,7 @@ public sealed partial class SfxPlayer
             m_playingSources.RemoveAt(i);
             if (source == null) continue;
             if (!m_sources.Contains(source)) Free(source);
-            else EngineLog.Exception(new InvalidOperationException($"Source {source.Owner.Name} is already in the pool"));
+            else Log.Exception(new InvalidOperationException($"Source {source.Owner.Name} is already in the pool"));
         }
     }
 }

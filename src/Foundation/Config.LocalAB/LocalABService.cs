@@ -10,8 +10,6 @@ public sealed partial class LocalABService : Service<LocalABService>
     /// <summary>The one setting of an experiment that follows the player to other devices.</summary>
     const string SyncedKey = "progress_offer_config_version";
 
-    ILogger<LocalABService> m_log = null!;
-
     [Authored] public List<LocalABTest> Tests { get; set; } = [];
 
     public override int ExecutionOrder => -5;
@@ -22,8 +20,7 @@ public sealed partial class LocalABService : Service<LocalABService>
     public override void OnCreate()
     {
         base.OnCreate();
-        m_log = Log.GetLogger(this);
-        m_log.LogFormat(this, "Local AB Service: {0} tests loaded", Tests.Count);
+        Log.Message($"[LocalABService] Local AB Service: {Tests.Count} tests loaded", this);
         ApplyTests();
     }
 
@@ -37,7 +34,8 @@ public sealed partial class LocalABService : Service<LocalABService>
             }
             catch (Exception exception)
             {
-                m_log.LogException(new InvalidOperationException("Failed to handle test " + test.TestName, exception), test);
+                Log.Exception(new InvalidOperationException("[LocalABService] Failed to handle "
+                    + "test " + test.TestName, exception), test);
             }
         }
     }
@@ -54,8 +52,8 @@ public sealed partial class LocalABService : Service<LocalABService>
         bool isNew = !Config.TryGet(test.ConfigKey, out string? name);
         if (isNew && InstallBuild < test.MinInstallBuild)
         {
-            m_log.LogFormat(test, "Local AB Test {0} skipped because min build {1} is higher than install version {2}",
-                test.TestName, test.MinInstallBuild, InstallBuild);
+            Log.Message($"[LocalABService] Local AB Test {test.TestName} skipped because min build {test.MinInstallBuild} "
+                + $"is higher than install version {InstallBuild}", test);
             return;
         }
 
@@ -63,8 +61,8 @@ public sealed partial class LocalABService : Service<LocalABService>
         if (variant == null)
         {
             variant = test.Variants[0];
-            m_log.LogError(
-                $"Test {test.TestName} has no variant named {name}. Using first variant {variant.VariantName} instead.", test);
+            Log.Error($"[LocalABService] Test {test.TestName} has no variant named {name}. Using first variant "
+                + $"{variant.VariantName} instead.", test);
         }
         Apply(test, variant, isNew);
     }
@@ -76,7 +74,7 @@ public sealed partial class LocalABService : Service<LocalABService>
         SetSelectedVariant(test, variant, sendAnalyticsEvent: true);
         Platform.CrashReporter.SetKey(test.ConfigKey, variant.VariantName);
         Platform.ErrorReporter.SetTag("qeb." + test.ConfigKey, variant.VariantName);
-        m_log.Log($"Local AB Test {test.TestName} assigned variant {variant.VariantName}", test);
+        Log.Message($"[LocalABService] Local AB Test {test.TestName} assigned variant {variant.VariantName}", test);
         return variant;
     }
 
@@ -90,6 +88,6 @@ public sealed partial class LocalABService : Service<LocalABService>
             Config.Set(entry.Key, entry.Value, FlagsOf(entry, isKept: isNew && entry.FirstOpenOnly));
             text.Append($"\n\t{entry.Key} ----> {entry.Value} (FirstOpenOnly: {entry.FirstOpenOnly})");
         }
-        m_log.Log(StringBuilderPool.GetStringAndRelease(text), test);
+        Log.Message("[LocalABService] " + StringBuilderPool.GetStringAndRelease(text), test);
     }
 }

@@ -34,6 +34,6 @@ public sealed class BuildParameters : Service<BuildParameters>
     public override void OnCreate()
     {
         base.OnCreate();
-        Log.GetLogger(this).LogFormat(this, "Build number: {0}", BuildNumberInt);
+        Log.Message($"[BuildParameters] Build number: {BuildNumberInt}", this);
     }
 }

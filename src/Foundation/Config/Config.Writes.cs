@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 public static partial class Config
@@ -15,12 +13,12 @@ public static partial class Config
     {
         if (string.IsNullOrWhiteSpace(key))
         {
-            EngineLog.Exception(new ArgumentException($"Key cannot be null or whitespace. (value: {value})", nameof(key)));
+            Log.Exception(new ArgumentException($"Key cannot be null or whitespace. (value: {value})", nameof(key)));
             return;
         }
         if (value == null)
         {
-            EngineLog.Exception(new ArgumentNullException(
+            Log.Exception(new ArgumentNullException(
                 nameof(value), $"Value cannot be null for key {key}. Writing string \"{NullText}\" instead."));
             Set(key, NullText, flags);
             return;
@@ -29,7 +27,7 @@ public static partial class Config
         bool oldExists = TryGet(key, flags, out T? oldValue);
         if (oldExists && !Admits(flags, ConfigFlags.Override))
         {
-            EngineLog.Warning($"Config value for key {key} already exists and override flag is not set");
+            Log.Warning($"Config value for key {key} already exists and override flag is not set");
             return;
         }
 
@@ -45,7 +43,7 @@ public static partial class Config
         else if (!EqualityComparer<T>.Default.Equals(newValue, value))
         {
             string source = TryGetReaderRepo(key, out var reader) ? reader.GetType().Name : "an unknown source";
-            EngineLog.Warning(
+            Log.Warning(
                 $"Config value for key {key} was set to {value} but it's overridden as {newValue} by {source}. "
                 + $"Old value exists: {oldExists}, New value exists: {newExists}, "
                 + $"Value added: {added}, Value changed: {changed}, "

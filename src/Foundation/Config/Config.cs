@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -90,7 +89,7 @@ public static partial class Config
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidDataException(
+            Log.Exception(new InvalidDataException(
                 $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
             return false;
         }

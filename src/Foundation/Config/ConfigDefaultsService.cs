@@ -15,12 +15,12 @@ public sealed class ConfigDefaultsService : Service<ConfigDefaultsService>
     public override void OnCreate()
     {
         base.OnCreate();
-        var text = StringBuilderPool.Get().Append("ConfigDefaults: ↓\n");
+        var text = StringBuilderPool.Get().Append("[ConfigDefaultsService] ConfigDefaults: ↓\n");
         foreach (var entry in Entries.Concat(Features.SelectMany(static feature => feature.Entries)))
         {
             Config.Set(entry.Key, entry.Value, ConfigFlags.DontSave);
             text.Append($" → \"{entry.Key}\" = \"{entry.Value}\"\n");
         }
-        Log.GetLogger(this).Log(StringBuilderPool.GetStringAndRelease(text));
+        Log.Message(StringBuilderPool.GetStringAndRelease(text));
     }
 }

@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 /// <summary>The listeners of each key. A listener of another type than the value's gets it converted.</summary>
@@ -61,7 +59,7 @@ sealed class ConfigNotificationManager
         }
     }
 
-    static void Report(string text, Exception cause) => EngineLog.Exception(new InvalidOperationException(text, cause));
+    static void Report(string text, Exception cause) => Log.Exception(new InvalidOperationException(text, cause));
 
     static void InvokeConverted<T>(Delegate listener, object? oldValue, object? newValue)
     {

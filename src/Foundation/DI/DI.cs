@@ -1,5 +1,4 @@
 using System.Reflection;
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -31,7 +30,7 @@ public static partial class DI
     {
         if (Singleton<T>.HasInstance)
         {
-            EngineLog.Exception(new InvalidOperationException($"Type {typeof(T).FullName} is already bound "
+            Log.Exception(new InvalidOperationException($"Type {typeof(T).FullName} is already bound "
                 + $"an instance of type {Singleton<T>.Instance?.GetType().FullName}"));
         }
         Singleton<T>.Instance = item;

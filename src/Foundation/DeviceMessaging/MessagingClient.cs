@@ -2,7 +2,6 @@ using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation.DeviceMessaging;
@@ -56,7 +55,7 @@ public sealed class MessagingClient : IDisposable
     public void Send(Message message)
     {
         try { m_socket.Send(JsonSerializer.SerializeToUtf8Bytes(message), m_tool); }
-        catch (SocketException e) { EngineLog.Warning("MessagingClient: " + e.Message); }
+        catch (SocketException e) { Log.Warning("MessagingClient: " + e.Message); }
         catch (ObjectDisposedException) { } // an answer to what came in before the end
     }
 
@@ -87,7 +86,7 @@ public sealed class MessagingClient : IDisposable
             }
             catch (Exception e) when (e is InvalidDataException or JsonException or SocketException)
             {
-                EngineLog.Error("MessagingClient: " + e.Message);
+                Log.Error("MessagingClient: " + e.Message);
             }
         }
     }
@@ -107,7 +106,7 @@ public sealed class MessagingClient : IDisposable
 
     void Dispatch(Message message)
     {
-        if (message.Type == "Welcome") EngineLog.Message($"Server registered: {m_tool.Address}");
+        if (message.Type == "Welcome") Log.Message($"Server registered: {m_tool.Address}");
         if (message.Type == "Discovery") SayHello();
         Deliver(message);
         if (message.Type == "TestType") Send(new Message("TestTypeResponse", "TestPayloadResponse"));

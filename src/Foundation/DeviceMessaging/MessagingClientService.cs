@@ -45,7 +45,7 @@ public sealed class MessagingClientService : Service<MessagingClientService>
         Disconnect();
         if (!Config.Get<bool>(AdminModeKey) || !IPAddress.TryParse(Config.Get<string>(ToolAddressKey), out var tool)) return;
         try { m_client = new MessagingClient(tool); }
-        catch (SocketException e) { LogWarning($"No connection to the tool at {tool}: {e.Message}"); }
+        catch (SocketException e) { Log.Warning($"[MessagingClientService] No connection to the tool at {tool}: {e.Message}"); }
     }
 
     void Disconnect()

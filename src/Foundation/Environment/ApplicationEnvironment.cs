@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -22,7 +21,7 @@ public static class ApplicationEnvironment
 
     public static void SetEnvironment(BackendEnvironment environment)
     {
-        EngineLog.Message($"Setting application environment to: {environment}");
+        Log.Message($"Setting application environment to: {environment}");
         Current = environment;
     }
 

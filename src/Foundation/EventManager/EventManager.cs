@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -55,16 +54,15 @@ public sealed partial class EventManager : IDisposable
     {
         if (ReferenceEquals(handler, null))
         {
-            EngineLog.Exception(new ArgumentException(
+            Log.Exception(new ArgumentException(
                 $"Cannot add null handler to event manager ({kind.FullName}, {channel}, {priority})"));
             return;
         }
 
         if (handler is EngineObject { IsDestroyed: true })
         {
-            EngineLog.Exception(new ArgumentException("Trying to add destroyed Object as a handler. "
-                + "Still adding the handler, but it can cause problems on the receiver side. "
-                + $"({kind.FullName}, {channel}, {priority})"));
+            Log.Exception(new ArgumentException("Trying to add destroyed Object as a handler. Still adding the handler, but it "
+                + $"can cause problems on the receiver side. ({kind.FullName}, {channel}, {priority})"));
         }
 
         if (!m_handlers.TryGetValue((channel, kind), out var handlers))
@@ -74,7 +72,7 @@ public sealed partial class EventManager : IDisposable
         {
             if (ReferenceEquals(handlers[i].Handler, handler))
             {
-                EngineLog.Exception(new ArgumentException(
+                Log.Exception(new ArgumentException(
                     $"Handler already registered ({handler.GetType().FullName}, {kind.FullName}, {channel}, {priority})"));
                 return;
             }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation.Feedbacks;
@@ -28,6 +27,6 @@ public sealed class FeedbackPlayer : Component
     public void PlayMulti(int index)
     {
         if (index >= 0 && index < Feedbacks.Count) Feedbacks[index].Play();
-        else EngineLog.Exception(new ArgumentException($"Invalid feedback index: {index}. Count: {Feedbacks.Count}"), this);
+        else Log.Exception(new ArgumentException($"Invalid feedback index: {index}. Count: {Feedbacks.Count}"), this);
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation.Haptics;
@@ -50,7 +49,7 @@ public static class HapticPlayer
 
     public static void PlayRender(HapticTimelineRender? render, float intensity)
     {
-        if (render is not { IsValid: true }) EngineLog.Error("HapticPlayer.PlayRender: render is null or invalid");
+        if (render is not { IsValid: true }) Log.Error("HapticPlayer.PlayRender: render is null or invalid");
         else if (ApplicationUtility.IsIOS) PlayAhap(render.AhapNames, intensity);
         else PlayWaveform(render.Waveforms, intensity);
     }
@@ -60,7 +59,7 @@ public static class HapticPlayer
     {
         if (waveforms is not { Count: > 0 })
         {
-            EngineLog.Error($"HapticPlayer.PlayWaveform: waveforms is null or empty: null={waveforms == null}");
+            Log.Error($"HapticPlayer.PlayWaveform: waveforms is null or empty: null={waveforms == null}");
             return;
         }
 
@@ -71,7 +70,7 @@ public static class HapticPlayer
     {
         if (!Enabled) return;
         if (waveform != null) PlayWaveform(waveform.Timings, waveform.Amplitudes, intensity);
-        else EngineLog.Error("HapticPlayer.PlayWaveform: waveform is null");
+        else Log.Error("HapticPlayer.PlayWaveform: waveform is null");
     }
 
     public static void PlayWaveform(long[] timings, int[] amplitudes, float intensity)

@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Maths;
 
 namespace Foundation.Haptics;
@@ -77,7 +76,7 @@ static partial class HapticTimelineUtility
         if (keys.Length == 2 && IsDefault(keys[0]) && IsDefault(keys[1])) return;
         if (keys.Length > MaxCurvePoints)
         {
-            EngineLog.Error("HapticTimelineUtility.WriteCurve: More curve samples than 16 are not supported "
+            Log.Error("HapticTimelineUtility.WriteCurve: More curve samples than 16 are not supported "
                 + $"({keys.Length}). Curve: {parameterId}");
         }
 

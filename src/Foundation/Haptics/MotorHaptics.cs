@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation.Haptics;
 
@@ -21,7 +20,7 @@ public sealed class MotorHaptics : IHapticsPlugin
     {
         if (m_waveforms.TryGetValue(ahapName, out var waveform))
             HapticPlayer.PlayWaveform(waveform.Timings, waveform.Amplitudes, intensity);
-        else EngineLog.Warning($"No haptic document is called \"{ahapName}\".");
+        else Log.Warning($"No haptic document is called \"{ahapName}\".");
     }
 
     public void Tap(float intensity, float sharpness) =>

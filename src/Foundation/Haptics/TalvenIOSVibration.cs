@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 using Foundation.Timing;
 
@@ -72,7 +71,7 @@ public static class TalvenIOSVibration
 
     static bool CheckSupport()
     {
-        if (!HasHapticsSupport) EngineLog.Warning("No haptics support.");
+        if (!HasHapticsSupport) Log.Warning("No haptics support.");
         return HasHapticsSupport;
     }
 }

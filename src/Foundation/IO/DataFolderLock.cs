@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 /// <summary>
@@ -29,7 +27,7 @@ public sealed class DataFolderLock : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException(
+            Log.Exception(new IOException(
                 $"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
             return new DataFolderLock(null);
         }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Foundation.Timing;
 using Jint;
 
@@ -57,9 +56,9 @@ public static class JS
     }
 
     public static void RegisterBuiltInElements(Jint.Engine engine) => engine
-        .SetValue("log", static (string? text) => EngineLog.Message($"[JS] {Shorten(text)}"))
-        .SetValue("logerr", static (string? text) => EngineLog.Error($"[JS] {Shorten(text)}"))
-        .SetValue("logex", static (string? text) => EngineLog.Exception(new JSException(Shorten(text))))
+        .SetValue("log", static (string? text) => Log.Message($"[JS] {Shorten(text)}"))
+        .SetValue("logerr", static (string? text) => Log.Error($"[JS] {Shorten(text)}"))
+        .SetValue("logex", static (string? text) => Log.Exception(new JSException(Shorten(text))))
         .SetValue("throw", new Action<string?>(static text => throw new JSException(Shorten(text))))
         .SetValue("assert", Assert)
         .SetValue("getStr", Get<string>)

@@ -1,5 +1,4 @@
 using System.Buffers;
-using Engine.Logging;
 using Microsoft.Win32.SafeHandles;
 
 namespace Foundation;
@@ -31,7 +30,7 @@ public sealed partial class DocumentDb
             Truncate();
             int deleted = m_deletedCount;
             Defragment();
-            if (deleted > 0) EngineLog.Message($"[DB] {Name}: {Count} docs, {deleted} truncated");
+            if (deleted > 0) Log.Message($"[DB] {Name}: {Count} docs, {deleted} truncated");
         }
     }
 
@@ -78,7 +77,7 @@ public sealed partial class DocumentDb
     {
         long begin = offset;
         offset = FindRecord(begin + 1);
-        EngineLog.Error(
+        Log.Error(
             $"Error loading index from {m_filePath}: {damage.Message}. {offset - begin} bytes at {begin} are skipped, "
             + $"{m_index.Count} documents before them are intact.");
         bool isAtEnd = offset == m_length;
@@ -103,7 +102,7 @@ public sealed partial class DocumentDb
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             if (File.Exists(damagedPath)) File.Delete(damagedPath);
-            EngineLog.Warning($"Damaged bytes of {Name} can't be kept as {Path.GetFileName(damagedPath)}: {exception.Message}");
+            Log.Warning($"Damaged bytes of {Name} can't be kept as {Path.GetFileName(damagedPath)}: {exception.Message}");
             return false;
         }
     }
@@ -141,7 +140,7 @@ public sealed partial class DocumentDb
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException("Failed to defragment the database.", exception));
+            Log.Exception(new IOException("Failed to defragment the database.", exception));
             File.Delete(temporaryPath);
             return;
         }
@@ -153,7 +152,7 @@ public sealed partial class DocumentDb
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException("Failed to replace the database with the defragmented file.", exception));
+            Log.Exception(new IOException("Failed to replace the database with the defragmented file.", exception));
             File.Delete(temporaryPath);
         }
         m_file = OpenFile();

@@ -1,7 +1,6 @@
 using System.Buffers;
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
-using Engine.Logging;
 using Engine.Loop;
 using MongoDB.Bson.IO;
 using MongoDB.Bson.Serialization;
@@ -137,7 +136,7 @@ public sealed partial class DocumentDb
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidDataException(
+            Log.Exception(new InvalidDataException(
                 $"Deserialization failed for key '{record.Key}' with type '{typeof(T).Name}'.", exception));
             document = default;
             return false;

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Microsoft.Win32.SafeHandles;
 using MongoDB.Bson;
 using MongoDB.Bson.Serialization;
@@ -171,7 +170,7 @@ public sealed partial class DocumentDb : IDisposable
         }
         catch (IOException exception)
         {
-            EngineLog.Exception(new IOException($"Database {Name} can't be flushed to the disk.", exception));
+            Log.Exception(new IOException($"Database {Name} can't be flushed to the disk.", exception));
         }
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Logging;
 using Engine.Loop;
 using MongoDB.Bson.Serialization;
 
@@ -52,7 +51,7 @@ public sealed class LocalCache<T> where T : class
     {
         id ??= DocumentDb.GenerateId();
         bool isNew = m_db.Put(id, new Document<T> { Id = id, Value = value, LastModified = Time.UtcNow.UtcDateTime });
-        if (log) EngineLog.Message($"Upserted document with id {id} in collection {m_collectionName}, document: {value}");
+        if (log) Log.Message($"Upserted document with id {id} in collection {m_collectionName}, document: {value}");
         return isNew;
     }
 

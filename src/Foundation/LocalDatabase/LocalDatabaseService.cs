@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -73,7 +72,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         // No hash vouches for this file, unlike for packs.
         if (!WebAddress.IsSafe(DownloadUrl))
         {
-            EngineLog.Error("Failed to download database: its address must be an https one, or lie on this machine.");
+            Log.Error("Failed to download database: its address must be an https one, or lie on this machine.");
             return;
         }
 
@@ -84,13 +83,13 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         if (!await download.Completion)
         {
             File.Delete(temporaryPath);
-            EngineLog.Error($"Failed to download database: {download.Error}");
+            Log.Error($"Failed to download database: {download.Error}");
             return;
         }
 
         Close(DownloadedDatabase);
         File.Move(temporaryPath, path, overwrite: true);
-        EngineLog.Message($"Database downloaded to: {path}");
+        Log.Message($"Database downloaded to: {path}");
         App.Quit();
     }
 
@@ -119,7 +118,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException(
+            Log.Exception(new IOException(
                 $"Database {path} can't be opened. What this run writes to it won't last.", exception));
             string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
             if (File.Exists(path)) File.Copy(path, copy);

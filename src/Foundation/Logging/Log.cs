@@ -3,7 +3,10 @@ using Engine.Objects;
 
 namespace Foundation;
 
-/// <summary>The plain way to write to the log. Store builds drop its lines, except for exceptions.</summary>
+/// <summary>
+/// How everything above the engine writes to the log. A line begins with its owner in brackets, such as "[Shop] ". Installs from
+/// a store log exceptions only.
+/// </summary>
 public static class Log
 {
     public static void Message(string msg, EngineObject? context = null)
@@ -22,7 +25,4 @@ public static class Log
     }
 
     public static void Exception(Exception ex, EngineObject? context = null) => EngineLog.Exception(ex, context);
-
-    /// <summary>A logger that puts its owner's tag before every line and writes in every install. Keep it in a field.</summary>
-    public static ILogger<T> GetLogger<T>(T? target) => new DefaultLogger<T>(target);
 }

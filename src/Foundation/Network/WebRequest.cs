@@ -91,7 +91,7 @@ public sealed class WebRequest
         {
             var result = await SendAsync();
             try { onResult?.Invoke(result); }
-            catch (Exception e) { EngineLog.Exception(new CallbackException("WebRequest callback failed", e)); }
+            catch (Exception e) { Log.Exception(new CallbackException("WebRequest callback failed", e)); }
         }
     }
 

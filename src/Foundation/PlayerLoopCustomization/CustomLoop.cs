@@ -19,7 +19,7 @@ sealed class CustomLoop<T> : IDisposable where T : class
     public void Subscribe(T subscriber)
     {
         if (m_subscribers.Contains(subscriber))
-            EngineLog.Exception(new InvalidOperationException($"Trying to add subscriber multiple times: {subscriber}"));
+            Log.Exception(new InvalidOperationException($"Trying to add subscriber multiple times: {subscriber}"));
         else m_subscribers.Add(subscriber);
     }
 
@@ -37,7 +37,7 @@ sealed class CustomLoop<T> : IDisposable where T : class
             }
             catch (Exception exception)
             {
-                EngineLog.Exception(new CallbackException($"Exception in {m_point}Loop subscriber.", exception));
+                Log.Exception(new CallbackException($"Exception in {m_point}Loop subscriber.", exception));
             }
         }
     }

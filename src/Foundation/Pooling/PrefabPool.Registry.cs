@@ -1,5 +1,4 @@
 using System.Text;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -45,7 +44,7 @@ public sealed partial class PrefabPool
     /// <summary>As <see cref="TryReturnInstance"/>, but reports what is missing or not in use.</summary>
     public static void ReturnInstance(PoolObject? instance, bool showErrors = true)
     {
-        if (instance == null) EngineLog.Exception(new InvalidOperationException("Cannot return null to pool"));
+        if (instance == null) Log.Exception(new InvalidOperationException("Cannot return null to pool"));
         else if (instance.Pool != null) instance.Pool.Return(instance);
         else DestroyOrphan(instance, showErrors);
     }
@@ -99,7 +98,7 @@ public sealed partial class PrefabPool
         bool hadPool = !ReferenceEquals(instance.Template, null);
         if (!hadPool && showErrors)
         {
-            EngineLog.Exception(
+            Log.Exception(
                 new InvalidOperationException(
                     $"Template is null for instance {instance.Owner.Name}. Cannot return to pool, destroying instead."),
                 instance);

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -40,7 +39,7 @@ public sealed partial class PrefabPool
         if (excess <= 0) return 0;
         if (excess > m_objects.Count)
         {
-            EngineLog.Error(Describe($"Truncating {Owner.Name} by {excess} would result in truncating items in use. " +
+            Log.Error(Describe($"Truncating {Owner.Name} by {excess} would result in truncating items in use. " +
                 $"Removing all items that are not in use ({m_objects.Count})."), this);
             excess = m_objects.Count;
         }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -119,7 +118,7 @@ public sealed partial class PrefabPool : Component
         }
     }
 
-    void Report(string message) => EngineLog.Exception(new InvalidOperationException(Describe(message)), this);
+    void Report(string message) => Log.Exception(new InvalidOperationException(Describe(message)), this);
 
     string Describe(string message) => $"{message} ({Owner.Name} | {m_objects.Count}/{m_allObjects.Count})";
 }

@@ -29,9 +29,8 @@ static class PreserveTimeouts
                 if (now - time < PreserveTimeoutSeconds) continue;
                 if (!promise.IsCompleted)
                 {
-                    Promise.Logger.LogWarning(
-                        $"Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. "
-                        + $"Awaiters: {source.GetAwaiterCount(promise.Handle)}.");
+                    Log.Warning($"[Promise] Promise {promise.GetDebugInfo()} preserved {now - time:F0}s. Awaiters: "
+                        + $"{source.GetAwaiterCount(promise.Handle)}.");
                     s_pending[i] = new PendingPreserveTimeout(promise, now);
                     continue;
                 }

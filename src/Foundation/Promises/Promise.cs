@@ -15,8 +15,6 @@ namespace Foundation.Promises;
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder))]
 public readonly partial struct Promise : IEquatable<Promise>
 {
-    internal static readonly ILogger Logger = Log.GetLogger(nameof(Promise));
-
     /// <summary>
     /// The source of a pending promise, or the exception of one that failed at once; the handle tells which. Promises are
     /// copied much, and two fields fit into registers.

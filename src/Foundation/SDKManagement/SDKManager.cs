@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -36,7 +35,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     public override void OnCreate()
     {
         ApplicationEnvironment.SetEnvironment(m_environment);
-        EngineLog.Message($"SDKManager initialized with environment: {m_environment}");
+        Log.Message($"SDKManager initialized with environment: {m_environment}");
         if (SetupInstance(persistOnLoad: true))
             Config.Set("sdk_manager_env", ApplicationEnvironment.GetEnvironmentAsShortString());
     }
@@ -84,7 +83,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         Config.Set("app_tracking_permission", isPermitted);
         (AttResolved, AttGranted) = (true, isPermitted);
         try { PostATT?.Invoke(isPermitted); }
-        catch (Exception exception) { EngineLog.Exception(exception); }
+        catch (Exception exception) { Log.Exception(exception); }
     }
 
     static void Start(string name, Action start)
@@ -92,9 +91,9 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         try { start(); }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("Failed to initialize " + name, exception));
+            Log.Exception(new InvalidOperationException("Failed to initialize " + name, exception));
         }
     }
 
-    static void OnDeepLinkActivated(string deepLink) => EngineLog.Message("Deep link activated: " + deepLink);
+    static void OnDeepLinkActivated(string deepLink) => Log.Message("Deep link activated: " + deepLink);
 }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Foundation.WorkScheduling;
 
 namespace Foundation;
@@ -28,7 +27,7 @@ static class SdkWork
         {
             bool isCancelled = exception.GetBaseException() is OperationCanceledException;
             status = isCancelled ? WorkStatus.Fail : WorkStatus.Retry;
-            if (!isCancelled) EngineLog.Exception(new InvalidOperationException($"{work.Name} failed", exception));
+            if (!isCancelled) Log.Exception(new InvalidOperationException($"{work.Name} failed", exception));
         }
 
         if (!Service.AppIsQuitting) WorkManager.Instance.UpdateWorkStatus(work, status);

@@ -1,7 +1,6 @@
 using System.Text;
 using System.Text.Json;
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -27,7 +26,7 @@ public sealed partial class JsonSaveFile
             foreach (var (key, value) in readable) m_values[key] = value;
         }
         if (isThere) m_damagedPath = FileUtility.DamagedPathOf(m_path);
-        EngineLog.Warning(
+        Log.Warning(
             $"Save file {Name} was {(isThere ? "corrupted or empty" : "missing")}. "
             + $"{m_values.Count} values come from {Path.GetFileName(source ?? m_path)}"
             + (isThere ? $", the damaged file is kept as {Path.GetFileName(m_damagedPath)}." : "."));
@@ -61,7 +60,7 @@ public sealed partial class JsonSaveFile
         {
             // Never the content: it belongs to the player, and the log goes to crash reports.
             string text = $"Failed to read save file {Path.GetFileName(path)}, {bytes.Length} bytes.";
-            EngineLog.Exception(new InvalidDataException(text, exception));
+            Log.Exception(new InvalidDataException(text, exception));
             return false;
         }
     }
@@ -92,7 +91,7 @@ public sealed partial class JsonSaveFile
                     m_values[key] = reader.GetBoolean() ? "1" : "0";
                     break;
                 case JsonTokenType.Null:
-                    EngineLog.Exception(new InvalidDataException($"Failed to read value for key {key}, value is null"));
+                    Log.Exception(new InvalidDataException($"Failed to read value for key {key}, value is null"));
                     break;
             }
         }

@@ -1,6 +1,5 @@
 using System.Buffers;
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -146,7 +145,7 @@ public sealed partial class JsonSaveFile
         try
         {
             WriteSnapshot();
-            if (m_lastFailure != null) EngineLog.Message($"Save file {Name} can be written again.");
+            if (m_lastFailure != null) Log.Message($"Save file {Name} can be written again.");
             m_lastFailure = null;
             return true;
         }
@@ -154,7 +153,7 @@ public sealed partial class JsonSaveFile
         {
             // Saves are requested every second, so the same failure is logged only once.
             if (exception.Message != m_lastFailure)
-                EngineLog.Exception(new IOException($"Failed to save file {Name}; what was saved before is kept.", exception));
+                Log.Exception(new IOException($"Failed to save file {Name}; what was saved before is kept.", exception));
             m_lastFailure = exception.Message;
             return false;
         }
@@ -204,7 +203,7 @@ public sealed partial class JsonSaveFile
         catch (Exception exception) when (m_damagedPath == null)
         {
             // The new state is whole in the temporary file, from which the next start takes it if this write is cut short.
-            EngineLog.Warning(
+            Log.Warning(
                 $"JsonSaveFile '{Name}': atomic save unavailable ({exception.Message}); using in-place write.");
             SafeFile.WriteThrough(m_path, json);
             File.Delete(SafeFile.TemporaryPathOf(m_path));

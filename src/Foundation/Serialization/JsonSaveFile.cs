@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -41,7 +40,7 @@ public sealed partial class JsonSaveFile : IDisposable
     {
         if (IsOpen)
         {
-            EngineLog.Exception(new InvalidOperationException("Failed to open save file, file is already open"));
+            Log.Exception(new InvalidOperationException("Failed to open save file, file is already open"));
             return;
         }
         if (read) ReadFile();
@@ -53,7 +52,7 @@ public sealed partial class JsonSaveFile : IDisposable
     public void Close()
     {
         if (IsOpen) Dispose();
-        else EngineLog.Exception(new InvalidOperationException("Failed to close save file, file is not open"));
+        else Log.Exception(new InvalidOperationException("Failed to close save file, file is not open"));
     }
 
     public void Dispose()

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text.Json;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -41,7 +40,7 @@ public static partial class TypeConverter
             if (Converter<TSrc, TDst>.Instance is { } converter) return converter(value, out result);
             if (typeof(TSrc).IsEnum || typeof(TDst).IsEnum)
             {
-                EngineLog.Exception(new NotSupportedException("Enum conversion not implemented"));
+                Log.Exception(new NotSupportedException("Enum conversion not implemented"));
                 return false;
             }
             if (typeof(TSrc) == typeof(string)) return TryReadJson((string)(object)value, out result);
@@ -54,7 +53,7 @@ public static partial class TypeConverter
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 $"Conversion from {typeof(TSrc).FullName} to {typeof(TDst).FullName} failed.", exception));
             result = default;
             return false;
@@ -85,7 +84,7 @@ public static partial class TypeConverter
         {
             cause = exception;
         }
-        EngineLog.Exception(new InvalidOperationException(
+        Log.Exception(new InvalidOperationException(
             $"Conversion from {srcType.FullName} to {dstType.FullName} failed. Cannot build generic converter.", cause));
         return null;
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation.Timing;
@@ -63,7 +62,7 @@ public abstract partial class Service
     {
         if (s_isInitializing)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 "GlobalManager.RuntimeInitializeManagers() called recursively. This is not allowed."));
             return;
         }

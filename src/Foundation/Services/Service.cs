@@ -41,17 +41,6 @@ public abstract partial class Service : DataAsset
 
     public virtual void OnQuit() { }
 
-    public string GetLogString(string text) => $"[{TypeName}] {text}";
-
-    public void LogMessage(string text, EngineObject? context = null) => Log.Message(GetLogString(text), context);
-
-    public void LogWarning(string text, EngineObject? context = null) => Log.Warning(GetLogString(text), context);
-
-    public void LogError(string text, EngineObject? context = null) => Log.Error(GetLogString(text), context);
-
-    public void LogException(Exception exception, EngineObject? context = null) =>
-        Log.Exception(new ServiceException(GetLogString(exception.Message), exception), context);
-
     /// <summary>The service counts as initialised and, if it wants to, joins the calls of every frame.</summary>
     protected virtual void NotifyInitializationComplete()
     {

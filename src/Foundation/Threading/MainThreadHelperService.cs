@@ -22,10 +22,10 @@ public sealed class MainThreadHelperService : Service<MainThreadHelperService>
         {
             if (!ThreadUtility.ActionQueue.TryDequeue(out var callback)) return;
             try { callback(); }
-            catch (Exception e) { EngineLog.Exception(new CallbackException("Exception thrown in MainThreadQueueConsumer", e)); }
+            catch (Exception e) { Log.Exception(new CallbackException("Exception thrown in MainThreadQueueConsumer", e)); }
         }
 
-        EngineLog.Exception(new InvalidOperationException(
+        Log.Exception(new InvalidOperationException(
             $"MainThreadQueueConsumer exceeded max count of {MostCallsPerFrame}. "
             + $"Remaining actions: {ThreadUtility.ActionQueue.Count}"));
     }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 
 namespace Foundation.Timing;
 
@@ -30,7 +29,7 @@ public sealed partial class ClockService
             if (Load(name) is not { } clock) continue;
             clock.Name = name;
             if (!m_clocks.TryAdd(name, clock))
-                EngineLog.Warning($"ClockManager.LoadPersistentClocks: Clock with name {name} already exists. Skipping.");
+                Log.Warning($"ClockManager.LoadPersistentClocks: Clock with name {name} already exists. Skipping.");
         }
     }
 
@@ -44,7 +43,7 @@ public sealed partial class ClockService
         }
         catch (JsonException e)
         {
-            EngineLog.Exception(new InvalidDataException($"Clock {name} can't be read and starts anew.", e));
+            Log.Exception(new InvalidDataException($"Clock {name} can't be read and starts anew.", e));
             return null;
         }
     }

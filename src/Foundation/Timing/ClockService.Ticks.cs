@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Timing;
 
 /// <summary>Advancing the clocks.</summary>
@@ -85,7 +83,7 @@ public sealed partial class ClockService
             try { callback.Callback(clock, time); }
             catch (Exception e)
             {
-                EngineLog.Exception(new AggregateException(
+                Log.Exception(new AggregateException(
                     "ClockManager.ProcessCallbacks: Error invoking callback for clock " + clock.Name, e));
             }
         }

@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Timing;
 
 /// <summary>
@@ -25,7 +23,7 @@ public sealed partial class ClockService : Service<ClockService>
         var clock = new Clock { Name = name, IsPersistent = isPersistent, StartTime = now, LastSavedTime = now };
         if (!m_clocks.TryAdd(name, clock))
         {
-            EngineLog.Warning($"ClockManager.StartClock: Clock with name {name} already exists. Skipping.");
+            Log.Warning($"ClockManager.StartClock: Clock with name {name} already exists. Skipping.");
             return;
         }
 

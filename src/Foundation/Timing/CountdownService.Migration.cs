@@ -40,7 +40,7 @@ public sealed partial class CountdownService
         };
         m_activeCountdowns[name] = countdown;
         SaveIfPersistent(name, countdown);
-        m_logger.Log(
-            $"Migrating legacy countdown {name}, duration: {duration}ms, remaining time: {remaining}ms, start time: {start}ms");
+        Log.Message($"[CountdownService] Migrating legacy countdown {name}, duration: {duration}ms, remaining time: "
+            + $"{remaining}ms, start time: {start}ms");
     }
 }

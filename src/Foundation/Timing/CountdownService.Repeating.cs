@@ -13,15 +13,15 @@ public sealed partial class CountdownService
         if (!countdown.IsRepeating || countdown.IsPaused)
         {
             string state = countdown.IsPaused ? "paused" : "not repeating";
-            if (log) m_logger.LogError($"CountdownService.GetRepeatCount: Countdown {name} is {state}");
+            if (log) Log.Error($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} is {state}");
             return 0;
         }
 
         long elapsed = Now - countdown.StartTimeMs;
         int count = (int)Math.Min(elapsed / countdown.DurationMs, int.MaxValue);
         if (log)
-            m_logger.Log($"CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, repeats:{count}. "
-                + $"Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
+            Log.Message($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, "
+                + $"repeats:{count}. Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
         return count;
     }
 
@@ -40,7 +40,7 @@ public sealed partial class CountdownService
         var countdown = GetRepeating(name);
         if (countdown.IsPaused) return;
         int count = GetRepeatCount(name);
-        m_logger.Log($"Resetting repeat count for countdown {name}, repeat count: {count}");
+        Log.Message($"[CountdownService] Resetting repeat count for countdown {name}, repeat count: {count}");
         if (count <= 0) return;
         countdown.StartTimeMs += count * countdown.DurationMs;
         if (countdown.StartTimeMs >= countdown.EndTimeMs) countdown.EndTimeMs = countdown.StartTimeMs + countdown.DurationMs;

@@ -9,7 +9,6 @@ public sealed partial class CountdownService
     const string NamesKey = "active_countdown_keys";
     const char NameEnd = '%';
 
-    ILogger<CountdownService> m_logger = null!;
     long m_movedMs;
     int m_saveVersion;
 
@@ -21,7 +20,6 @@ public sealed partial class CountdownService
     public override void OnCreate()
     {
         base.OnCreate();
-        m_logger = Log.GetLogger(this);
         Reload();
     }
 
@@ -31,7 +29,7 @@ public sealed partial class CountdownService
         (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
         m_activeCountdowns.Clear();
         string names = Config.Get(NamesKey, "");
-        m_logger.Log("Loading saved countdowns: " + names);
+        Log.Message("[CountdownService] Loading saved countdowns: " + names);
         foreach (string name in names.Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
         {
             if (Load(name) is { } countdown) m_activeCountdowns[name] = countdown;
@@ -66,7 +64,7 @@ public sealed partial class CountdownService
         }
         catch (JsonException e)
         {
-            m_logger.LogError($"Failed to deserialize countdown data for {name}: {e.Message}");
+            Log.Error($"[CountdownService] Failed to deserialize countdown data for {name}: {e.Message}");
             return null;
         }
     }

@@ -16,7 +16,8 @@ public sealed partial class CountdownService : Service<CountdownService>
     /// <summary>Restarts the countdown if there is one of that name already.</summary>
     public void StartCountdown(string name, long durationMs, bool isPersistent)
     {
-        if (CountdownExists(name)) m_logger.Log($"Starting countdown {name} that already exists, with duration {durationMs}ms.");
+        if (CountdownExists(name))
+            Log.Message($"[CountdownService] Starting countdown {name} that already exists, with duration {durationMs}ms.");
         Start(name, durationMs, 0, isPersistent);
     }
 
@@ -62,8 +63,9 @@ public sealed partial class CountdownService : Service<CountdownService>
     public void LogAllCountdowns()
     {
         foreach (var (name, countdown) in m_activeCountdowns)
-            m_logger.Log($"Countdown: {name}, StartTime: {countdown.StartTimeMs}. EndTime: {countdown.EndTimeMs}, "
-                + $"Duration: {countdown.DurationMs}, IsPersistent: {countdown.IsPersistent}, IsPaused: {countdown.IsPaused}");
+            Log.Message($"[CountdownService] Countdown: {name}, StartTime: {countdown.StartTimeMs}. EndTime: "
+                + $"{countdown.EndTimeMs}, Duration: {countdown.DurationMs}, IsPersistent: {countdown.IsPersistent}, IsPaused: "
+                + $"{countdown.IsPaused}");
     }
 
     public void PauseCountdown(string name)

@@ -173,7 +173,7 @@ public sealed class GameClock : Service<GameClock>
         (m_beforeBootMs, KnowsTimeOff) = (Math.Min(m_beforeBootMs, gameMs + byMs), true);
         MovedMs += byMs;
         SaveVersion++;
-        LogMessage($"Following the machine's clock, which is {TimeSpan.FromMilliseconds(byMs)} ahead.");
+        Log.Message($"[GameClock] Following the machine's clock, which is {TimeSpan.FromMilliseconds(byMs)} ahead.");
         StoreReading();
         GlobalSave.SaveToDisk();
     }

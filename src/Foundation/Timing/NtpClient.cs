@@ -1,7 +1,6 @@
 using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
-using Engine.Logging;
 using Foundation.Asynchronous;
 
 namespace Foundation.Timing;
@@ -44,12 +43,12 @@ public sealed class NtpClient(string server = NtpClient.DefaultServer, int port 
         }
         catch (OperationCanceledException) when (ct.IsCancellationRequested)
         {
-            EngineLog.Message("NTP socket cancellation requested. Shutting down socket.");
+            Log.Message("NTP socket cancellation requested. Shutting down socket.");
         }
         catch (Exception e)
         {
             string kind = e is SocketException ? "Socket error" : e is InvalidOperationException ? "Error" : "Generic error";
-            EngineLog.Exception(new IOException($"{kind} during NTP request", e));
+            Log.Exception(new IOException($"{kind} during NTP request", e));
         }
     }
 
@@ -61,7 +60,7 @@ public sealed class NtpClient(string server = NtpClient.DefaultServer, int port 
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new IOException($"Error resolving NTP server ({server})", e));
+            Log.Exception(new IOException($"Error resolving NTP server ({server})", e));
             return null;
         }
     }

@@ -46,7 +46,7 @@ public sealed partial class TweenManager
         {
             // Its owner may still kill it, in OnDisable or OnDestroy.
             if (!managed.BoundObject.IsTornDown) return;
-            EngineLog.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, "
+            Log.Warning($"TweenManager: Bound object {managed.BoundObject.GetType().Name} is destroyed, "
                 + $"killing tween {native.Handle} ({managed.GetDebugInfo()})");
             Kill(native.Handle);
             return;

@@ -109,26 +109,26 @@ public sealed class UIIdentityOwner : Component
     }
 
     /// <summary>A listener that throws doesn't keep the others from being called.</summary>
-    internal void InvokeCallbacks(bool visible, ILogger logger)
+    internal void InvokeCallbacks(bool visible)
     {
         if (visible)
         {
-            Invoke(() => OnBeforeShowPromise?.Invoke().Forget(), "Error invoking before show promise", logger);
-            Invoke(OnBeforeShow, "Error invoking before show callback", logger);
-            Invoke(OnShow, "Error invoking show callback", logger);
+            Invoke(() => OnBeforeShowPromise?.Invoke().Forget(), "Error invoking before show promise");
+            Invoke(OnBeforeShow, "Error invoking before show callback");
+            Invoke(OnShow, "Error invoking show callback");
         }
         else
         {
-            Invoke(OnHide, "Error invoking hide callback", logger);
+            Invoke(OnHide, "Error invoking hide callback");
         }
     }
 
-    static void Invoke(Action? listeners, string error, ILogger logger)
+    static void Invoke(Action? listeners, string error)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(); }
-            catch (Exception exception) { logger.LogException(new InvalidOperationException(error, exception)); }
+            catch (Exception exception) { Log.Exception(new InvalidOperationException($"[UIStateManager] {error}", exception)); }
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Engine.Logging;
 
 namespace Foundation.UIStates;
 
@@ -25,14 +24,14 @@ public static class UIStateExtensions
         if (s_currentDepth >= MaxDepth)
         {
             string name = state != null ? state.Name : "unknown";
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 $"Max depth reached, cannot {operation.ToLowerInvariant()} state {name}"));
             return;
         }
 
         s_currentDepth++;
         try { action(state); }
-        catch (Exception exception) { EngineLog.Exception(exception); }
+        catch (Exception exception) { Log.Exception(exception); }
         finally { s_currentDepth--; }
     }
 }

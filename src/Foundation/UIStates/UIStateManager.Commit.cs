@@ -98,7 +98,7 @@ public sealed partial class UIStateManager
             }
             catch (Exception exception)
             {
-                m_logger.LogException(exception);
+                Log.Exception(exception);
             }
         }
     }
@@ -108,7 +108,7 @@ public sealed partial class UIStateManager
         if (identity.PrefabReference is not { IsValid: true } reference)
             throw new InvalidOperationException(
                 $"The template reference of identity {identity.Name} is invalid and it has no owner");
-        m_logger.Log($"Instantiating identity {identity.Name}");
+        Log.Message($"[UIStateManager] Instantiating identity {identity.Name}");
         var load = reference.Load();
         var template = load.WaitForResult();
         if (template == null)
@@ -142,7 +142,7 @@ public sealed partial class UIStateManager
             }
 
             state.IsVisible = isVisible;
-            state.Identity.Owner.InvokeCallbacks(isVisible, m_logger);
+            state.Identity.Owner.InvokeCallbacks(isVisible);
         }
     }
 
@@ -150,7 +150,7 @@ public sealed partial class UIStateManager
     bool RunPostCommitActions()
     {
         if (m_postCommitActions.Count == 0) return false;
-        m_logger.Log($"Executing {m_postCommitActions.Count} post commit actions");
+        Log.Message($"[UIStateManager] Executing {m_postCommitActions.Count} post commit actions");
         Action[] actions = [.. m_postCommitActions];
         m_postCommitActions.Clear();
         foreach (var action in actions) Guard(action, "Error executing post commit action");
@@ -187,6 +187,6 @@ public sealed partial class UIStateManager
     void Guard(Action action, string message)
     {
         try { action(); }
-        catch (Exception exception) { m_logger.LogException(new InvalidOperationException(message, exception)); }
+        catch (Exception exception) { Log.Exception(new InvalidOperationException($"[UIStateManager] {message}", exception)); }
     }
 }

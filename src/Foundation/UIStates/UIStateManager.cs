@@ -11,7 +11,6 @@ namespace Foundation.UIStates;
 /// </summary>
 public sealed partial class UIStateManager : Service<UIStateManager>
 {
-    readonly ILogger m_logger = Log.GetLogger<UIStateManager>(null);
     readonly List<UIStackFrame> m_stack = [];
 
     [Authored] UIStates? m_uiStatesDb;
@@ -54,8 +53,8 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     /// <summary>Removes the topmost state without notifying listeners.</summary>
     public void PopState() => Change(() =>
     {
-        m_logger.Log("Popping state");
-        if (m_stack.Count == 0) m_logger.LogError("Stack is empty");
+        Log.Message("[UIStateManager] Popping state");
+        if (m_stack.Count == 0) Log.Error("[UIStateManager] Stack is empty");
         else RemoveStateInternal(m_stack[^1].State);
     });
 
@@ -80,7 +79,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
             Notify(StateRemoved, nameof(StateRemoved), m_stack[i].State, " within RemoveAllStates.");
         Change(() =>
         {
-            m_logger.Log("Removing all states");
+            Log.Message("[UIStateManager] Removing all states");
             for (int i = m_stack.Count - 1; i >= 0; i--) RemoveFrameAt(i);
         });
     }
@@ -142,14 +141,14 @@ public sealed partial class UIStateManager : Service<UIStateManager>
             return;
         }
 
-        m_logger.Log($"Pushing state {state.Name} with mode {pushMode}");
+        Log.Message($"[UIStateManager] Pushing state {state.Name} with mode {pushMode}");
         m_stack.Add(new UIStackFrame(state, pushMode));
     }
 
     void RemoveStateInternal(UIState state)
     {
         if (m_stack.Count == 0 || !TryFind(state, out int index)) return;
-        m_logger.Log($"Removing state {state.Name}");
+        Log.Message($"[UIStateManager] Removing state {state.Name}");
         RemoveFrameAt(index);
     }
 
@@ -157,11 +156,11 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     {
         if (m_stack.Count == 0)
         {
-            m_logger.LogError("Stack is empty");
+            Log.Error("[UIStateManager] Stack is empty");
             return;
         }
 
-        m_logger.Log($"Removing all states before {state.Name}");
+        Log.Message($"[UIStateManager] Removing all states before {state.Name}");
         if (!TryFind(state, out int index)) return;
         while (--index >= 0)
         {
@@ -179,7 +178,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     bool TryFind(UIState state, out int index)
     {
         index = IndexOf(state);
-        if (index < 0) m_logger.LogError($"State {state.Name} is not on the stack");
+        if (index < 0) Log.Error($"[UIStateManager] State {state.Name} is not on the stack");
         return index >= 0;
     }
 
@@ -192,7 +191,7 @@ public sealed partial class UIStateManager : Service<UIStateManager>
     static void LeaveBreadcrumb(string operation, UIState state) =>
         Platform.ErrorReporter.AddBreadcrumb($"UI - {operation} {(state != null ? state.Name : "unknown")}", LogType.Log);
 
-    void Refuse(string message) => m_logger.LogException(new InvalidOperationException(message));
+    void Refuse(string message) => Log.Exception(new InvalidOperationException($"[UIStateManager] {message}"));
 
     void Notify(Action<UIState>? listeners, string what, UIState state, string where = "") =>
         Guard(() => listeners?.Invoke(state), $"Error invoking On{what} for state {state.Name}{where}");

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
-using Engine.Logging;
 
 namespace Foundation.Unmanaged;
 
@@ -21,7 +20,7 @@ static class Guard
     /// <summary>Disposing of a container twice is only logged.</summary>
     public static bool MayDispose<T>(bool isValid, string container)
     {
-        if (!isValid) EngineLog.Error($"Cannot dispose invalid {container}<{typeof(T).FullName}>");
+        if (!isValid) Log.Error($"Cannot dispose invalid {container}<{typeof(T).FullName}>");
         return isValid;
     }
 

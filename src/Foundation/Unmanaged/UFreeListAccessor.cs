@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>A handle to one value of a <see cref="UFreeList{T}"/>. The default refers to none.</summary>
@@ -22,7 +20,7 @@ public readonly struct UFreeListAccessor<T>(UFreeList<T> list, int index, int ve
     public void Dispose()
     {
         if (IsValid) list.RemoveAt(index);
-        else EngineLog.Error($"UFLAccessor<{typeof(T).FullName}> is invalid.");
+        else Log.Error($"UFLAccessor<{typeof(T).FullName}> is invalid.");
     }
 
     public override string ToString() => $"UFLAccessor<{typeof(T).Name}>(Index: {Index}, Version: {Version})";

@@ -1,12 +1,10 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 public sealed class IntVariable : NumberVariable<int>
 {
     public override void AddValueAsObject(object value)
     {
-        if (value is not int) EngineLog.Warning($"Int value obj is not int, actual type: {value.GetType().FullName}", this);
+        if (value is not int) Log.Warning($"Int value obj is not int, actual type: {value.GetType().FullName}", this);
         base.AddValueAsObject(value);
     }
 

@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 public sealed class LongVariable : NumberVariable<long>
@@ -7,7 +5,7 @@ public sealed class LongVariable : NumberVariable<long>
     public override void AddValueAsObject(object value)
     {
         if (value is not (long or int))
-            EngineLog.Warning($"Long value obj is not long, actual type: {value.GetType().FullName}", this);
+            Log.Warning($"Long value obj is not long, actual type: {value.GetType().FullName}", this);
         base.AddValueAsObject(value);
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -41,7 +40,7 @@ public abstract partial class Variable
     /// <summary>For when the saved values have been replaced by others.</summary>
     public static void ReloadVariableValues()
     {
-        EngineLog.Message("Reloading variable values...");
+        Log.Message("Reloading variable values...");
         foreach (var variable in AllVariables) variable.Reload();
     }
 

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Objects;
 
 namespace Foundation;
@@ -39,7 +38,7 @@ public abstract class Variable<T> : Variable
             }
             catch (Exception exception)
             {
-                EngineLog.Exception(new InvalidOperationException(
+                Log.Exception(new InvalidOperationException(
                     $"Failed to set value for {Name} of type {typeof(T).Name} with value {value}", exception));
             }
         }
@@ -110,17 +109,17 @@ public abstract class Variable<T> : Variable
         if (IsDestroyed)
         {
             const string text = "'This' reference in variable setter is null";
-            EngineLog.Warning(text, this);
-            if (!Service.AppIsQuitting) EngineLog.Exception(new InvalidOperationException(text), this);
+            Log.Warning(text, this);
+            if (!Service.AppIsQuitting) Log.Exception(new InvalidOperationException(text), this);
             return;
         }
         if (ValueEquals(value))
         {
-            if (m_logChanges) EngineLog.Message($"Variable {Name} value is the same: {value}", this);
+            if (m_logChanges) Log.Message($"Variable {Name} value is the same: {value}", this);
             return;
         }
 
-        if (m_logChanges) EngineLog.Message($"Variable {Name} changed from {ValueNoDuplicateCheck} to {value}", this);
+        if (m_logChanges) Log.Message($"Variable {Name} changed from {ValueNoDuplicateCheck} to {value}", this);
         var change = new ChangeEvent<T?>(Key, m_value, value);
         m_value = value;
         if (UseConfig) SetToConfig();

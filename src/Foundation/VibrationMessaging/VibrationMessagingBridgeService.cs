@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation.DeviceMessaging;
@@ -41,9 +40,9 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
 
     static void On(string messageType, string what, Action<string> play) => MessagingClient.On(messageType, message =>
     {
-        EngineLog.Message(messageType + " message received");
+        Log.Message(messageType + " message received");
         try { play(message.Payload); }
-        catch (Exception e) { EngineLog.Error($"Failed to play {what}: {e.Message}"); }
+        catch (Exception e) { Log.Error($"Failed to play {what}: {e.Message}"); }
     });
 
     static void PlayVibration(string payload)
@@ -67,7 +66,7 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
         render.AhapNames = [.. render.Ahaps.Select(static (_, i) => $"{TimelineName}_{i:00}")];
         if (ApplicationUtility.IsIOS) NativePlugins.Haptics.Register(render);
         int count = Math.Min(message.Count, MaxPlays);
-        EngineLog.Message($"Playing haptic timeline {count} times");
+        Log.Message($"Playing haptic timeline {count} times");
         for (int i = 0; i < count; i++) HapticPlayer.PlayRender(render, 1);
     }
 

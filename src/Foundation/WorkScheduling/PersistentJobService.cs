@@ -13,7 +13,6 @@ public sealed class PersistentJobService : Service<PersistentJobService>
 
     readonly Dictionary<string, JobHandle> m_handles = new(MostJobs);
     LocalCache<JobHandle> m_cache = null!;
-    ILogger<PersistentJobService> m_logger = null!;
 
     [Authored] float m_initialBackoffSeconds = 2;
     [Authored] float m_backoffMultiplier = 2;
@@ -31,7 +30,6 @@ public sealed class PersistentJobService : Service<PersistentJobService>
     public override void OnCreate()
     {
         base.OnCreate();
-        m_logger = Log.GetLogger(this);
         m_cache = new LocalCache<JobHandle>("persistent_jobs");
         m_handles.Clear();
         foreach (var handle in m_cache.GetLast(MostJobs)) m_handles[handle.Key] = handle;
@@ -52,7 +50,8 @@ public sealed class PersistentJobService : Service<PersistentJobService>
                 ScheduledAt = Time.LocalNow.DateTime,
             };
             handle.SetJobInstance(jobInstance);
-            m_logger.Log($"Scheduling job of type {jobInstance.GetType().Name} ({key}) for immediate execution.");
+            Log.Message(
+                $"[PersistentJobService] Scheduling job of type {jobInstance.GetType().Name} ({key}) for immediate execution.");
             m_cache.CreateOrUpdate(key, handle);
             m_handles[key] = handle;
             RunJobAsync(handle).Forget();
@@ -60,7 +59,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         }
         catch (Exception e)
         {
-            m_logger.LogException(e);
+            Log.Exception(e);
             return null;
         }
     }
@@ -77,7 +76,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
     public IPersistentJob? GetJob(string key)
     {
         if (m_handles.TryGetValue(key, out var handle)) return handle.GetJobInstance();
-        m_logger.LogError("No job found with key: " + key);
+        Log.Error("[PersistentJobService] No job found with key: " + key);
         return null;
     }
 
@@ -109,14 +108,14 @@ public sealed class PersistentJobService : Service<PersistentJobService>
             }
             catch (Exception e) when (AbortJobException.FindIn(e) is { } abort)
             {
-                m_logger.Log($"Job of type {handle.JobType} ({handle.Key}) was aborted: {abort.Message}");
+                Log.Message($"[PersistentJobService] Job of type {handle.JobType} ({handle.Key}) was aborted: {abort.Message}");
                 Finish(handle);
                 return;
             }
             catch (Exception e)
             {
                 string problem = $"Job of type {handle.JobType} ({handle.Key}) failed on attempt {attempt++}.";
-                m_logger.LogException(new InvalidOperationException(problem, e));
+                Log.Exception(new InvalidOperationException($"[PersistentJobService] {problem}", e));
             }
 
             if (!IsCurrent(handle)) return;
@@ -137,7 +136,7 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         }
         catch (Exception e)
         {
-            m_logger.LogException(e);
+            Log.Exception(e);
             return false;
         }
     }

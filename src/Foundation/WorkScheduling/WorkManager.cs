@@ -23,7 +23,7 @@ public sealed class WorkManager : Service<WorkManager>
     {
         if (work.Unique && !string.IsNullOrEmpty(work.Name) && m_works.Find(other => other.Name == work.Name) is { } known)
         {
-            EngineLog.Message($"WorkManager: Work {work.Name} already exists, skipping.");
+            Log.Message($"WorkManager: Work {work.Name} already exists, skipping.");
             return known;
         }
 
@@ -62,7 +62,7 @@ public sealed class WorkManager : Service<WorkManager>
         if (work.Status == WorkStatus.None && work.RunTime <= m_now) Execute(work);
         else if (work.Status == WorkStatus.Pending && m_now - work.RunTime > m_pendingTimeoutSeconds)
         {
-            EngineLog.Error(
+            Log.Error(
                 $"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
             Remove(work);
         }
@@ -75,13 +75,13 @@ public sealed class WorkManager : Service<WorkManager>
         var (result, failure) = Call(work);
         if (result != WorkStatus.Pending) work.Status = result;
         else if (work.Status != WorkStatus.Pending)
-            EngineLog.Message($"Work status changed from Pending to {work.Status} before work returned.");
+            Log.Message($"Work status changed from Pending to {work.Status} before work returned.");
         if (work.Status == WorkStatus.None)
         {
-            EngineLog.Exception(new CallbackException(
+            Log.Exception(new CallbackException(
                 "WorkManager.ExecuteWork failed", new InvalidOperationException($"Unknown WorkResult: {result}")));
         }
-        if (work.Status == WorkStatus.Retry) EngineLog.Message($"WorkManager: Work {work.Name} requested retry.");
+        if (work.Status == WorkStatus.Retry) Log.Message($"WorkManager: Work {work.Name} requested retry.");
         Finish(work, failure);
     }
 
@@ -93,7 +93,7 @@ public sealed class WorkManager : Service<WorkManager>
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new CallbackException("WorkManager.ExecuteWorkInternal failed", e));
+            Log.Exception(new CallbackException("WorkManager.ExecuteWorkInternal failed", e));
             return (work.ResultOnException, e);
         }
     }
@@ -110,23 +110,23 @@ public sealed class WorkManager : Service<WorkManager>
     {
         Remove(work);
         try { work.OnComplete?.Invoke(); }
-        catch (Exception e) { EngineLog.Exception(new CallbackException($"WorkManager: Work {work.Name} OnComplete failed", e)); }
+        catch (Exception e) { Log.Exception(new CallbackException($"WorkManager: Work {work.Name} OnComplete failed", e)); }
     }
 
     void Fail(Work work, Exception? failure)
     {
-        EngineLog.Error($"WorkManager: Work {work.Name} failed.\n{failure}");
+        Log.Error($"WorkManager: Work {work.Name} failed.\n{failure}");
         Remove(work);
         string message = failure == null ? $"Work {work.Name} failed, no exceptions." : $"Work {work.Name} failed.";
         try { work.OnError?.Invoke(new InvalidOperationException(message, failure)); }
-        catch (Exception e) { EngineLog.Exception(new CallbackException($"WorkManager: Work {work.Name} OnError failed", e)); }
+        catch (Exception e) { Log.Exception(new CallbackException($"WorkManager: Work {work.Name} OnError failed", e)); }
     }
 
     void Retry(Work work)
     {
         if (work.RetryPolicy == null)
         {
-            EngineLog.Message($"Removing work {work.Name} since no retry policy is defined.");
+            Log.Message($"Removing work {work.Name} since no retry policy is defined.");
             Remove(work);
             return;
         }
@@ -134,12 +134,12 @@ public sealed class WorkManager : Service<WorkManager>
         work.RunCount++;
         if (work.RetryPolicy.GetNextRunTime(work, m_now, out double next))
         {
-            EngineLog.Message($"Work {work.Name} is scheduled to retry after {next - m_now} seconds.");
+            Log.Message($"Work {work.Name} is scheduled to retry after {next - m_now} seconds.");
             (work.Status, work.RunTime) = (WorkStatus.None, next);
         }
         else
         {
-            EngineLog.Message("WorkManager.ExecuteWorkInternal: RetryPolicy requested cancel of work.");
+            Log.Message("WorkManager.ExecuteWorkInternal: RetryPolicy requested cancel of work.");
             Remove(work);
         }
     }
@@ -147,7 +147,7 @@ public sealed class WorkManager : Service<WorkManager>
     void Remove(Work work)
     {
         if (!m_works.Remove(work))
-            EngineLog.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
+            Log.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
         if (work.RepeatPolicy != null && work.RepeatPolicy.ShouldRepeat()) Enqueue(work, work.RepeatPolicy.Interval);
     }
 }

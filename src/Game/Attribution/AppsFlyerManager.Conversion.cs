@@ -44,15 +44,16 @@ public sealed partial class AppsFlyerManager
             Config.Set(BackendAttributionAppliedKey, true);
             foreach (var (key, value) in values) Config.Set(key, value ?? "");
             AnnounceCampaign(campaign);
-            m_logger.Log($"[MMP] Backend attribution APPLIED (authoritative, latched): status={status} network='{mediaSource}' "
-                + $"campaign='{campaign}' adset='{adset}' creative='{ad}' — SDK conversion callbacks are ignored from now on.");
+            Log.Message($"[AppsFlyerManager] [MMP] Backend attribution APPLIED (authoritative, latched): status={status} "
+                + $"network='{mediaSource}' campaign='{campaign}' adset='{adset}' creative='{ad}' — SDK conversion callbacks are "
+                + "ignored from now on.");
         }
     }
 
     public void OnConversionDataSuccess(string conversionData) => PostToMainThread(() =>
     {
         m_sdk?.Log("AppsFlyer, onConversionDataSuccess", conversionData);
-        m_logger.Log("AF conversion: " + conversionData);
+        Log.Message("[AppsFlyerManager] AF conversion: " + conversionData);
         Try("Failed to parse conversion data", () => ApplyConversion(conversionData));
     });
 
@@ -65,7 +66,7 @@ public sealed partial class AppsFlyerManager
     public void OnAppOpenAttribution(string attributionData) => PostToMainThread(() =>
     {
         m_sdk?.Log("AppsFlyer, onAppOpenAttributionObsolete", attributionData);
-        m_logger.Log("AF attribution: " + attributionData);
+        Log.Message("[AppsFlyerManager] AF attribution: " + attributionData);
         Try("Failed to parse AppsFlyer app open attribution for invite referrer.", () => TakeReferral(
             AppsFlyerInviteReferral.Extract("app_open_attribution", isDeferred: false, Parse(attributionData)),
             logMissing: true));
@@ -75,7 +76,7 @@ public sealed partial class AppsFlyerManager
     public void OnAppOpenAttributionFailure(string error) => PostToMainThread(() =>
     {
         m_sdk?.Log("AppsFlyer, onAppOpenAttributionFailureObsolete", error);
-        m_logger.Log("AF attribution error: " + error);
+        Log.Message("[AppsFlyerManager] AF attribution error: " + error);
         TalvenAnalytics.SendEvent(new AFAppOpenAttributionFailAnalyticsEvent(error));
     });
 
@@ -108,13 +109,13 @@ public sealed partial class AppsFlyerManager
         string verdict = $"status='{data["af_status"]}' campaign='{data["campaign"]}'";
         if (BackendAttributionApplied)
         {
-            m_logger.Log("[MMP] SDK conversion IGNORED for segmentation (backend verdict is authoritative). "
+            Log.Message("[AppsFlyerManager] [MMP] SDK conversion IGNORED for segmentation (backend verdict is authoritative). "
                 + $"Client would have said: {verdict}.");
             return;
         }
 
         Try("Failed to persist conversion data for ads", () => PersistConversionDataForAds(data));
-        m_logger.Log("[MMP] SDK conversion applied (client-side, pre-backend): " + verdict);
+        Log.Message("[AppsFlyerManager] [MMP] SDK conversion applied (client-side, pre-backend): " + verdict);
         AnnounceCampaign(data["campaign"]?.ToString());
     }
 }

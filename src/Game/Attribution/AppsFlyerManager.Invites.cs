@@ -38,14 +38,14 @@ public sealed partial class AppsFlyerManager
         if (m_sdk == null) throw new InvalidOperationException("AppsFlyer SDK is not initialized.");
         if (m_pendingInviteLink != null)
         {
-            m_logger.Log("AppsFlyer invite link generation is already in progress.");
+            Log.Message("[AppsFlyerManager] AppsFlyer invite link generation is already in progress.");
             return m_pendingInviteLink.Task.ToPromise();
         }
 
         ConfigureInviteLinks();
         var request = m_pendingInviteLink = new();
         GiveUpLaterAsync(request).Forget();
-        m_logger.Log("AppsFlyer generateUserInviteLink");
+        Log.Message("[AppsFlyerManager] AppsFlyer generateUserInviteLink");
         m_sdk.GenerateUserInviteLink(parameters);
         return request.Task.ToPromise();
     }
@@ -58,7 +58,7 @@ public sealed partial class AppsFlyerManager
     public void OnInviteLinkGeneratedFailure(string error) => PostToMainThread(() => CompleteInviteLinkGeneration(null, error));
 
     public void OnOpenStoreLinkGenerated(string link) =>
-        PostToMainThread(() => m_logger.Log("AppsFlyer open store link generated: " + link));
+        PostToMainThread(() => Log.Message("[AppsFlyerManager] AppsFlyer open store link generated: " + link));
 
     static string LogValue(string? value) => string.IsNullOrWhiteSpace(value) ? "null" : value;
 
@@ -73,17 +73,17 @@ public sealed partial class AppsFlyerManager
 
     void CompleteInviteLinkGeneration(string? link, string? error)
     {
-        if (error != null) m_logger.LogError("AppsFlyer invite link generation failed: " + error);
+        if (error != null) Log.Error("[AppsFlyerManager] AppsFlyer invite link generation failed: " + error);
         var request = m_pendingInviteLink;
         m_pendingInviteLink = null;
-        if (request == null) m_logger.LogWarning("Received AppsFlyer invite link callback without a pending request.");
+        if (request == null) Log.Warning("[AppsFlyerManager] Received AppsFlyer invite link callback without a pending request.");
         else if (error != null) request.SetException(new InvalidOperationException(error));
         else request.SetResult(link!);
     }
 
     void OnDeepLink(DeepLinkResult result) => PostToMainThread(() =>
     {
-        m_logger.Log("AF deep link: " + result.RawText);
+        Log.Message("[AppsFlyerManager] AF deep link: " + result.RawText);
         JsonObject? raw = null;
         if (!string.IsNullOrWhiteSpace(result.RawText))
             Try("Failed to parse raw AppsFlyer deep link callback for invite referrer.", () => raw = Parse(result.RawText));
@@ -107,7 +107,7 @@ public sealed partial class AppsFlyerManager
             + $"channel={LogValue(referral.Channel)}";
         if (referral.HasReferrer)
         {
-            m_logger.Log($"AF invite referrer found from {referral.Source}: referrer_id={referral.ReferrerId}, "
+            Log.Message($"[AppsFlyerManager] AF invite referrer found from {referral.Source}: referrer_id={referral.ReferrerId}, "
                 + $"referral_id={LogValue(referral.AppsflyerShortLinkId)}, {link}, "
                 + $"first_launch={referral.IsFirstLaunch}, {origin}, "
                 + $"invite_link={LogValue(referral.AppsflyerLink)}, inviter_appsflyer_id={LogValue(referral.SenderAppsflyerId)}, "
@@ -115,11 +115,11 @@ public sealed partial class AppsFlyerManager
         }
         else if (referral.HasInviteSignal)
         {
-            m_logger.LogWarning($"AF invite data found without referrer from {referral.Source}: {link}, {origin}");
+            Log.Warning($"[AppsFlyerManager] AF invite data found without referrer from {referral.Source}: {link}, {origin}");
         }
         else if (logMissing)
         {
-            m_logger.Log($"AF invite referrer not found from {referral.Source}: {link}, {origin}");
+            Log.Message($"[AppsFlyerManager] AF invite referrer not found from {referral.Source}: {link}, {origin}");
         }
     }
 }

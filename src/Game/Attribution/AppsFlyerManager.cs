@@ -14,7 +14,6 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     const float LateIdSeconds = 5;
 
     readonly Dictionary<string, string> m_valuesMap = new(8);
-    readonly ILogger<AppsFlyerManager> m_logger;
 
     [Authored] string m_devKey = "", m_iosAppId = "";
     [Authored] bool m_debug;
@@ -24,8 +23,6 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
 
     static AppsFlyerManager() =>
         FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
-
-    public AppsFlyerManager() => m_logger = Log.GetLogger(this);
 
     /// <summary>Set by the program before the services start.</summary>
     public static IAttributionSdk? Sdk { get; set; }
@@ -50,7 +47,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
 
     public void SetCustomerUserId(string userId)
     {
-        m_logger.Log("AppsFlyer setCustomerUserId: " + userId);
+        Log.Message("[AppsFlyerManager] AppsFlyer setCustomerUserId: " + userId);
         CustomerUserId = userId;
         m_sdk?.CustomerUserId = userId;
     }
@@ -87,7 +84,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
         if (ApplicationUtility.IsIOS) Config.AddListener<string>(IOSDeviceTokenKey, OnIOSDeviceTokenChanged);
         else Config.AddListener<string>(PushTokenKey, OnPushTokenChanged);
 
-        m_logger.Log("AppsFlyer startSDK");
+        Log.Message("[AppsFlyerManager] AppsFlyer startSDK");
         sdk.Start(minSecondsBetweenSessions: 1, pushLinkKey: "af_push_link");
         GetAppsFlyerIdAsync().Forget();
     }
@@ -98,7 +95,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
         string stored = Config.Get(MmpIdConfigKey, ""), when = $"t+{Time.UnscaledNow:F2}s";
         if (id.Length == 0)
         {
-            m_logger.LogWarning($"[MMP] AppsFlyer id EMPTY at {when} — " + (stored.Length == 0
+            Log.Warning($"[AppsFlyerManager] [MMP] AppsFlyer id EMPTY at {when} — " + (stored.Length == 0
                 ? "nothing stored either; backend matching waits for a later session."
                 : $"keeping stored id {stored}."));
             return;
@@ -108,7 +105,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
         string change = stored.Length == 0 ? "first launch — none stored before"
             : stored == id ? "unchanged from stored"
             : $"CHANGED from {stored}";
-        m_logger.Log($"[MMP] AppsFlyer id published at {when}: {id} ({change})");
+        Log.Message($"[AppsFlyerManager] [MMP] AppsFlyer id published at {when}: {id} ({change})");
     }
 
     void OnTalvenIdReloaded(string id)
@@ -140,7 +137,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     void OnPushTokenChanged(string? oldToken, string? token)
     {
         if (string.IsNullOrEmpty(token)) return;
-        m_logger.Log($"AppsFlyer registerUninstall: {token.Length} characters");
+        Log.Message($"[AppsFlyerManager] AppsFlyer registerUninstall: {token.Length} characters");
         m_sdk?.UpdateServerUninstallToken(token);
     }
 
@@ -155,11 +152,12 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     {
         if (ConvertHexStringToByteArray(token) is not { } bytes)
         {
-            m_logger.LogError($"AppsFlyer registerUninstall skipped, invalid APNs token hex: {token.Length} characters");
+            Log.Error(
+                $"[AppsFlyerManager] AppsFlyer registerUninstall skipped, invalid APNs token hex: {token.Length} characters");
             return;
         }
 
-        m_logger.Log($"AppsFlyer registerUninstall (iOS): {token.Length} characters");
+        Log.Message($"[AppsFlyerManager] AppsFlyer registerUninstall (iOS): {token.Length} characters");
         m_sdk?.RegisterUninstall(bytes);
     }
 
@@ -170,7 +168,7 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
 
         void Run()
         {
-            if (!string.IsNullOrWhiteSpace(logMessage)) m_logger.Log(logMessage);
+            if (!string.IsNullOrWhiteSpace(logMessage)) Log.Message($"[AppsFlyerManager] {logMessage}");
             action();
         }
     }
@@ -178,6 +176,6 @@ public sealed partial class AppsFlyerManager : SingletonBehaviour<AppsFlyerManag
     void Try(string failure, Action step)
     {
         try { step(); }
-        catch (Exception exception) { m_logger.LogException(new InvalidOperationException(failure, exception)); }
+        catch (Exception exception) { Log.Exception(new InvalidOperationException($"[AppsFlyerManager] {failure}", exception)); }
     }
 }

@@ -11,7 +11,7 @@ public sealed class LogTests : StorageTest
         LogHandler.Initialize();
         EngineLog.Warning("mind the gap");
         EngineLog.Message(new string('x', 20_000));
-        Log.GetLogger("FovFit").LogException(new AggregateException("outer", new InvalidOperationException("inner")));
+        Log.Exception(new AggregateException("outer", new InvalidOperationException("inner")));
         try { throw new TracelessException(); }
         catch (TracelessException e) { EngineLog.Exception(e); }
         LogFile.Current!.Flush();
@@ -24,7 +24,7 @@ public sealed class LogTests : StorageTest
         Assert.Contains("...... (Truncated 20000 -> 16384)\n", text);
         Assert.Contains("InvalidOperationException: inner", text);
         Assert.Contains("TracelessException: hidden\nNo stack trace available", text);
-        Assert.Contains("\n\n Rethrown as: AggregateException: [FovFit] outer (inner)", text);
+        Assert.Contains("\n\n Rethrown as: AggregateException: outer (inner)", text);
 
         using var archive = ZipFile.OpenRead(LogFileUtils.ZipLogs());
         Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);

@@ -89,7 +89,7 @@ public sealed class PersistentJobServiceTests : RuntimeTest
         Play(1);
         Assert.Equal(["hat"], s_runs);
         Assert.Equal((false, true), (service.JobExists("old"), cache.Exists("unknown")));
-        Assert.StartsWith("[PersistentJobService] Type System.IO.FileInfo", Assert.Single(TakeProblems()));
+        Assert.StartsWith("Type System.IO.FileInfo", Assert.Single(TakeProblems()));
 
         Assert.Null(service.AddJob(new Stranger()));
         Assert.Contains("is not registered", Assert.Single(TakeProblems()));

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -39,7 +38,7 @@ public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUpl
             if (TrySave(evt)) return;
         }
 
-        EngineLog.Warning("AnalyticsManager.AndroidEventDispatcher: "
+        Log.Warning("AnalyticsManager.AndroidEventDispatcher: "
             + $"Failed to save event file: {evt.FileName} after {MaxRetries} tries.");
     }
 
@@ -74,7 +73,7 @@ public sealed class AndroidEventDispatcher(EventSerializer serializer, IEventUpl
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 "AnalyticsManager.AndroidDispatcher: Failed to call PeriodicWorkUtility.", exception));
         }
     }

@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 /// <summary>A folder with one file per event. Files are written atomically, so a crash leaves no partial one.</summary>
@@ -28,7 +26,7 @@ public sealed class EventFolder(string path)
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException("AnalyticsManager: Failed to save event to cache: " + name, exception));
+            Log.Exception(new IOException("AnalyticsManager: Failed to save event to cache: " + name, exception));
             return false;
         }
     }
@@ -63,7 +61,7 @@ public sealed class EventFolder(string path)
         try { action(); }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Exception(new IOException("AnalyticsManager: Failed to delete event from cache: " + name, exception));
+            Log.Exception(new IOException("AnalyticsManager: Failed to delete event from cache: " + name, exception));
         }
     }
 }

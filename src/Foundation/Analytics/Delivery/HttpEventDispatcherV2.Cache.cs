@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 /// <summary>The queue's persistence on disk.</summary>
@@ -43,7 +41,7 @@ public sealed partial class HttpEventDispatcherV2
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new IOException("AnalyticsManager: Failed to load events from cache.", exception));
+            Log.Exception(new IOException("AnalyticsManager: Failed to load events from cache.", exception));
         }
         finally
         {
@@ -64,7 +62,7 @@ public sealed partial class HttpEventDispatcherV2
             }
             catch (Exception exception)
             {
-                EngineLog.Exception(new InvalidDataException(
+                Log.Exception(new InvalidDataException(
                     "AnalyticsManager: Failed to load event from cache: " + name, exception));
                 m_cache.Delete(name);
             }

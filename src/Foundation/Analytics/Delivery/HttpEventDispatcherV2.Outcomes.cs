@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -22,7 +21,7 @@ public sealed partial class HttpEventDispatcherV2
         {
             // Logged only once, since it repeats constantly while offline.
             if (m_backoffInterval == MinBackoffSeconds)
-                EngineLog.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+                Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
             PutBack(batch);
             BackOff();
         }
@@ -35,7 +34,7 @@ public sealed partial class HttpEventDispatcherV2
     {
         if (result.ResponseText.Contains("\"NOK\"", StringComparison.Ordinal))
         {
-            EngineLog.Error("AnalyticsManager: Received NOK for some events in batch.\n"
+            Log.Error("AnalyticsManager: Received NOK for some events in batch.\n"
                 + $"Response: \"{result.ResponseText}\"\nEvents in batch: \"{batch}\"");
         }
 
@@ -66,7 +65,7 @@ public sealed partial class HttpEventDispatcherV2
 
         if (batch.Events is [var bad])
         {
-            EngineLog.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
+            Log.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
             m_cache.MoveTo(m_refused, bad.FileName);
             m_refused.Trim(MostRefusedEvents);
             m_known.Remove(bad.FileName);

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -82,13 +81,13 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
         ActiveRequests++;
         try
         {
-            EngineLog.Message(
+            Log.Message(
                 $"AnalyticsManager: Sending batch of {batch.Events.Count} events (v2). Active requests: {ActiveRequests}");
             Settle(batch, await Post(batch));
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("AnalyticsManager: Failed to send batch.", exception));
+            Log.Exception(new InvalidOperationException("AnalyticsManager: Failed to send batch.", exception));
             PutBack(batch);
             BackOff();
         }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -13,7 +12,7 @@ public abstract partial class AnalyticsEvent
     {
         if (!m_isValid)
         {
-            EngineLog.Exception(new ObjectDisposedException(event_name, $"AnalyticsEvent {event_name} is not valid."));
+            Log.Exception(new ObjectDisposedException(event_name, $"AnalyticsEvent {event_name} is not valid."));
             return;
         }
 

@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -26,9 +25,9 @@ public sealed partial class AnalyticsManager
         if (string.IsNullOrWhiteSpace(TalvenId))
         {
             string id = adoptedId ?? NewTalvenId();
-            m_logger.Log(adoptedId == null
+            Log.Message("[AnalyticsManager] " + (adoptedId == null
                 ? "Reloaded Talven ID found no value in the restored save. Generated a fresh Talven ID: " + id
-                : "Reloaded Talven ID found no value in the restored save. Keeping the Talven ID adopted at the login: " + id);
+                : "Reloaded Talven ID found no value in the restored save. Keeping the Talven ID adopted at the login: " + id));
             Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
         }
 
@@ -54,7 +53,7 @@ public sealed partial class AnalyticsManager
     {
         InitTalvenId();
         string id = CommonAnalyticsValues.TalvenId;
-        m_logger.Log($"{reason}\"{oldId}\" -> \"{id}\"");
+        Log.Message($"[AnalyticsManager] {reason}\"{oldId}\" -> \"{id}\"");
         TalvenIdReloaded?.Invoke(id);
         if (id != oldId) TalvenAnalyticsDefaultEvents.OnAnalyticsSessionReset();
     }
@@ -65,7 +64,7 @@ public sealed partial class AnalyticsManager
         if (string.IsNullOrWhiteSpace(id)) id = ReadNativeTalvenId() ?? NewTalvenId();
         CommonAnalyticsValues.ResetTalvenId();
         CommonAnalyticsValues.TalvenId = id;
-        m_logger.Log("Talven ID: " + id);
+        Log.Message("[AnalyticsManager] Talven ID: " + id);
         Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         KeepNativeTalvenId(id);
@@ -81,7 +80,7 @@ public sealed partial class AnalyticsManager
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("AnalyticsManager: Failed to read the kept Talven ID", exception));
+            Log.Exception(new InvalidOperationException("AnalyticsManager: Failed to read the kept Talven ID", exception));
             return null;
         }
     }
@@ -96,7 +95,7 @@ public sealed partial class AnalyticsManager
         try { NativePlugins.Analytics.SetTalvenId(id); }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("AnalyticsManager: Failed to keep the Talven ID", exception));
+            Log.Exception(new InvalidOperationException("AnalyticsManager: Failed to keep the Talven ID", exception));
         }
     }
 }

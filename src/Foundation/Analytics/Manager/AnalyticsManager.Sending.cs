@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -15,13 +14,13 @@ public sealed partial class AnalyticsManager
     {
         if (evt == null)
         {
-            EngineLog.Exception(new ArgumentNullException(nameof(evt), "AnalyticsManager: EnqueueEvent called with null event"));
+            Log.Exception(new ArgumentNullException(nameof(evt), "AnalyticsManager: EnqueueEvent called with null event"));
             return;
         }
 
         try
         {
-            if (evt.LogSent) m_logger.Log(evt.event_name);
+            if (evt.LogSent) Log.Message("[AnalyticsManager] " + evt.event_name);
             if (m_adminModeEnabled) evt.AddParameter(new("admin_mode_enabled", true));
             evt.UpdateTimestamps();
             Dispatcher?.Dispatch(evt);
@@ -43,7 +42,7 @@ public sealed partial class AnalyticsManager
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 "AnalyticsManager: Failed to initialize Firebase Analytics values", exception));
         }
     }
@@ -66,7 +65,7 @@ public sealed partial class AnalyticsManager
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 "AnalyticsManager: Failed to send event to Firebase: " + evt.event_name, exception));
         }
     }

@@ -19,8 +19,6 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
     /// <summary>The seed of the events' hash tags; the collector has the same.</summary>
     [Authored] long m_hashSeed;
 
-    ILogger<AnalyticsManager> m_logger = null!;
-
     bool m_adminModeEnabled;
 
     static AnalyticsManager() => FreshStart.Add(static () => (TalvenIdReloaded, AppSetIdChanged) = (null, null));
@@ -45,7 +43,6 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
     public override void OnCreate()
     {
         base.OnCreate();
-        m_logger = Log.GetLogger(this);
         Config.AddListener<bool>("AdminModeEnabled", (_, isEnabled) => m_adminModeEnabled = isEnabled);
         InitTalvenId();
         UpdateAppSetId();
@@ -92,7 +89,8 @@ public sealed partial class AnalyticsManager : Service<AnalyticsManager>
         if (collector.Address.Length == 0) return null;
         if (!collector.IsSafe)
         {
-            m_logger.LogError($"Events go nowhere: {collector.Address} is neither an https address nor this machine.", this);
+            Log.Error(
+                $"[AnalyticsManager] Events go nowhere: {collector.Address} is neither an https address nor this machine.", this);
             return null;
         }
 

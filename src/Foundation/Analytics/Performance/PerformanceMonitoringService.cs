@@ -1,5 +1,4 @@
 using System.Text;
-using Engine.Logging;
 using Engine.Objects;
 using Foundation.Performance;
 using Foundation.Timing;
@@ -37,7 +36,7 @@ public sealed class PerformanceMonitoringService : Service<PerformanceMonitoring
         RecordSample(seconds * 1000);
         m_reportTimer += seconds;
         if (m_reportTimer < m_reportInterval || m_sampleCount < m_minSampleCountPerReport) return;
-        EngineLog.Message(WriteReport());
+        Log.Message(WriteReport());
         (m_reportTimer, m_sampleCount, m_slowFrameCount, m_sumFrameTime) = (0, 0, 0, 0);
     }
 

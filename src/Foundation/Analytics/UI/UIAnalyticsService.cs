@@ -52,7 +52,10 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
         foreach (var customizer in m_eventDataCustomizers)
         {
             try { customize(customizer); }
-            catch (Exception exception) { EngineLog.CallbackFailed(customizer, nameof(customizer.Customize), exception); }
+            catch (Exception exception)
+            {
+                Log.Exception(new CallbackException($"Exception in {customizer.GetType().Name}.Customize()", exception));
+            }
         }
     }
 }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -19,7 +18,7 @@ public static class AnalyticsBalanceFields
         try { return Provider?.Invoke() ?? Default(); }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
             return Default();
         }
     }

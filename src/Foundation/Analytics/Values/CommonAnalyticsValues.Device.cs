@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Loop;
 using Device = Engine.Device.Platform;
 
@@ -99,7 +98,7 @@ public static partial class CommonAnalyticsValues
         catch (Exception exception)
         {
             s_appSetIdReadDone = true;
-            EngineLog.Warning("Analytics: native App Set ID unavailable: " + exception.Message);
+            Log.Warning("Analytics: native App Set ID unavailable: " + exception.Message);
             return false;
         }
     }
@@ -121,7 +120,7 @@ public static partial class CommonAnalyticsValues
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException("Analytics: device_id Keychain access threw", exception));
+            Log.Exception(new InvalidOperationException("Analytics: device_id Keychain access threw", exception));
             return null;
         }
     }
@@ -136,7 +135,7 @@ public static partial class CommonAnalyticsValues
     {
         if (!s_deviceIdWarned)
         {
-            EngineLog.Warning($"Analytics: device_id unavailable: Keychain {step} failed (status {status}). "
+            Log.Warning($"Analytics: device_id unavailable: Keychain {step} failed (status {status}). "
                 + "Using the system device id until the Keychain answers.");
         }
 

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation;
@@ -47,7 +46,7 @@ public static partial class CommonAnalyticsValues
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 "Analytics value: Failed to get config value for key: " + key, exception));
         }
         return Deferred(key);

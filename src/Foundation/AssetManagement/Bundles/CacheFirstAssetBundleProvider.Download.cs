@@ -27,7 +27,8 @@ public sealed partial class CacheFirstAssetBundleProvider
         string what = $"asset bundle {request.Url} with hash {request.HashText}";
         if (s_downloadingBundles.ContainsKey(request.Key))
         {
-            m_logger.Log($"({id}) Asset bundle {request.Url} is already being downloaded in the background. Skipping.");
+            Log.Message($"[CacheFirstAssetBundleProvider] ({id}) Asset bundle {request.Url} is already being downloaded in the "
+                + "background. Skipping.");
             return;
         }
 
@@ -37,7 +38,7 @@ public sealed partial class CacheFirstAssetBundleProvider
         try
         {
             await Promise.Yield();
-            m_logger.Log($"({id}) Starting background download for {what}. "
+            Log.Message($"[CacheFirstAssetBundleProvider] ({id}) Starting background download for {what}. "
                 + $"AutoLoad: {!request.Handle.Location.IsDownloadOnly}, Crc: {request.Options.Crc}");
 
             // A synchronous wait may have fetched it meanwhile.
@@ -48,19 +49,21 @@ public sealed partial class CacheFirstAssetBundleProvider
                 operation.Request = null;
                 if (download.HasSucceeded)
                 {
-                    m_logger.Log($"({id}) Successfully downloaded {what}. (Success, {download.ResponseCode})");
+                    Log.Message($"[CacheFirstAssetBundleProvider] ({id}) Successfully downloaded {what}. (Success, "
+                        + $"{download.ResponseCode})");
                     return;
                 }
 
                 string failure = $"({id}) Failed to download {what}. Error: {download.Error}";
                 if (!policy.GetNextBackoffInterval(out float interval))
                 {
-                    m_logger.LogError($"{failure}. No more retries left. Retries: {policy.CurrentRetries}");
+                    Log.Error(
+                        $"[CacheFirstAssetBundleProvider] {failure}. No more retries left. Retries: {policy.CurrentRetries}");
                     return;
                 }
 
-                m_logger.LogError(
-                    $"{failure} / {download.DataError}. Retrying in {interval} seconds. Retries: {policy.CurrentRetries}");
+                Log.Error($"[CacheFirstAssetBundleProvider] {failure} / {download.DataError}. Retrying in {interval} seconds. "
+                    + $"Retries: {policy.CurrentRetries}");
                 if (download.Error != null) HostFailed?.Invoke();
                 await Promise.Wait(interval);
                 request.RenewUrl();

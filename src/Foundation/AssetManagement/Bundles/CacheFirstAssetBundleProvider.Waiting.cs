@@ -18,26 +18,26 @@ public sealed partial class CacheFirstAssetBundleProvider
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
-            m_logger.Log($"Asset bundle {request} is cached after quick download timeout ({QuickDownloadTimeout}s). "
-                + "Delegating to default provider.");
+            Log.Message($"[CacheFirstAssetBundleProvider] Asset bundle {request} is cached after quick download timeout "
+                + $"({QuickDownloadTimeout}s). Delegating to default provider.");
             await HandOverInNextFrame(request);
             return;
         }
 
-        m_logger.LogWarning($"Asset bundle {request} is not cached after quick download timeout ({QuickDownloadTimeout}s). "
-            + "Checking for cached versions.");
+        Log.Warning($"[CacheFirstAssetBundleProvider] Asset bundle {request} is not cached after quick download timeout "
+            + $"({QuickDownloadTimeout}s). Checking for cached versions.");
         if (FindCachedVersion(request) is { } version)
         {
             string hash = BundleCache.ToText(version.Hash);
-            m_logger.Log($"Using cached version of asset bundle {request.Options.BundleName} ({version.BundleNameVariation}) "
-                + $"with hash {hash}.");
+            Log.Message($"[CacheFirstAssetBundleProvider] Using cached version of asset bundle {request.Options.BundleName} "
+                + $"({version.BundleNameVariation}) with hash {hash}.");
             request.Options.Hash = hash;
             base.Provide(request.Handle);
             return;
         }
 
-        m_logger.LogError($"No cached version matching hash {request.HashText} found for bundle {request.Options.BundleName}. "
-            + "Waiting for download to complete.");
+        Log.Error($"[CacheFirstAssetBundleProvider] No cached version matching hash {request.HashText} found for bundle "
+            + $"{request.Options.BundleName}. Waiting for download to complete.");
         if (s_downloadingBundles.TryGetValue(request.Key, out download)) await WaitWithoutTimeout(request, download);
         else base.Provide(request.Handle);
     }
@@ -47,11 +47,11 @@ public sealed partial class CacheFirstAssetBundleProvider
         float remaining = download.StartTime + QuickDownloadTimeout - TimeUtility.Time;
         if (remaining <= 0)
         {
-            m_logger.Log("Asset bundle download already timed out. Checking if it is cached.");
+            Log.Message("[CacheFirstAssetBundleProvider] Asset bundle download already timed out. Checking if it is cached.");
             return;
         }
 
-        m_logger.Log($"Waiting for quick download of asset bundle {request}. "
+        Log.Message($"[CacheFirstAssetBundleProvider] Waiting for quick download of asset bundle {request}. "
             + $"Timeout in {remaining}s. ({QuickDownloadTimeout}s) ({request.Url})");
         request.Handle.SetProgressCallbacks(
             () => download.Request?.Progress ?? 0,
@@ -64,7 +64,8 @@ public sealed partial class CacheFirstAssetBundleProvider
             if (request.CompletedSynchronously) break;
             remaining -= TimeUtility.UnscaledDeltaTime;
             if (s_downloadingBundles.ContainsKey(request.Key)) continue;
-            m_logger.Log($"Asset bundle {request} download operation done before quick download timeout.");
+            Log.Message(
+                $"[CacheFirstAssetBundleProvider] Asset bundle {request} download operation done before quick download timeout.");
             break;
         }
 
@@ -82,8 +83,8 @@ public sealed partial class CacheFirstAssetBundleProvider
             if (sinceLog > LogInterval)
             {
                 sinceLog = 0;
-                m_logger.Log(
-                    $"Waiting for asset bundle {request} download to complete. Total time waited: {waited}s. URL: {request.Url}");
+                Log.Message($"[CacheFirstAssetBundleProvider] Waiting for asset bundle {request} download to complete. Total "
+                    + $"time waited: {waited}s. URL: {request.Url}");
             }
 
             await Promise.Wait(CheckInterval);
@@ -95,14 +96,14 @@ public sealed partial class CacheFirstAssetBundleProvider
         if (request.CompletedSynchronously) return;
         if (IsCached(request))
         {
-            m_logger.Log($"Asset bundle {request} is cached after waiting for download to complete ({waited}s). "
-                + "Delegating to default provider.");
+            Log.Message($"[CacheFirstAssetBundleProvider] Asset bundle {request} is cached after waiting for download to "
+                + $"complete ({waited}s). Delegating to default provider.");
             await HandOverInNextFrame(request);
             return;
         }
 
-        m_logger.LogError($"Asset bundle {request} is still not cached after waiting for download to complete ({waited}s). "
-            + $"Failing the provide operation. URL: {request.Url}");
+        Log.Error($"[CacheFirstAssetBundleProvider] Asset bundle {request} is still not cached after waiting for download to "
+            + $"complete ({waited}s). Failing the provide operation. URL: {request.Url}");
         request.Handle.Complete(null, new CacheFirstAssetBundleProviderException(
             $"Asset bundle {request} is not cached after waiting for download to complete ({waited}s)."));
     }
@@ -122,29 +123,29 @@ public sealed partial class CacheFirstAssetBundleProvider
         var download = s_downloadingBundles.GetValueOrDefault(request.Key)?.Request;
         if (download != null)
         {
-            m_logger.Log($"WaitForCompletion: blocking on in-flight download of asset bundle {request} "
-                + $"for up to {QuickDownloadTimeout}s. URL: {request.Url}");
+            Log.Message("[CacheFirstAssetBundleProvider] WaitForCompletion: blocking on in-flight download of asset bundle "
+                + $"{request} for up to {QuickDownloadTimeout}s. URL: {request.Url}");
             long start = Stopwatch.GetTimestamp();
             while (!download.IsDone && Stopwatch.GetElapsedTime(start).TotalSeconds < QuickDownloadTimeout) Thread.Sleep(1);
         }
 
         if (IsCached(request))
         {
-            m_logger.Log($"WaitForCompletion: asset bundle {request} is cached. "
+            Log.Message($"[CacheFirstAssetBundleProvider] WaitForCompletion: asset bundle {request} is cached. "
                 + $"Delegating to default provider. URL: {request.Url}");
         }
         else if (FindCachedVersion(request) is { } version)
         {
             string hash = BundleCache.ToText(version.Hash);
-            m_logger.LogWarning($"WaitForCompletion: falling back to cached version {hash} "
+            Log.Warning($"[CacheFirstAssetBundleProvider] WaitForCompletion: falling back to cached version {hash} "
                 + $"of asset bundle {request.Options.BundleName} (requested {request.HashText}). URL: {request.Url}");
             request.Options.Hash = hash;
         }
         else
         {
-            m_logger.LogWarning($"WaitForCompletion: no cached version of asset bundle {request.Options.BundleName} "
-                + $"matching the requested hash {request.HashText}. "
-                + $"Delegating to default provider for a blocking download. URL: {request.Url}");
+            Log.Warning("[CacheFirstAssetBundleProvider] WaitForCompletion: no cached version of asset bundle "
+                + $"{request.Options.BundleName} matching the requested hash {request.HashText}. Delegating to default provider "
+                + $"for a blocking download. URL: {request.Url}");
             download?.Abort();
         }
 

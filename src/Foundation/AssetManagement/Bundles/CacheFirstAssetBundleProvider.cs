@@ -9,10 +9,6 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
     /// <summary>Seconds that a request waits before it looks for another copy.</summary>
     public const float QuickDownloadTimeout = 3;
 
-    readonly ILogger m_logger;
-
-    public CacheFirstAssetBundleProvider() => m_logger = Log.GetLogger(this);
-
     public override void Provide(ProvideHandle handle)
     {
         var location = handle.Location;
@@ -20,8 +16,8 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
         {
             if (location.Data is not { } options)
             {
-                m_logger.LogWarning(
-                    $"AssetBundleRequestOptions is null for location {location.InternalId}. Delegating to default provider.");
+                Log.Warning("[CacheFirstAssetBundleProvider] AssetBundleRequestOptions is null for location "
+                    + $"{location.InternalId}. Delegating to default provider.");
             }
             else if (location.IsRemote && BundleCache.TryParseHash(options.Hash, out var hash))
             {
@@ -30,13 +26,14 @@ public sealed partial class CacheFirstAssetBundleProvider : AssetBundleProvider
                     ProvideByDownload(new Request(handle, options, hash));
                     return;
                 }
-                m_logger.Log($"Asset bundle {options.BundleName} with hash {options.Hash} is already cached. "
-                    + "Delegating to default provider.");
+                Log.Message($"[CacheFirstAssetBundleProvider] Asset bundle {options.BundleName} with hash {options.Hash} is "
+                    + "already cached. Delegating to default provider.");
             }
         }
         catch (Exception e)
         {
-            m_logger.LogException(new InvalidOperationException($"Exception while providing {location}", e));
+            Log.Exception(new InvalidOperationException(
+                $"[CacheFirstAssetBundleProvider] Exception while providing {location}", e));
         }
 
         base.Provide(handle);

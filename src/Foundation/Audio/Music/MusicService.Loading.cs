@@ -16,7 +16,7 @@ public sealed partial class MusicService
         if (m_runtimeEntries.TryGetValue(musicName, out var loaded)) return loaded;
         if (Entries.Find(e => e.Name == musicName) is not { } entry)
         {
-            m_logger.LogException(new KeyNotFoundException("Music entry not found: " + musicName));
+            Log.Exception(new KeyNotFoundException("[MusicService] Music entry not found: " + musicName));
             return null;
         }
 

@@ -59,7 +59,7 @@ public sealed partial class MusicService
     bool HasName(string musicName)
     {
         if (!string.IsNullOrWhiteSpace(musicName)) return true;
-        m_logger.LogException(new ArgumentException("Music name is empty"));
+        Log.Exception(new ArgumentException("[MusicService] Music name is empty"));
         return false;
     }
 
@@ -81,7 +81,7 @@ public sealed partial class MusicService
         }
         catch (Exception exception)
         {
-            m_logger.LogException(new InvalidOperationException("Failed to play music: " + musicName, exception));
+            Log.Exception(new InvalidOperationException("[MusicService] Failed to play music: " + musicName, exception));
         }
 
         m_inProgress = false;

@@ -17,7 +17,6 @@ public sealed partial class MusicService :
 
     readonly VolumeFade m_scriptingVolume = new();
     readonly VolumeFade m_duckVolume = new();
-    ILogger m_logger = null!;
     bool m_isDucked;
     float m_duckedUntil;
     bool m_hasFocus;
@@ -34,7 +33,6 @@ public sealed partial class MusicService :
     public override void OnCreate()
     {
         base.OnCreate();
-        m_logger = Log.GetLogger(this);
         (m_idlePlayer, m_currentPlayer) = (MakePlayer(0), MakePlayer(1));
         m_hasFocus = true;
         GlobalMusicVolume.AddValueChangedListener(this, invokeImmediately: true);

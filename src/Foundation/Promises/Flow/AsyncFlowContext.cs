@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 
 namespace Foundation.Promises;
 
@@ -70,11 +69,11 @@ public struct AsyncFlowContext
     public readonly void LogContents()
     {
         var values = m_map ?? [];
-        EngineLog.Message($"AFC {ContextId} (FlowId: {FlowId}, Depth: {Depth}) - LastWriteContextId: {m_lastWriteContextId}. "
+        Log.Message($"AFC {ContextId} (FlowId: {FlowId}, Depth: {Depth}) - LastWriteContextId: {m_lastWriteContextId}. "
             + $"Contents ({values.Count} items):");
-        foreach (var (key, value) in values) EngineLog.Message(Describe(key, value));
-        if (values.Count == 0) EngineLog.Message("  (empty)");
-        EngineLog.Message($"AFC {ContextId} - End of contents log.");
+        foreach (var (key, value) in values) Log.Message(Describe(key, value));
+        if (values.Count == 0) Log.Message("  (empty)");
+        Log.Message($"AFC {ContextId} - End of contents log.");
     }
 
     static string Describe(string key, object? value) => value is null || value.GetType().IsPrimitive

@@ -98,7 +98,7 @@ public abstract partial class PromiseSource
     {
         if (!IsValid(handle))
         {
-            Promise.Logger.LogWarning($"Internal | {handle} is invalid");
+            Log.Warning($"[Promise] Internal | {handle} is invalid");
             return;
         }
         if (m_entries[handle.Id].IsCompleted)

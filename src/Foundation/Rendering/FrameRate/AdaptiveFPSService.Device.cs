@@ -46,7 +46,7 @@ public sealed partial class AdaptiveFPSService
         bool savesPower = IsSavingPower();
         if (savesPower == m_deviceIsInLowPowerMode && MathF.Abs(Screen.RefreshRate - m_refreshRate) < 0.1f) return false;
         if (savesPower != m_deviceIsInLowPowerMode && m_logRequesterActivity)
-            m_logger.Log("Device power state changed: " + (savesPower ? "Low Power Mode" : "Normal Mode"));
+            Log.Message("[AdaptiveFPSService] Device power state changed: " + (savesPower ? "Low Power Mode" : "Normal Mode"));
         (m_deviceIsInLowPowerMode, m_refreshRate) = (savesPower, Screen.RefreshRate);
         return true;
     }
@@ -59,7 +59,7 @@ public sealed partial class AdaptiveFPSService
         }
         catch (Exception e)
         {
-            m_logger.LogWarning("Battery saver check failed: " + e.Message);
+            Log.Warning("[AdaptiveFPSService] Battery saver check failed: " + e.Message);
             return false;
         }
     }

@@ -22,7 +22,6 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
     [Authored] FPSMode m_defaultFPSMode = FPSMode.Medium;
 
     readonly List<Request> m_requests = new(32);
-    readonly ILogger m_logger = Log.GetLogger<AdaptiveFPSService>(null);
     FPSMode m_currentMode;
     FPSRequestHandle m_touchRequest;
     float m_touchEnd;
@@ -48,7 +47,7 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
         if (mode == m_currentMode) return;
         m_currentMode = mode;
         var state = GetStateForMode(mode);
-        if (m_logRequesterActivity) m_logger.Log($"Switching to {mode} FPS mode (target: {state} FPS)");
+        if (m_logRequesterActivity) Log.Message($"[AdaptiveFPSService] Switching to {mode} FPS mode (target: {state} FPS)");
         Apply(state);
     }
 
@@ -57,7 +56,8 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
     {
         if (!m_enabled) return default;
         if (log && m_logRequesterActivity)
-            m_logger.Log($"Adding FPS requester: {requester}, requested mode: {requestedMode} ({WriteRequesters()})");
+            Log.Message(
+                $"[AdaptiveFPSService] Adding FPS requester: {requester}, requested mode: {requestedMode} ({WriteRequesters()})");
         m_requests.Add(new Request(requester, requestedMode, ++s_lastId));
         return new FPSRequestHandle(s_lastId);
     }
@@ -68,14 +68,15 @@ public sealed partial class AdaptiveFPSService : Service<AdaptiveFPSService>
         int index = IndexOf(handle);
         if (index < 0)
         {
-            m_logger.LogException(new InvalidOperationException("Invalid FPSRequestHandle"));
+            Log.Exception(new InvalidOperationException("[AdaptiveFPSService] Invalid FPSRequestHandle"));
             return;
         }
 
         var request = m_requests[index];
         m_requests.RemoveAt(index);
         if (log && m_logRequesterActivity)
-            m_logger.Log($"Removing FPS requester: {request.Requester}, id: {request.Id} ({WriteRequesters()})");
+            Log.Message(
+                $"[AdaptiveFPSService] Removing FPS requester: {request.Requester}, id: {request.Id} ({WriteRequesters()})");
     }
 
     public async Promise AddFPSRequesterAsync(object requester, FPSMode requestedMode, float removeAfterSeconds)

@@ -11,8 +11,6 @@ public sealed class FacebookWrapper
 
     static readonly string[] s_permissions = ["email", "public_profile", "user_friends"];
 
-    readonly ILogger m_logger = Log.GetLogger<FacebookWrapper>(null);
-
     /// <summary>On iOS, where tracking needs the player's permission, use the limited login, which doesn't track.</summary>
     public static bool LimitedLoginOnIOS { get; set; } = true;
 
@@ -51,7 +49,7 @@ public sealed class FacebookWrapper
         }
         catch (Exception exception)
         {
-            m_logger.LogError("Failed to login with Facebook: " + exception.GetBaseException().Message);
+            Log.Error("[FacebookWrapper] Failed to login with Facebook: " + exception.GetBaseException().Message);
             return result with { Exception = exception.GetBaseException() };
         }
     }
@@ -73,7 +71,7 @@ public sealed class FacebookWrapper
 
         FacebookLoginResult Fail(string error)
         {
-            m_logger.LogError("Facebook login failed: " + error);
+            Log.Error("[FacebookWrapper] Facebook login failed: " + error);
             return result with { Exception = new InvalidOperationException(error) };
         }
     }
@@ -91,7 +89,7 @@ public sealed class FacebookWrapper
         try { await facebook.RefreshAccessToken(); }
         catch (Exception exception)
         {
-            m_logger.LogError("Facebook: Failed to refresh access token. " + exception.GetBaseException().Message);
+            Log.Error("[FacebookWrapper] Facebook: Failed to refresh access token. " + exception.GetBaseException().Message);
         }
     }
 }

@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -22,7 +21,7 @@ public sealed class FirebaseAnalyticsWrapper
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
         }
     }
 
@@ -31,14 +30,14 @@ public sealed class FirebaseAnalyticsWrapper
     {
         firebase.Analytics.SetConsent(new(AdStorage: true, null, null));
         bool att = Config.Get("app_tracking_permission", false);
-        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied (legacy defaults, att={att})");
+        Log.Message($"[FirebaseAnalyticsWrapper] consent applied (legacy defaults, att={att})");
     }
 
     void Apply(IFirebase firebase, FirebaseConsent consent, string source)
     {
         m_definitiveConsentApplied = true;
         firebase.Analytics.SetConsent(consent);
-        EngineLog.Message($"[FirebaseAnalyticsWrapper] consent applied ({source}): ad_storage={consent.AdStorage} "
+        Log.Message($"[FirebaseAnalyticsWrapper] consent applied ({source}): ad_storage={consent.AdStorage} "
             + $"ad_user_data={consent.AdUserData} ad_personalization={consent.AdPersonalization} analytics_storage=True");
     }
 

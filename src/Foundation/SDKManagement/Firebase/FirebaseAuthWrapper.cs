@@ -12,7 +12,6 @@ public sealed partial class FirebaseAuthWrapper
 {
     const long NewUserMilliseconds = 5 * 60 * 1000;
 
-    readonly ILogger m_logger = Log.GetLogger<FirebaseAuthWrapper>(null);
     IFirebase? m_firebase;
     FirebaseUser? m_currentUser;
     bool m_isStateKnown;
@@ -132,7 +131,7 @@ public sealed partial class FirebaseAuthWrapper
 
     void LogMessage(string message)
     {
-        m_logger.Log(message);
+        Log.Message($"[FirebaseAuthWrapper] {message}");
         Platform.CrashReporter.Log(message);
     }
 }

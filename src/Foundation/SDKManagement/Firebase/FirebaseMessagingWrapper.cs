@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation;
 
 /// <summary>
@@ -51,7 +49,7 @@ public sealed class FirebaseMessagingWrapper
         Log.Message($"FCM Token: {token.Length} characters");
         if (string.IsNullOrWhiteSpace(token))
         {
-            EngineLog.Warning("FCM Token is null or empty");
+            Log.Warning("FCM Token is null or empty");
             return;
         }
 
@@ -62,7 +60,7 @@ public sealed class FirebaseMessagingWrapper
 
     void OnMessageReceived(FirebaseMessage message)
     {
-        EngineLog.Message($"FCM message: {message.Data.Count} values");
+        Log.Message($"FCM message: {message.Data.Count} values");
         MessageReceived?.Invoke(message);
     }
 }

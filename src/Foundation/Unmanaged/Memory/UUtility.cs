@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Engine.Logging;
 
 namespace Foundation.Unmanaged;
 
@@ -25,7 +24,7 @@ public static unsafe class UUtility
     {
         if (ptr1 != null && ptr2 != null && size >= 0)
             return new ReadOnlySpan<byte>(ptr1, size).SequenceCompareTo(new ReadOnlySpan<byte>(ptr2, size));
-        EngineLog.Exception(
+        Log.Exception(
             ptr1 == null ? new ArgumentNullException(nameof(ptr1), "MemCmp | Pointer 1 is null")
             : ptr2 == null ? new ArgumentNullException(nameof(ptr2), "MemCmp | Pointer 2 is null")
             : new ArgumentOutOfRangeException(nameof(size), $"MemCmp | Size cannot be negative: {size}"));
@@ -55,7 +54,7 @@ public static unsafe class UUtility
     {
         if (destination != null) ((T*)destination)[index] = value;
         else
-            EngineLog.Exception(new ArgumentNullException(nameof(destination), "WriteArrayElement | Destination pointer is null"));
+            Log.Exception(new ArgumentNullException(nameof(destination), "WriteArrayElement | Destination pointer is null"));
     }
 
     struct AlignOfHelper<T>

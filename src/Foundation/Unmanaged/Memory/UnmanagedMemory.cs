@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Foundation.Unmanaged;
@@ -134,7 +133,7 @@ public static unsafe partial class UnmanagedMemory
         if (s_count < ExpectedMostEntries) return;
         string message = $"Lookup table is out of memory. Resizing to {s_entries.Length} entries.";
         Platform.CrashReporter.Log(message);
-        EngineLog.Exception(new OutOfMemoryException(message));
+        Log.Exception(new OutOfMemoryException(message));
     }
 
     struct Entry

@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>Thrown on an invalid access to native memory, such as a use after free.</summary>
@@ -12,7 +10,7 @@ public sealed unsafe class UnmanagedMemoryException(string message) : Exception(
     {
         int offset = FirstNotZeroed(start, size);
         if (offset < 0) return;
-        EngineLog.Exception(new UnmanagedMemoryException(
+        Log.Exception(new UnmanagedMemoryException(
             $"Unmanaged memory is not zeroed. This means non allocated memory is being used. Size: {size}, Offset: {offset}"));
     }
 

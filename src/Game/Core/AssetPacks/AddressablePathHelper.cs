@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.AssetPacks;
@@ -40,7 +39,7 @@ public static class AddressablePathHelper
         if (success) s_consecutiveFailures = 0;
         if (success || FallbackBaseUrl.Length == 0 || EffectiveBaseUrl == FallbackBaseUrl) return;
         if (++s_consecutiveFailures < FailuresToFallBack) return;
-        EngineLog.Warning($"[CDN] {s_consecutiveFailures} consecutive download failures on '{EffectiveBaseUrl}' — falling back to "
+        Log.Warning($"[CDN] {s_consecutiveFailures} consecutive download failures on '{EffectiveBaseUrl}' — falling back to "
             + $"'{FallbackBaseUrl}' for the rest of the session.");
         IsFallbackForced = true;
     }

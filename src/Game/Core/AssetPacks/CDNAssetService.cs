@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Logging;
 using Foundation.Asynchronous;
 
 namespace Core.AssetPacks;
@@ -28,7 +27,7 @@ public sealed partial class CDNAssetService : Service<CDNAssetService>
         {
             if (HasInternetConnection) AddressablePathHelper.ReportRemoteDownloadResult(false);
         };
-        EngineLog.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
+        Log.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
     }
 
     public Promise<bool> IsAssetDownloaded(AssetReference? reference, CancellationToken ct = default) =>

@@ -1,6 +1,5 @@
 using Core.Gameplay;
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Boosters;
@@ -47,7 +46,7 @@ public sealed partial class BoosterManager
         {
             using var stage = new BoosterWarmupStage(camera, m_warmUpStageDistance, m_warmUpDriftPerFrame, scene);
             int turrets = variants != null ? variants.BeginWarmUp() : 0;
-            EngineLog.Message($"{WarmUpTag} Stage up {m_warmUpStageDistance:0.#} units in front of '{camera.Owner.Name}' "
+            Log.Message($"{WarmUpTag} Stage up {m_warmUpStageDistance:0.#} units in front of '{camera.Owner.Name}' "
                 + $"for {frames} frames: {turrets} turrets raised on the cannon rig"
                 + (variants == null ? " (no CannonVariants in the scene)." : "."));
             FillStage(stage, buttons);
@@ -62,7 +61,7 @@ public sealed partial class BoosterManager
             foreach (var button in buttons.Where(static button => button != null)) button.EndWarmUp();
             if (variants != null) variants.EndWarmUp();
             WarmingUp = false;
-            EngineLog.Message($"{WarmUpTag} Stage down after {Time.Frame - startFrame} frames / "
+            Log.Message($"{WarmUpTag} Stage down after {Time.Frame - startFrame} frames / "
                 + $"{(Time.SinceStart - startTime) * 1000:0} ms — turrets, screens and copies put back / destroyed.");
         }
     }
@@ -70,11 +69,11 @@ public sealed partial class BoosterManager
     void FillStage(BoosterWarmupStage stage, List<BoosterButton> buttons)
     {
         if (m_catalog.Length == 0)
-            EngineLog.Warning($"{WarmUpTag} The booster catalog is empty — only the cannon rig and the HUD screens are warmed.");
+            Log.Warning($"{WarmUpTag} The booster catalog is empty — only the cannon rig and the HUD screens are warmed.");
         foreach (var booster in m_catalog) WarmUp(booster, stage);
         foreach (var button in buttons) button.BeginWarmUp();
-        EngineLog.Message($"{WarmUpTag}   HUD: {buttons.Count} booster buttons showing their screen + glow. "
-            + $"On stage: {stage.Summary}.");
+        Log.Message(
+            $"{WarmUpTag}   HUD: {buttons.Count} booster buttons showing their screen + glow. On stage: {stage.Summary}.");
     }
 
     static void WarmUp(Booster booster, BoosterWarmupStage stage)
@@ -86,12 +85,12 @@ public sealed partial class BoosterManager
         }
         catch (Exception exception)
         {
-            EngineLog.Error($"{WarmUpTag}   {booster.Id}: WarmUp threw — its assets are skipped this time.");
-            EngineLog.Exception(exception);
+            Log.Error($"{WarmUpTag}   {booster.Id}: WarmUp threw — its assets are skipped this time.");
+            Log.Exception(exception);
             return;
         }
 
-        EngineLog.Message($"{WarmUpTag}   {booster.Id}: {stage.Copies - copies} copies, "
+        Log.Message($"{WarmUpTag}   {booster.Id}: {stage.Copies - copies} copies, "
             + $"{stage.ParticleSystems - systems} particle systems, {stage.Lent - lent} scene objects"
             + (booster.IsLockedAt(PlayerLevel) ? " (still locked for this player)." : "."));
     }

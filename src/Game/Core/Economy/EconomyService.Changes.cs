@@ -110,7 +110,7 @@ public sealed partial class EconomyService
     bool IsPaid(string grantId, EconomyTransaction transaction)
     {
         if (!m_paidGrants.Contains(grantId)) return false;
-        LogWarning($"Grant {grantId} ({transaction.Source}) was already applied; not paying it again.");
+        Log.Warning($"[EconomyService] Grant {grantId} ({transaction.Source}) was already applied; not paying it again.");
         return true;
     }
 
@@ -152,12 +152,12 @@ public sealed partial class EconomyService
             try { return applier.Apply(type, delta, transaction); }
             catch (Exception exception)
             {
-                LogException(exception);
+                Log.Exception(exception);
                 return ApplyResult.None(ChangeReasons.Unregistered);
             }
         }
 
-        LogWarning($"No balance or applier registered for {type}; cannot change it by {delta}.");
+        Log.Warning($"[EconomyService] No balance or applier registered for {type}; cannot change it by {delta}.");
         return ApplyResult.None(ChangeReasons.Unregistered);
     }
 

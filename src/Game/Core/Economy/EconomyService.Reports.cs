@@ -3,7 +3,6 @@ using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
-using Engine.Logging;
 
 namespace Core.Economy;
 
@@ -22,7 +21,7 @@ public sealed partial class EconomyService
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
         }
 
         GlobalSave.SaveToDisk();
@@ -49,7 +48,7 @@ public sealed partial class EconomyService
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
             return null;
         }
     }
@@ -78,7 +77,7 @@ public sealed partial class EconomyService
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
         }
     }
 }

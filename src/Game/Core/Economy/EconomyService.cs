@@ -87,7 +87,7 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
     {
         if (applier == null) return;
         if (m_appliers.TryGetValue(type, out var old) && old != applier)
-            LogWarning($"Replacing the applier for {type} ({old.GetType().Name} -> {applier.GetType().Name}).");
+            Log.Warning($"[EconomyService] Replacing the applier for {type} ({old.GetType().Name} -> {applier.GetType().Name}).");
         m_appliers[type] = applier;
     }
 
@@ -103,9 +103,9 @@ public sealed partial class EconomyService : Service<EconomyService>, IPlayerSav
         foreach (var currency in m_currencies)
         {
             if (!m_byType.TryAdd(currency.Type, currency))
-                LogWarning($"Duplicate currency entry for {currency.Type}; keeping the first.");
+                Log.Warning($"[EconomyService] Duplicate currency entry for {currency.Type}; keeping the first.");
             else if (currency.Balance == null)
-                LogWarning($"Currency entry {currency.Type} has no balance variable; its balance will read 0.");
+                Log.Warning($"[EconomyService] Currency entry {currency.Type} has no balance variable; its balance will read 0.");
         }
     }
 }

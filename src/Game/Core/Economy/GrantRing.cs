@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 
 namespace Core.Economy;
 
@@ -44,7 +43,7 @@ sealed class GrantRing
         }
         catch (JsonException exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
             return [];
         }
     }

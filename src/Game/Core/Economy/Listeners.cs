@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Core.Economy;
 
 /// <summary>Invokes an event's handlers one by one. An exception is logged and doesn't stop the others.</summary>
@@ -10,7 +8,7 @@ static class Listeners
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(); }
-            catch (Exception exception) { EngineLog.Exception(exception); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
     }
 
@@ -19,7 +17,7 @@ static class Listeners
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(value); }
-            catch (Exception exception) { EngineLog.Exception(exception); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
     }
 }

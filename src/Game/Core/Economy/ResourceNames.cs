@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Core.Shop.Data;
-using Engine.Logging;
 
 namespace Core.Economy;
 
@@ -60,7 +59,7 @@ public static class ResourceNames
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
             return null;
         }
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Economy;
@@ -22,7 +21,7 @@ static class TimedRun
         }
         catch (Exception exception) when (exception is InvalidOperationException or ArgumentOutOfRangeException)
         {
-            EngineLog.Warning($"The end of {key} is unknown: {exception.Message}");
+            Log.Warning($"The end of {key} is unknown: {exception.Message}");
         }
 
         return Time.UtcNow.UtcDateTime;

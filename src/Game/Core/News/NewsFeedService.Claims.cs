@@ -24,7 +24,8 @@ public sealed partial class NewsFeedService
         if (m_pending.Find(each => each.Id == wanted.Id) is not { } item) return false;
         if (!CanClaim)
         {
-            LogWarning($"Claim of {item.Id} refused: the save on this phone is not the account's to write right now.");
+            Log.Warning(
+                $"[NewsFeedService] Claim of {item.Id} refused: the save on this phone is not the account's to write right now.");
             return false;
         }
 
@@ -65,7 +66,7 @@ public sealed partial class NewsFeedService
     {
         var ledger = NewsClaimLedger.Parse(
             Config.Get(ClaimedKey, ""), error =>
-                LogException(new InvalidDataException($"{ClaimedKey} could not be read.", error)));
+                Log.Exception(new InvalidDataException($"[NewsFeedService] {ClaimedKey} could not be read.", error)));
         m_isLedgerUnreadable = !ledger.IsReadable;
         return ledger.IsReadable ? ledger : null;
     }

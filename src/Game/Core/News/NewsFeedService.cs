@@ -36,7 +36,8 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
     public override void OnCreate()
     {
         base.OnCreate();
-        m_commands = new PushCommandRunner(LiveIds, Trace, text => LogWarning(text), exception => LogException(exception));
+        m_commands = new PushCommandRunner(LiveIds, Trace, text =>
+            Log.Warning($"[NewsFeedService] {text}"), exception => Log.Exception(exception));
         Backend.Connected += Fetch;
         Backend.NewsReceived += OnNewsPushed;
         PlayerSaveService.Instance.ResetCompleted += OnSaveResetCompleted;
@@ -95,7 +96,7 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
             }
             while (m_fetchesAgain && Backend.IsConnected);
         }
-        catch (Exception e) { LogWarning("News task failed: " + e.GetBaseException().Message); }
+        catch (Exception e) { Log.Warning("[NewsFeedService] News task failed: " + e.GetBaseException().Message); }
         finally { m_isFetching = false; }
     }
 
@@ -137,7 +138,9 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
         if (m_feed != null)
         {
             if (LoadLedger() is { } ledger) m_pending = NewsFeedRules.Pending(m_feed, ledger.Contains, Resolve, LogSkipped);
-            else LogError($"{ClaimedKey} is unreadable — no news reward is shown or granted until it is fixed.");
+            else
+                Log.Error(
+                    $"[NewsFeedService] {ClaimedKey} is unreadable — no news reward is shown or granted until it is fixed.");
         }
 
         Trace($"Pending after {reason}: {m_pending.Count} item(s).");
@@ -159,15 +162,14 @@ public sealed partial class NewsFeedService : Service<NewsFeedService>, IPlayerS
         if (verdict == NewsFeedRules.Verdict.OtherTopic)
             Trace($"Item {record.Id} has topic '{record.Topic}', which this build has no handler for — left alone.");
         else if (verdict == NewsFeedRules.Verdict.Empty)
-            LogWarning($"Reward item {record.Id} has nothing readable to grant — left unclaimed.");
+            Log.Warning($"[NewsFeedService] Reward item {record.Id} has nothing readable to grant — left unclaimed.");
         else if (verdict == NewsFeedRules.Verdict.UnknownReward)
-            LogWarning(
-                $"Item {record.Id} carries reward '{unknownId}', which this build can't grant — left unclaimed for a "
-                + "later build.");
+            Log.Warning($"[NewsFeedService] Item {record.Id} carries reward '{unknownId}', which this build can't grant — left "
+                + "unclaimed for a later build.");
     }
 
     void Trace(string text)
     {
-        if (EnableLogs) LogMessage(text);
+        if (EnableLogs) Log.Message($"[NewsFeedService] {text}");
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class NotificationManager
     {
         if (!m_enabled)
         {
-            LogMessage("Resolver dry-run unavailable (disabled or no platform).");
+            Log.Message("[NotificationManager] Resolver dry-run unavailable (disabled or no platform).");
             return;
         }
 
@@ -36,7 +36,7 @@ public sealed partial class NotificationManager
             "     SKIP = collector did not emit a candidate because its trigger was ineligible",
             .. rest.DefaultIfEmpty("(none; every configured candidate survived)"),
         ];
-        LogMessage(string.Join("\n  ", lines));
+        Log.Message("[NotificationManager] " + string.Join("\n  ", lines));
     }
 
     public void DebugScheduleTestNotification(int seconds)
@@ -44,8 +44,8 @@ public sealed partial class NotificationManager
         var time = Engine.Loop.Time.LocalNow.DateTime.AddSeconds(seconds);
         Schedule(TestNotificationId, NotificationCopy.GameTitle ?? "",
             $"Test notification — fires ~{seconds}s after you lock the screen. 🔔", time, NotificationChannel.Reminders);
-        LogMessage($"TEST notification scheduled for {time:HH:mm:ss}. Lock the screen / background the app now. "
-            + "If nothing appears, permission is probably not granted.");
+        Log.Message($"[NotificationManager] TEST notification scheduled for {time:HH:mm:ss}. Lock the screen / background the "
+            + "app now. If nothing appears, permission is probably not granted.");
     }
 
     static string Quote(NotificationCopy copy) => $"title=\"{copy.Title}\" body=\"{copy.Body}\"";

@@ -34,10 +34,10 @@ public sealed partial class NotificationManager : Service<NotificationManager>
         base.OnCreate();
         Facility.DeclareGroups(s_channels);
         Facility.CancelAll();
-        LogMessage(m_enabled
+        Log.Message("[NotificationManager] " + (m_enabled
             ? $"Boot: resolver armed with {m_notifications.Count} notification assets (candidates collected + flushed to the OS "
                 + "at backgrounding)."
-            : "DISABLED (m_enabled=false) — cancelled any previously scheduled notifications; nothing new will be scheduled.");
+            : "DISABLED (m_enabled=false) — cancelled any previously scheduled notifications; nothing new will be scheduled."));
     }
 
     public override void OnSceneLoad(Scene scene, SceneLoadMode mode) => m_mainUiLoaded |= scene.Name == UIController.SceneName;
@@ -46,7 +46,7 @@ public sealed partial class NotificationManager : Service<NotificationManager>
     {
         if (!m_enabled) return;
         if (hasFocus) OnReturn();
-        else if (!m_mainUiLoaded) LogMessage("Ignoring bootstrap focus loss before MainMenu is loaded.");
+        else if (!m_mainUiLoaded) Log.Message("[NotificationManager] Ignoring bootstrap focus loss before MainMenu is loaded.");
         else ResolveAndFlush();
     }
 
@@ -100,7 +100,7 @@ public sealed partial class NotificationManager : Service<NotificationManager>
             }
             catch (Exception e)
             {
-                LogException(e, kind);
+                Log.Exception(e, kind);
                 skipped?.Invoke(kind, $"collector threw {e.GetType().Name}: {e.Message}");
             }
         }
@@ -122,7 +122,8 @@ public sealed partial class NotificationManager : Service<NotificationManager>
             if (entry.Kind == WinStreakTeaserNotification.Kind) WinStreakTeaserNotification.Refund();
         }
 
-        if (removed.Count > 0) LogMessage($"Cancelled on open: {removed.Count} pending (budget refunded).");
+        if (removed.Count > 0)
+            Log.Message($"[NotificationManager] Cancelled on open: {removed.Count} pending (budget refunded).");
     }
 
     void ReportOpening()
@@ -131,6 +132,6 @@ public sealed partial class NotificationManager : Service<NotificationManager>
         m_lastReportedOpen = opener;
         string name = NotificationName(opener.Id);
         TalvenAnalytics.SendEvent(new NotificationOpenAnalyticsEvent(name, opener.Id));
-        LogMessage($"Session opened via notification: {name} (id {opener.Id})");
+        Log.Message($"[NotificationManager] Session opened via notification: {name} (id {opener.Id})");
     }
 }

@@ -28,7 +28,8 @@ public sealed class NotificationService : Service<NotificationService>, ISyncedS
                 m_permissionLevelsRaw = raw;
                 m_permissionLevelsRemote = LevelList.Parse(raw);
                 if (m_permissionLevelsRemote == null && raw != "")
-                    LogWarning($"{RequestPermissionLevelsKey} '{raw}' is not a level list — using the built-in levels.");
+                    Log.Warning($"[NotificationService] {RequestPermissionLevelsKey} '{raw}' is not a level list — using the "
+                        + "built-in levels.");
             }
 
             return m_permissionLevelsRemote ?? m_requestPermissionLevels;

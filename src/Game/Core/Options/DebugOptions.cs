@@ -1,5 +1,4 @@
 using Core.Economy;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Options;
@@ -26,7 +25,7 @@ public sealed partial class DebugOptions
 
     static void SetVar(string name, int value) => Variable.Get<IntVariable>(name).Value = value;
 
-    static void Report(string text) => EngineLog.Message("[DebugOptions] " + text);
+    static void Report(string text) => Log.Message("[DebugOptions] " + text);
 
-    static void Warn(string text) => EngineLog.Warning("[DebugOptions] " + text);
+    static void Warn(string text) => Log.Warning("[DebugOptions] " + text);
 }

@@ -1,5 +1,4 @@
 using Engine.Localization;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Texts;
@@ -38,11 +37,11 @@ public static class Loc
             string text = exists ? Fill(key, variables) : "";
             if (!string.IsNullOrWhiteSpace(text)) return text;
             string reason = exists ? "empty result" : "translation not found";
-            EngineLog.Warning($"[Loc] Required UI localization '{key}' failed: {reason}.");
+            Log.Warning($"[Loc] Required UI localization '{key}' failed: {reason}.");
         }
         catch (FormatException exception)
         {
-            EngineLog.Warning($"[Loc] Required UI localization '{key}' threw {exception.GetType().Name}: {exception.Message}");
+            Log.Warning($"[Loc] Required UI localization '{key}' threw {exception.GetType().Name}: {exception.Message}");
         }
 
         return null;

@@ -42,11 +42,11 @@ public sealed partial class AppLovinMaxService
     static string? CurrentGameGuid()
     {
         string? guid = null;
-        AdLog.Guard("the provider of the game id threw", () => guid = GameGuidProvider?.Invoke());
+        Guard("the provider of the game id threw", () => guid = GameGuidProvider?.Invoke());
         return AdText.NullIfEmpty(guid);
     }
 
-    static void ForgetSavedAttempt(string key) => AdLog.Guard("failed to delete " + key, () =>
+    static void ForgetSavedAttempt(string key) => Guard("failed to delete " + key, () =>
     {
         Preferences.Delete(key);
         Preferences.Save();
@@ -80,7 +80,7 @@ public sealed partial class AppLovinMaxService
     {
         foreach (string key in new[] { AdAttempt.InterAttemptKey, AdAttempt.RewardedAttemptKey }.Where(Preferences.Has))
         {
-            AdLog.Guard("failed to report " + key, () =>
+            Guard("failed to report " + key, () =>
             {
                 if (Preferences.GetText(key) is { Length: > 0 } json)
                     Send(new AdInterruptedAnalyticsEvent(
@@ -94,7 +94,7 @@ public sealed partial class AppLovinMaxService
     {
         if (attempt.AdType == AdText.Rewarded) m_rewardShowIds = new(attempt.Id, attempt.GameGuid);
         else m_interShowIds = new(attempt.Id, attempt.GameGuid);
-        AdLog.Guard("failed to save " + attempt.PrefsKey, () =>
+        Guard("failed to save " + attempt.PrefsKey, () =>
         {
             var saved = new SavedAdAttempt(
                 attempt.Id, attempt.AdType, attempt.Placement ?? "", attempt.GameGuid ?? "", attempt.AdUnit ?? "", App.Version,
@@ -120,7 +120,7 @@ public sealed partial class AppLovinMaxService
         try { Sdk!.Show(attempt.Kind, attempt.AdUnit!, attempt.Placement); }
         catch (Exception exception)
         {
-            AdLog.Exception(exception);
+            Log.Exception(exception);
             string error = AdText.NullIfEmpty(exception.Message) ?? exception.GetType().Name;
             EndAsFailed(attempt, attempt.Placement, attempt.Network, new(null, error), "exception");
             m_cpm?.Recover(attempt.Kind);
@@ -162,13 +162,13 @@ public sealed partial class AppLovinMaxService
     {
         double staleAtMs = (kind == AdKind.Rewarded ? m_rewardShowStartedMs : m_interShowStartedMs) + StaleShowMs;
         if (NowMs <= staleAtMs || !AwaitsSdk(kind)) return;
-        AdLog.Error($"{what} close callback never arrived — recovering stale in_flight at next request");
+        Log.Error($"[AppLovinMaxService] {what} close callback never arrived — recovering stale in_flight at next request");
         Recover(kind, staleAtMs, "stale_timeout");
     }
 
     void RecoverLostCallback(AdKind kind, string reason)
     {
-        AdLog.Error($"{AdText.TypeOf(kind)} close callback never arrived ({reason}) — recovering now");
+        Log.Error($"[AppLovinMaxService] {AdText.TypeOf(kind)} close callback never arrived ({reason}) — recovering now");
         Recover(kind, NowMs, "watchdog_focus");
     }
 

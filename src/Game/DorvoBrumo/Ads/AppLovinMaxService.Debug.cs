@@ -89,8 +89,8 @@ public sealed partial class AppLovinMaxService
 
     public void DebugShowInterstitial()
     {
-        if (m_interstitialClosedCallback != null) AdLog.Warning("Interstitial already in flight.");
-        else if (TryTakeInterstitial() is not { } unit) AdLog.Warning("Interstitial not ready.");
+        if (m_interstitialClosedCallback != null) Log.Warning("[AppLovinMaxService] Interstitial already in flight.");
+        else if (TryTakeInterstitial() is not { } unit) Log.Warning("[AppLovinMaxService] Interstitial not ready.");
         else
         {
             m_precheckLevel = null;
@@ -101,7 +101,7 @@ public sealed partial class AppLovinMaxService
     public void DebugShowRewarded()
     {
         if (RewardedReady) ShowRewarded(null, DebugPlacement);
-        else AdLog.Warning("Rewarded not ready.");
+        else Log.Warning("[AppLovinMaxService] Rewarded not ready.");
     }
 
     public void DebugShowSdkDebugger() => Sdk?.ShowDebugger();

@@ -120,13 +120,14 @@ public sealed partial class AppLovinMaxService
             }
             catch (Exception exception)
             {
-                AdLog.Exception("interstitial decision JS threw — retiring this source (remote demotes to baked)", exception);
+                Log.Exception(new InvalidOperationException("[AppLovinMaxService] interstitial decision JS threw — retiring this "
+                    + "source (remote demotes to baked)", exception));
                 runtime.RetireActive("decision_runtime_failure");
             }
         }
 
         if (m_warnedNoScript) return null;
-        AdLog.Error("no usable interstitial decision script (asset unassigned / all sources broken) "
+        Log.Error("[AppLovinMaxService] no usable interstitial decision script (asset unassigned / all sources broken) "
             + "— interstitials are OFF (fail-closed)");
         m_warnedNoScript = true;
         return null;
@@ -182,7 +183,7 @@ public sealed partial class AppLovinMaxService
         m_interstitialWatchdog.Complete();
         var (onClosed, substitute) = (m_interstitialClosedCallback, m_substitute);
         (m_interstitialClosedCallback, m_interAttempt, m_substitute) = (null, null, null);
-        if (onClosed != null) AdLog.Guard("interstitial onClosed continuation threw", onClosed);
+        if (onClosed != null) Guard("interstitial onClosed continuation threw", onClosed);
         if (substitute != null) CompleteRewarded();
     }
 }

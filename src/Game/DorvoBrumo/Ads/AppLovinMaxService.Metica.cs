@@ -33,8 +33,8 @@ public sealed partial class AppLovinMaxService
     {
         engine.EnsurePolicyResolved();
         if (engine.PinToPrimaryUnitUnfloored() is not { } trimmed) return;
-        AdLog.Error($"metica arm was served a non-compliant admon script (variant={engine.Variant} source={engine.ScriptSource}); "
-            + $"pinned to one unit per format, unfloored — trimmed: {trimmed}");
+        Log.Error($"[AppLovinMaxService] metica arm was served a non-compliant admon script (variant={engine.Variant} "
+            + $"source={engine.ScriptSource}); pinned to one unit per format, unfloored — trimmed: {trimmed}");
         Send(new CpmHealAnalyticsEvent("METICA_POLICY_PINNED", $"variant={engine.Variant} trimmed={trimmed}", m_lastReachable));
     }
 
@@ -43,7 +43,7 @@ public sealed partial class AppLovinMaxService
     {
         if (m_maxInitStarted)
         {
-            AdLog.Warning("metica arm after an early MAX init — MAX stack this session");
+            Log.Warning("[AppLovinMaxService] metica arm after an early MAX init — MAX stack this session");
             return GiveUpMetica("fallback_max_early_init");
         }
 
@@ -55,8 +55,8 @@ public sealed partial class AppLovinMaxService
             string? userId = Config.Get<string>(UserIdKey);
             if (string.IsNullOrEmpty(userId))
             {
-                AdLog.Error("metica init without a Firebase user id — the fetch gate should make this impossible; "
-                    + "Metica will mint its own id for this user");
+                Log.Error("[AppLovinMaxService] metica init without a Firebase user id — the fetch gate should make this "
+                    + "impossible; Metica will mint its own id for this user");
             }
 
             sdk.Initialize(MeticaApiKey, CpmConfigOr("metica_app_id", MeticaAppIdDefault), userId,
@@ -65,7 +65,8 @@ public sealed partial class AppLovinMaxService
         }
         catch (Exception exception)
         {
-            AdLog.Exception("Metica init threw before MAX was touched — this session runs the MAX-owned stack instead", exception);
+            Log.Exception(new InvalidOperationException("[AppLovinMaxService] Metica init threw before MAX was touched — this "
+                + "session runs the MAX-owned stack instead", exception));
             sdk.Listener = null;
             return GiveUpMetica("fallback_max");
         }
@@ -82,7 +83,7 @@ public sealed partial class AppLovinMaxService
     void OnMeticaInitialized(IAdFloorSdk sdk, FloorSdkResponse? response)
     {
         m_meticaInitialized = true;
-        AdLog.Guard("Metica init bookkeeping threw", () => RecordMeticaInitialized(sdk, response));
+        Guard("Metica init bookkeeping threw", () => RecordMeticaInitialized(sdk, response));
         StartLoading();
     }
 
@@ -92,7 +93,7 @@ public sealed partial class AppLovinMaxService
         bool isForced = response?.IsForcedHoldout ?? false;
         m_meticaGroup = isForced ? "forced_holdout" : group.ToLowerInvariant();
         var consent = new AdConsent(ConsentGeography.Unknown, null, "unknown");
-        AdLog.Guard("Metica MAX pass-through read failed", () => consent = sdk.Consent);
+        Guard("Metica MAX pass-through read failed", () => consent = sdk.Consent);
         RecordSdkStart(consent);
         Send(new MeticaInitAnalyticsEvent("initialized", group, isForced, response?.UserId, sdk.Version));
         ApplyFirebaseConsent(consent);

@@ -30,7 +30,7 @@ public sealed partial class AppLovinMaxService
     static bool HasIabPrivacyString(IAdSdk sdk)
     {
         bool hasOne = false;
-        AdLog.Guard("the privacy strings are unreadable", () => hasOne = s_iabPrivacyKeys.Any(sdk.HasPrivacyString));
+        Guard("the privacy strings are unreadable", () => hasOne = s_iabPrivacyKeys.Any(sdk.HasPrivacyString));
         return hasOne;
     }
 

@@ -156,7 +156,7 @@ public sealed partial class AppLovinMaxService
         if (m_rewardGranted || MeticaEnabled || !m_rewardedWatchdog.Displayed) return;
         double seconds = (NowMs - m_rewardShowStartedMs) / 1000;
         if (!FallbackGrant.Parse(CpmConfigOr(RewardedFallbackGrantKey, "")).Applies(network, seconds)) return;
-        AdLog.Warning($"rewarded fallback grant: network={network} elapsed={seconds:0}s, no reward callback");
+        Log.Warning($"[AppLovinMaxService] rewarded fallback grant: network={network} elapsed={seconds:0}s, no reward callback");
         (m_rewardGranted, m_rewardGrantedByFallback) = (true, true);
     }
 
@@ -172,10 +172,10 @@ public sealed partial class AppLovinMaxService
         {
             m_rewardedCompletedThisSession++;
             TrackRewardedWatched(attempt, source, byFallback);
-            AdLog.Guard("a listener of RewardedWatched threw", () => RewardedWatched?.Invoke(attempt.Placement));
+            Guard("a listener of RewardedWatched threw", () => RewardedWatched?.Invoke(attempt.Placement));
         }
 
-        AdLog.Guard("rewarded completion continuation threw", () => onComplete?.Invoke(source != null));
+        Guard("rewarded completion continuation threw", () => onComplete?.Invoke(source != null));
     }
 
     void TrackRewardedWatched(AdAttempt attempt, string source, bool byFallback)

@@ -40,7 +40,8 @@ public sealed partial class AppLovinMaxService
         try { return Config.TryGet(key, out string? envelope) ? envelope : null; }
         catch (Exception exception)
         {
-            AdLog.Exception($"failed to snapshot remote script '{key}'; using baked source", exception);
+            Log.Exception(new InvalidOperationException(
+                $"[AppLovinMaxService] failed to snapshot remote script '{key}'; using baked source", exception));
             return null;
         }
     }
@@ -74,12 +75,13 @@ public sealed partial class AppLovinMaxService
         m_decisionScriptRuntime = new LaunchScopedJsRuntime(
             "interstitial-decision", ReadRemoteScriptEnvelope(DecisionScriptConfigKey), SourceOf(m_interstitialDecisionScript),
             () => SourceOf(DebugDecisionVariant), "SCRIPT_CONTRACT", DecisionContractVersion, [DecisionFunction],
-            logException: AdLog.Exception, remoteRefresh: static () => ReadRemoteScriptEnvelope(DecisionScriptConfigKey));
+            logException: static exception =>
+                Log.Exception(exception), remoteRefresh: static () => ReadRemoteScriptEnvelope(DecisionScriptConfigKey));
         m_admonEcpmRuntime = new LaunchScopedJsRuntime(
             "admon-ecpm", ReadRemoteScriptEnvelope(AdmonEcpmScriptConfigKey), SourceOf(m_admonEcpmScript),
             () => SourceOf(m_debugAdmonEcpmScriptAtLaunch), MaxCpmEngine.ContractVariable, MaxCpmEngine.ScriptContract,
             MaxCpmEngine.RequiredFunctions, MaxCpmEngine.VariantVariable,
-            logException: AdLog.Exception, validateAndIdentify: MaxCpmEngine.ValidateScript);
+            logException: static exception => Log.Exception(exception), validateAndIdentify: MaxCpmEngine.ValidateScript);
     }
 
     /// <summary>
@@ -95,7 +97,8 @@ public sealed partial class AppLovinMaxService
         }
         catch (Exception exception)
         {
-            AdLog.Exception(function + " JS probe failed — defaulting to enabled", exception);
+            Log.Exception(new InvalidOperationException("[AppLovinMaxService] " + function + " JS probe failed — defaulting to "
+                + "enabled", exception));
             if (exception is TimeoutException) m_decisionScriptRuntime!.RetireActive("probe_timeout");
             return true;
         }

@@ -91,7 +91,7 @@ public sealed partial class AppLovinMaxService
         catch (Exception exception)
         {
             m_maxInitStarted = false;
-            AdLog.Exception(exception);
+            Log.Exception(exception);
         }
     }
 
@@ -168,7 +168,7 @@ public sealed partial class AppLovinMaxService
             () => m_admonEcpmRuntime, useScript: !MeticaEnabled && DebugCpmEngineEnabled,
             () => BuildDecisionContext(new(m_pendingShowLevel, 0, m_pendingShowPlacement ?? "cpm_load")),
             m_interstitialUnits[0], m_rewardedUnits[0], Sdk!, static () => Time.SinceStart, ScheduleOnMainThread,
-            AdLog.Exception, OnCpmTrace, MeticaEnabled ? MeticaRoute : "disabled");
+            static exception => Log.Exception(exception), OnCpmTrace, MeticaEnabled ? MeticaRoute : "disabled");
         if (MeticaEnabled) PinEngineForMetica(m_cpm);
         if (Preferences.GetInt(AdEcpmMeasuredKey) == 0) m_cpm.MeasureFirstInterstitial(OnAdEcpmMeasured);
     }

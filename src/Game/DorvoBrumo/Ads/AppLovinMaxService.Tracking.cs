@@ -40,7 +40,7 @@ public sealed partial class AppLovinMaxService
         }
         catch (Exception exception)
         {
-            AdLog.Warning($"TrackEvent '{name}' failed: {exception.Message}");
+            Log.Warning($"[AppLovinMaxService] TrackEvent '{name}' failed: {exception.Message}");
         }
     }
 

@@ -92,7 +92,17 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
     static void Run(Action action)
     {
         try { action(); }
-        catch (Exception exception) { AdLog.Exception(exception); }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    /// <summary>Runs a callback or bookkeeping step and logs its failure, which must not interrupt an ad.</summary>
+    static void Guard(string failure, Action action)
+    {
+        try { action(); }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException($"[AppLovinMaxService] {failure}", exception));
+        }
     }
 
     static T CpmConfigOr<T>(string key, T fallback) where T : notnull
@@ -100,7 +110,8 @@ public sealed partial class AppLovinMaxService : Service<AppLovinMaxService>
         try { return Config.Get(key, fallback); }
         catch (Exception exception)
         {
-            AdLog.Exception($"CPM config '{key}' is unreadable; using '{fallback}'", exception);
+            Log.Exception(new InvalidOperationException(
+                $"[AppLovinMaxService] CPM config '{key}' is unreadable; using '{fallback}'", exception));
             return fallback;
         }
     }

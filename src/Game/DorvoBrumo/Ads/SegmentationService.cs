@@ -1,7 +1,6 @@
 using AppsFlyerSupport;
 using DorvoBrumo.Backend;
 using Engine.Device;
-using Engine.Logging;
 using ZarederIdeve.Contracts.Entities.Players;
 
 namespace DorvoBrumo.Ads;
@@ -85,7 +84,7 @@ public sealed class SegmentationService : Service<SegmentationService>
         if (verdict == null) return;
         if (!AppsFlyerManager.HasInstance)
         {
-            EngineLog.Warning("[MMP] backend attribution arrived but AppsFlyerManager is gone — segment not applied this run.");
+            Log.Warning("[MMP] backend attribution arrived but AppsFlyerManager is gone — segment not applied this run.");
             return;
         }
 
@@ -114,7 +113,7 @@ public sealed class SegmentationService : Service<SegmentationService>
         if (UserCampaignType != before) SegmentChanged?.Invoke(UserCampaignType);
     }
 
-    static void LogInfo(string message) => EngineLog.Message("[MMP] " + message);
+    static void LogInfo(string message) => Log.Message("[MMP] " + message);
 
     void OverrideForAds() => AppLovinMaxService.Instance.DebugCampaignOverride = m_debugOverride;
 }

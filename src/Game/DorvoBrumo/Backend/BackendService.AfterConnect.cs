@@ -49,7 +49,7 @@ public sealed partial class BackendService
             Route!.ReportAnswered(BackendRoute.Channel.Hub, onRelay);
         PrefetchBoards();
         try { Connected?.Invoke(); }
-        catch (Exception e) { LogWarning($"A Connected handler threw: {e}"); }
+        catch (Exception e) { Log.Warning($"[BackendService] A Connected handler threw: {e}"); }
         if (lostSwitch != null) RequestSwitchResume(lostSwitch);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class BackendService
         if (hub != m_hub) return null;
 
         Player = null;
-        if (isAnswered) LogWarning("GetPlayer failed on a live connection — reconnecting shortly.");
+        if (isAnswered) Log.Warning("[BackendService] GetPlayer failed on a live connection — reconnecting shortly.");
         else LogInfo($"Route moved to '{Route.HubUrl}' — leaving this connection.");
         Fire(DelayedReconnectAsync(AfterFailedConnectSeconds));
         return null;
@@ -88,7 +88,10 @@ public sealed partial class BackendService
     {
         LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
         try { SwitchResumeRequested?.Invoke(lost); }
-        catch (Exception e) { LogException(new InvalidOperationException("SwitchResumeRequested handler failed.", e)); }
+        catch (Exception e)
+        {
+            Log.Exception(new InvalidOperationException("[BackendService] SwitchResumeRequested handler failed.", e));
+        }
     }
 
     void TakePlayer(GetPlayerResponseDto answer)
@@ -127,7 +130,8 @@ public sealed partial class BackendService
         for (int attempt = 1; IsMissing(); attempt++)
         {
             int seconds = Math.Min(MaxRetryDelaySeconds, 5 * attempt);
-            LogWarning($"RemoteConfig: first fetch of the session not in yet — retrying in {seconds}s (attempt {attempt}).");
+            Log.Warning($"[BackendService] RemoteConfig: first fetch of the session not in yet — retrying in {seconds}s (attempt "
+                + $"{attempt}).");
             await BackendClock.Delay(seconds);
             if (IsMissing()) await RemoteConfig.RefreshAsync(m_hub!, LogInfo);
         }

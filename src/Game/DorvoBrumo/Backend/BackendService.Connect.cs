@@ -117,7 +117,7 @@ public sealed partial class BackendService
         bool stalled = !await connect.EndsWithin(stallAfter, token) && !token.IsCancellationRequested;
         if (stalled)
         {
-            LogWarning($"{name} has not finished after {stallAfter.TotalSeconds:0}s — counted as a stall.");
+            Log.Warning($"[BackendService] {name} has not finished after {stallAfter.TotalSeconds:0}s — counted as a stall.");
             Route.ReportStall(BackendRoute.Channel.Hub, onRelay);
             await connect.EndsWithin(Timeout.InfiniteTimeSpan, token);
         }
@@ -125,7 +125,7 @@ public sealed partial class BackendService
         cancellationToken.ThrowIfCancellationRequested();
         if (hub != m_hub)
         {
-            LogWarning("Connect: this hub was replaced while it dialed — closing it.");
+            Log.Warning("[BackendService] Connect: this hub was replaced while it dialed — closing it.");
             _ = DisposeHub(hub);
             return DialResult.Superseded;
         }
@@ -142,7 +142,7 @@ public sealed partial class BackendService
             return DialResult.RouteMoved;
         }
 
-        LogWarning($"{name}: no answer after {s_dialTimeout.TotalSeconds:0}s — abandoning the hub.");
+        Log.Warning($"[BackendService] {name}: no answer after {s_dialTimeout.TotalSeconds:0}s — abandoning the hub.");
         return DialResult.Superseded;
     }
 
@@ -168,7 +168,8 @@ public sealed partial class BackendService
                 break;
         }
 
-        LogWarning($"Connect attempt {attempt} failed ({Describe(failure)}) — retrying in {BackoffSeconds(attempt)}s.");
+        Log.Warning($"[BackendService] Connect attempt {attempt} failed ({Describe(failure)}) — retrying in "
+            + $"{BackoffSeconds(attempt)}s.");
         return DialResult.Failed;
     }
 }

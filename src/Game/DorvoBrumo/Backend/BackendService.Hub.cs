@@ -63,7 +63,7 @@ public sealed partial class BackendService
         }
         catch (Exception e)
         {
-            LogError("Hub construction failed — broken SignalR client setup, not connectivity: " + Describe(e));
+            Log.Error("[BackendService] Hub construction failed — broken SignalR client setup, not connectivity: " + Describe(e));
             return false;
         }
 

@@ -35,7 +35,10 @@ public sealed partial class BackendService
                 if (!App.IsPlaying || IsConnecting || IsHubHealthy) return;
                 seconds = Math.Min(Math.Max(seconds, 5) * 2, MaxReconnectDelaySeconds);
                 try { await ReconnectAsync(); }
-                catch (Exception e) { LogWarning($"Delayed reconnect failed: {Describe(e)} — trying again in {seconds}s."); }
+                catch (Exception e)
+                {
+                    Log.Warning($"[BackendService] Delayed reconnect failed: {Describe(e)} — trying again in {seconds}s.");
+                }
             }
             while (!IsHubHealthy && !(SwitchInProgress && IsConnected));
         }
@@ -67,7 +70,8 @@ public sealed partial class BackendService
         Fire(connect);
         if (IsConnected)
         {
-            LogWarning("Reconnect: connected, but the post-connect work is still running after 30 s — keeping the connection.");
+            Log.Warning("[BackendService] Reconnect: connected, but the post-connect work is still running after 30 s — keeping "
+                + "the connection.");
             return;
         }
 

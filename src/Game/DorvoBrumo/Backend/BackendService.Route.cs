@@ -77,7 +77,7 @@ public sealed partial class BackendService
         }
         catch (Exception e)
         {
-            LogWarning($"Route: reconnecting on the new host failed ({Describe(e)}) — trying again shortly.");
+            Log.Warning($"[BackendService] Route: reconnecting on the new host failed ({Describe(e)}) — trying again shortly.");
             Fire(DelayedReconnectAsync(5));
         }
         finally
@@ -91,7 +91,8 @@ public sealed partial class BackendService
         if (m_hubConnection == m_hubStalledConnection || !IsConnected) return;
         if (m_hub!.QuietWhileWaiting is not { } quiet || quiet < Route!.StallTimeout) return;
         m_hubStalledConnection = m_hubConnection;
-        LogWarning($"No answer from '{m_hub.Settings.Url}' for {quiet.TotalSeconds:0}s while a call waits — counted as a stall.");
+        Log.Warning($"[BackendService] No answer from '{m_hub.Settings.Url}' for {quiet.TotalSeconds:0}s while a call waits — "
+            + "counted as a stall.");
         Route.ReportStall(BackendRoute.Channel.Hub, m_hubOnRelay);
     }
 }

@@ -144,10 +144,10 @@ public sealed partial class BackendService : Service<BackendService>
     {
         try { await task; }
         catch (OperationCanceledException) { }
-        catch (Exception e) { LogWarning("Backend task failed: " + Describe(e.GetBaseException())); }
+        catch (Exception e) { Log.Warning("[BackendService] Backend task failed: " + Describe(e.GetBaseException())); }
     }
 
-    void LogInfo(string line) => LogMessage(line);
+    void LogInfo(string line) => Log.Message($"[BackendService] {line}");
 
     void GoOnline()
     {

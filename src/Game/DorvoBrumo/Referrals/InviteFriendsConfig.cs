@@ -2,7 +2,6 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Core.LiveOps;
 using DorvoBrumo.Backend;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace DorvoBrumo.Referrals;
@@ -79,7 +78,7 @@ public sealed class InviteFriendsConfig
         catch (JsonException exception) { fault = exception.Message; }
 
         if (s_warnedBadPayloads.Add(raw))
-            EngineLog.Warning($"[InviteFriendsConfig] Invalid '{ConfigKey}' ({fault}); the feature stays hidden.");
+            Log.Warning($"[InviteFriendsConfig] Invalid '{ConfigKey}' ({fault}); the feature stays hidden.");
         return null;
     }
 

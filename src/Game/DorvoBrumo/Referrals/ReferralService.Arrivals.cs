@@ -31,7 +31,7 @@ public sealed partial class ReferralService
         if (url == m_lastReportedOpenedLink || !TryParseInviteLink(url, out string? host, out string? oneLinkId, out string? id))
             return;
         m_lastReportedOpenedLink = url;
-        m_logger.Log($"Invite link opened (cold_start={coldStart}): {url}");
+        Log.Message($"[ReferralService] Invite link opened (cold_start={coldStart}): {url}");
         ReportWhenReadyAsync().Forget();
 
         async Promise ReportWhenReadyAsync()
@@ -47,8 +47,8 @@ public sealed partial class ReferralService
         while (string.IsNullOrWhiteSpace(PlayerId)) await Promise.Wait(1);
         if (referral is { IsDeferred: true, IsFirstLaunch: false } && IsAttributedToCurrentPlayer())
         {
-            m_logger.Log($"Re-delivered install conversion data skipped: already attributed. attribution={Attribution!.Id}, "
-                + $"referrer={Attribution.ReferrerPlayerId}, data_referrer={referral.ReferrerId}");
+            Log.Message("[ReferralService] Re-delivered install conversion data skipped: already attributed. "
+                + $"attribution={Attribution!.Id}, referrer={Attribution.ReferrerPlayerId}, data_referrer={referral.ReferrerId}");
             return;
         }
 
@@ -56,12 +56,14 @@ public sealed partial class ReferralService
         string key = GetKey(job.ReferrerPlayerId, job.Channel);
         if (PersistentJobService.Instance.JobExists(key))
         {
-            m_logger.Log($"Referral attribution job already pending for channel={NormalizeChannel(job.Channel)}.");
+            Log.Message("[ReferralService] Referral attribution job already pending for "
+                + $"channel={NormalizeChannel(job.Channel)}.");
             return;
         }
 
         PersistentJobService.Instance.AddJob(job, key);
-        m_logger.Log($"Scheduled referral attribution job. referrer={job.ReferrerPlayerId}, source={job.Source}");
+        Log.Message(
+            $"[ReferralService] Scheduled referral attribution job. referrer={job.ReferrerPlayerId}, source={job.Source}");
     }
 
     public void ResetAttributionStateForDebug()
@@ -69,7 +71,7 @@ public sealed partial class ReferralService
         var invite = LastInvite;
         if (invite != null) PersistentJobService.Instance.RemoveJob(GetKey(invite.ReferrerId, invite.Channel));
         ClearCache();
-        m_logger.Log("Referral attribution state reset; " + (invite != null
+        Log.Message("[ReferralService] Referral attribution state reset; " + (invite != null
             ? $"re-reporting last deep link. referrer={invite.ReferrerId}, channel={NormalizeChannel(invite.Channel)}"
             : "no deep link seen this session, the next link open reports fresh."));
         OnInviteReferralReceived(invite);
@@ -80,7 +82,7 @@ public sealed partial class ReferralService
         for (int i = 0; i < MaxSecondsForAttribution && !AppsFlyerManager.HasInstance; i++) await Promise.Wait(1);
         if (!AppsFlyerManager.HasInstance)
         {
-            m_logger.LogWarning("AppsFlyerManager was not available. Referral callbacks will not be subscribed.");
+            Log.Warning("[ReferralService] AppsFlyerManager was not available. Referral callbacks will not be subscribed.");
             return;
         }
 

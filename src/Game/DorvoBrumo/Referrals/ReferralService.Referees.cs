@@ -122,7 +122,7 @@ public sealed partial class ReferralService
         foreach (var referee in completed)
         {
             try { RefereeConditionCompleted?.Invoke(referee, InviteFriendsConfig.Current?.Condition ?? ""); }
-            catch (Exception exception) { m_logger.LogException(exception); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
 
         StateChanged?.Invoke();

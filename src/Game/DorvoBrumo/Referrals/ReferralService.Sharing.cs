@@ -65,7 +65,7 @@ public sealed partial class ReferralService
         ArgumentNullException.ThrowIfNull(buildMessage);
         if (m_isShareInProgress)
         {
-            m_logger.LogWarning("Invite sharing is already in progress. channel=" + channel);
+            Log.Warning("[ReferralService] Invite sharing is already in progress. channel=" + channel);
             return;
         }
 
@@ -74,7 +74,8 @@ public sealed partial class ReferralService
         {
             var data = await GenerateInviteLinkDataAsync(channel);
             string message = buildMessage(data.InviteLink);
-            m_logger.Log($"Sharing invite link. channel={data.Channel}, link={data.InviteLink}, referral_id={data.ReferralId}");
+            Log.Message($"[ReferralService] Sharing invite link. channel={data.Channel}, link={data.InviteLink}, "
+                + $"referral_id={data.ReferralId}");
             TalvenPluginsCommon.ShareText(message, string.IsNullOrWhiteSpace(previewTitle) ? InviteShareDescription : previewTitle);
             TalvenAnalytics.SendEvent(new InviteFriendShareAnalyticsEvent(data, totalInvites, claimedSteps));
             InviteShared?.Invoke();

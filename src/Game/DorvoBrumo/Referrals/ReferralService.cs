@@ -16,16 +16,12 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
     const string ProgressSentKeyPrefix = "invite_friend_progress_sent";
     const string LastAttributionEventKey = "invite_friend_attribution_last_sent";
 
-    readonly ILogger<ReferralService> m_logger;
-
     [Authored] IntVariable m_currentLevel = null!;
 
     bool m_attributionFetched, m_isFetchingAttribution, m_loggedNullAttributionResponse;
 
     /// <summary>Incremented at each account change; answers to an earlier account's requests are dropped.</summary>
     int m_cacheGeneration;
-
-    public ReferralService() => m_logger = Log.GetLogger(this);
 
     public event Action? StateChanged;
 
@@ -131,7 +127,8 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
             response.Accepted, job.IsDeferred);
         if (verdict == Config.Get(LastAttributionEventKey, "", ConfigFlags.Default))
         {
-            m_logger.Log($"invite_friend_attribution not re-sent: identical verdict already reported (status={response.Status}).");
+            Log.Message("[ReferralService] invite_friend_attribution not re-sent: identical verdict already reported "
+                + $"(status={response.Status}).");
             return;
         }
 
@@ -190,7 +187,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     void LogNullResponseOnce(ref bool wasLogged, string call)
     {
-        if (!wasLogged) m_logger.LogWarning($"{call} returned no usable response; keeping cached state.");
+        if (!wasLogged) Log.Warning($"[ReferralService] {call} returned no usable response; keeping cached state.");
         wasLogged = true;
     }
 }

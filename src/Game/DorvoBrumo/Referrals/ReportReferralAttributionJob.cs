@@ -1,6 +1,5 @@
 using AppsFlyerSupport;
 using DorvoBrumo.Backend;
-using Engine.Logging;
 using Foundation.WorkScheduling;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -73,14 +72,14 @@ public sealed class ReportReferralAttributionJob : IPersistentJob
             throw new AbortJobException("Referral attribution job has no referrer player id.");
         var answer = await BackendService.Instance.ReportReferralAttributionAsync(ToRequest(ReferrerPlayerId)).ToPromise()
             ?? throw new InvalidOperationException("Referral attribution report returned no response; will retry.");
-        EngineLog.Message($"{LogTag} Backend answered status={answer.Status}, accepted={answer.Accepted}, "
+        Log.Message($"{LogTag} Backend answered status={answer.Status}, accepted={answer.Accepted}, "
             + $"referrer={ReferrerPlayerId}, channel={NormalizeChannel(Channel)}");
 
         ReferralService.Instance.SendAttributionAnalytics(this, answer);
         if (answer.Attribution != null) ReferralService.Instance.OnAttributionReported(answer.Attribution, answer.Referrer);
 
         if (!answer.Accepted) throw new AbortJobException($"Referral attribution rejected with status {answer.Status}.");
-        EngineLog.Message($"{LogTag} Referral attribution accepted. Referrer={ReferrerPlayerId}, status={answer.Status}");
+        Log.Message($"{LogTag} Referral attribution accepted. Referrer={ReferrerPlayerId}, status={answer.Status}");
     }
 
     ReportReferralAttributionDto ToRequest(string referrerPlayerId) => new(referrerPlayerId, Source)

@@ -92,7 +92,7 @@ public sealed partial class RetentionAnalyticsService : Service<RetentionAnalyti
         // A date in the future is kept: more likely the clock is slow in this run, and the install's age would be lost for good.
         if (long.TryParse(text, CultureInfo.InvariantCulture, out long stored) && stored >= 0)
             return stored <= now + ClockToleranceMs ? stored : now;
-        LogError($"Invalid install date '{text}' — re-stamping");
+        Log.Error($"[RetentionAnalyticsService] Invalid install date '{text}' — re-stamping");
         return StampInstallDate(now);
     }
 

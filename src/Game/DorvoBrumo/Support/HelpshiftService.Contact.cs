@@ -25,7 +25,7 @@ public sealed partial class HelpshiftService
         if (!EnsureInstalled(nameof(ContactSupportAsync))) return HelpshiftContactResult.NotInstalled;
         if (IsContactingSupport)
         {
-            LogWarning("ContactSupportAsync ignored: already in progress.");
+            Log.Warning("[HelpshiftService] ContactSupportAsync ignored: already in progress.");
             return HelpshiftContactResult.Busy;
         }
 
@@ -39,7 +39,7 @@ public sealed partial class HelpshiftService
         }
         catch (Exception exception)
         {
-            LogException(exception);
+            Log.Exception(exception);
             return HelpshiftContactResult.BackendFailed;
         }
         finally
@@ -57,18 +57,19 @@ public sealed partial class HelpshiftService
         if (!await BackendClock.WaitUntilAsync(() => isSent != null, BackendTimeoutSeconds))
         {
             cancellation.Cancel();
-            LogWarning($"Backend logs call exceeded {BackendTimeoutSeconds:0.#}s; cancelled — Helpshift not opened.");
+            Log.Warning(
+                $"[HelpshiftService] Backend logs call exceeded {BackendTimeoutSeconds:0.#}s; cancelled — Helpshift not opened.");
             return (HelpshiftContactResult.BackendTimeout, null);
         }
 
         if (isSent != true || ticket == null)
         {
-            LogWarning("Backend logs call failed — Helpshift not opened.");
+            Log.Warning("[HelpshiftService] Backend logs call failed — Helpshift not opened.");
             return (HelpshiftContactResult.BackendFailed, null);
         }
 
         if (ticket.LogsUrl.Length == 0)
-            LogWarning($"Support ticket '{ticket.TicketId}' has no logs link (backend downloadUrl missing); "
+            Log.Warning($"[HelpshiftService] Support ticket '{ticket.TicketId}' has no logs link (backend downloadUrl missing); "
                 + "attaching the ticket id only.");
         return (HelpshiftContactResult.Opened, ticket);
 
@@ -84,7 +85,7 @@ public sealed partial class HelpshiftService
             return;
         }
 
-        LogMessage($"Opening the Helpshift chat: {UnreadMessageCount} unread agent message(s).");
+        Log.Message($"[HelpshiftService] Opening the Helpshift chat: {UnreadMessageCount} unread agent message(s).");
         ShowConversation(config);
     }
 

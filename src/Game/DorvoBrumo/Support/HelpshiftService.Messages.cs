@@ -53,7 +53,7 @@ public sealed partial class HelpshiftService
         count = Math.Max(0, count);
         if (count == UnreadMessageCount) return;
         UnreadMessageCount = count;
-        LogMessage($"Helpshift unread messages: {count}");
+        Log.Message($"[HelpshiftService] Helpshift unread messages: {count}");
         Guard(() => UnreadMessageCountChanged?.Invoke(count));
     }
 
@@ -72,7 +72,7 @@ public sealed partial class HelpshiftService
         if (token?.Trim() is not { Length: > 0 } trimmed || trimmed == m_registeredPushToken) return;
         Sdk!.RegisterPushToken(trimmed);
         m_registeredPushToken = trimmed;
-        LogMessage("Helpshift FCM push token registered.");
+        Log.Message("[HelpshiftService] Helpshift FCM push token registered.");
     });
 
     void OnFcmMessage(FirebaseMessage message)
@@ -86,7 +86,8 @@ public sealed partial class HelpshiftService
         public void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData) =>
             ThreadUtility.RunOnMainThread(() => service.HandleSdkEvent(eventName, eventData));
 
-        public void AuthenticationFailedForUser(string reason) => ThreadUtility.RunOnMainThread(() => service.LogWarning(
-            $"Helpshift user authentication failed: {reason} (identity verification enabled on the dashboard without a token?)."));
+        public void AuthenticationFailedForUser(string reason) => ThreadUtility.RunOnMainThread(() => Log.Warning(
+            $"[HelpshiftService] Helpshift user authentication failed: {reason} (identity verification enabled on the dashboard "
+                + "without a token?)."));
     }
 }

@@ -42,8 +42,8 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
     {
         base.OnCreate();
         if (IsConfigured) Guard(Install);
-        else LogError("Not installed: the domain name or this platform's ID is empty on HelpshiftService.asset "
-            + "(paste both from the dashboard).");
+        else Log.Error("[HelpshiftService] Not installed: the domain name or this platform's ID is empty on "
+            + "HelpshiftService.asset (paste both from the dashboard).");
     }
 
     public void ShowConversation(IReadOnlyDictionary<string, object>? config = null) =>
@@ -66,7 +66,7 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
             ["enableInAppNotification"] = m_enableInAppNotification,
         });
         IsInstalled = true;
-        LogMessage($"Installed Helpshift SDK X {sdk.Version} for {DomainName.Trim()}.");
+        Log.Message($"[HelpshiftService] Installed Helpshift SDK X {sdk.Version} for {DomainName.Trim()}.");
         sdk.SetEventsListener(new EventsListener(this));
         Guard(EnsureUserLoggedIn);
         RefreshUnreadMessageCount(fetchFromServer: true);
@@ -76,7 +76,8 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
     bool EnsureInstalled(string api)
     {
         if (!IsInstalled)
-            LogWarning(api + " ignored: the Helpshift SDK is not installed (asset tokens empty or a failed install).");
+            Log.Warning("[HelpshiftService] " + api + " ignored: the Helpshift SDK is not installed (asset tokens empty or a "
+                + "failed install).");
         return IsInstalled;
     }
 
@@ -96,13 +97,13 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
         if (name.Length > 0) user["userName"] = name;
         if (!Sdk!.Login(user))
         {
-            LogWarning($"Helpshift rejected Login for user id '{userId}' "
+            Log.Warning($"[HelpshiftService] Helpshift rejected Login for user id '{userId}' "
                 + "(identity verification enabled on the dashboard without a token?). Player stays anonymous.");
             return;
         }
 
         (LoggedInUserId, LoggedInUserName) = (userId, name);
-        LogMessage($"Helpshift user logged in: {userId}{(name.Length > 0 ? $" ({name})" : "")}");
+        Log.Message($"[HelpshiftService] Helpshift user logged in: {userId}{(name.Length > 0 ? $" ({name})" : "")}");
     }
 
     /// <summary>Null if there is no id that the SDK would accept.</summary>
@@ -110,8 +111,8 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
     {
         string id = BackendService.StoredPlayerId.Trim();
         if (id.Length <= MaxUserIdLength && !id.Contains('@')) return id.Length > 0 ? id : null;
-        LogWarning($"Firebase user id '{id}' is not a valid Helpshift user id (max {MaxUserIdLength} chars, not an e-mail); "
-            + "player stays anonymous.");
+        Log.Warning($"[HelpshiftService] Firebase user id '{id}' is not a valid Helpshift user id (max {MaxUserIdLength} chars, "
+            + "not an e-mail); player stays anonymous.");
         return null;
     }
 
@@ -119,6 +120,6 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
     void Guard(Action call)
     {
         try { call(); }
-        catch (Exception exception) { LogException(exception); }
+        catch (Exception exception) { Log.Exception(exception); }
     }
 }

@@ -1,7 +1,5 @@
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation.Cameras;
 
@@ -58,7 +56,7 @@ public sealed class CameraTag : Component
         if (registered == null) s_cameraTags[name] = this;
         else if (registered != this)
         {
-            EngineLog.Error($"CameraTag {name} already exists. Existing gameObject: {registered.Owner.Name}. "
+            Log.Error($"CameraTag {name} already exists. Existing gameObject: {registered.Owner.Name}. "
                 + $"This: {Owner.Name}. Equal: False", this);
         }
     }

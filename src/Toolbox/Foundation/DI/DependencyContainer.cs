@@ -1,6 +1,4 @@
-using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation;
 
@@ -65,7 +63,7 @@ public sealed class DependencyContainer : IDependencyContainer
         dependency = default;
         if (!m_map.TryGetValue(typeof(T), out object? found)) return false;
         if (found is null or EngineObject { IsDestroyed: true })
-            EngineLog.Exception(new InvalidOperationException(
+            Log.Exception(new InvalidOperationException(
                 $"Dependency of type {typeof(T).FullName} is {(found is null ? "null" : "destroyed")}!"));
         dependency = (T?)found;
         return true;

@@ -1,6 +1,3 @@
-using Engine.Logging;
-using Engine.Objects;
-
 namespace Foundation.FlexLayouts;
 
 /// <summary>Debug output: what the layout measured, and how it shared out the space.</summary>
@@ -8,7 +5,7 @@ public sealed partial class FlexLayout
 {
     [Authored] public bool EnableLogs { get; set; }
 
-    void Trace(string line) => EngineLog.Message(line, this);
+    void Trace(string line) => Log.Message(line, this);
 
     void TraceShares(ReadOnlySpan<FlexItem> items, float room, float gap)
     {

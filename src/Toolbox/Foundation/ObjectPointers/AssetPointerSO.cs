@@ -1,6 +1,3 @@
-using Engine.Logging;
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>The <see cref="AssetPointer"/> of the asset's own name, for content to refer to.</summary>
@@ -15,13 +12,13 @@ public sealed class AssetPointerSO : DataAsset
 
     public void SetValue(EngineObject? obj)
     {
-        if (m_log) EngineLog.Error($"Setting value of {Name} to {obj}");
+        if (m_log) Log.Error($"Setting value of {Name} to {obj}");
         Pointer.SetValue(obj);
     }
 
     public T GetValue<T>() where T : class
     {
-        if (m_log) EngineLog.Error($"Getting value of {Name} which is {Value}");
+        if (m_log) Log.Error($"Getting value of {Name} which is {Value}");
         return Pointer.GetValue<T>();
     }
 }

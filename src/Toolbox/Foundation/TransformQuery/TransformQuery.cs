@@ -1,6 +1,4 @@
-using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation;
 
@@ -50,6 +48,6 @@ public sealed class TransformQuery
 
     public static void LogError(string message)
     {
-        if (LogDebug) EngineLog.Error(message);
+        if (LogDebug) Log.Error(message);
     }
 }

@@ -1,6 +1,3 @@
-using Engine.Logging;
-using Engine.Objects;
-
 namespace Foundation;
 
 public static class TransformQueryExtensions
@@ -24,7 +21,7 @@ public static class TransformQueryExtensions
         var child = parent.QueryChild(childName);
         var found = child == null ? null : child as T ?? child.Get<T>();
         if (found is null && logError)
-            EngineLog.Error($"Could not find child with name {childName} on {(parent == null ? "nothing" : parent.Name)}");
+            Log.Error($"Could not find child with name {childName} on {(parent == null ? "nothing" : parent.Name)}");
         return found;
     }
 }

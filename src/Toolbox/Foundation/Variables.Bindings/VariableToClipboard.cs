@@ -1,6 +1,4 @@
 using Engine.Device;
-using Engine.Logging;
-using Engine.Objects;
 
 namespace Foundation;
 
@@ -13,7 +11,7 @@ public sealed class VariableToClipboard : Component
     public void Copy()
     {
         string text = m_variable.GetValueAsObject()?.ToString() ?? "";
-        EngineLog.Message("Copy " + text);
+        Log.Message("Copy " + text);
         Clipboard.Current.Text = text;
     }
 }

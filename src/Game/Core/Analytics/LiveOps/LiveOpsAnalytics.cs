@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Shop.Data;
-using Engine.Logging;
 
 namespace Core.Analytics.LiveOps;
 
@@ -28,7 +27,7 @@ public static class LiveOpsAnalytics
     public static void RunStarted(LiveOpsContext ctx, LiveOpsParams? p = null)
     {
         if (string.IsNullOrEmpty(ctx.RunId))
-            EngineLog.Warning($"[LiveOpsAnalytics] liveops_run_started for {ctx.Name} without a run_id.");
+            Log.Warning($"[LiveOpsAnalytics] liveops_run_started for {ctx.Name} without a run_id.");
         Send(new LiveOpsRunStartedEvent(ctx, p));
     }
 

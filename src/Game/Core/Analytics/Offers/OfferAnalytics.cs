@@ -1,5 +1,4 @@
 using DorvoBrumo.IAP;
-using Engine.Logging;
 
 namespace Core.Analytics.Offers;
 
@@ -56,7 +55,7 @@ public static class OfferAnalytics
         if (delivery == null) return;
         if (delivery.IsRestore)
         {
-            EngineLog.Message(
+            Log.Message(
                 $"[OfferAnalytics] '{ctx.Type}' delivery of '{delivery.ProductId}' is a {delivery.Origin}; no offer_purchased.");
             return;
         }

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Analytics.Offers;
@@ -97,7 +96,7 @@ public static class OfferPurchaseLedger
         }
         catch (JsonException exception)
         {
-            EngineLog.Warning("[OfferPurchaseLedger] Ignoring unreadable pending purchases: " + exception.Message);
+            Log.Warning("[OfferPurchaseLedger] Ignoring unreadable pending purchases: " + exception.Message);
             return [];
         }
     }

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Logging;
 using Engine.Physics;
 
 namespace Core.Boosters;
@@ -56,7 +55,7 @@ public sealed partial class BarrageBomb
             Obstacle.WaitAndTriggerAsync(obstacle, distance / MathF.Max(m_settings.AutoTriggerTntSpeed, 0.01f)).Forget();
     }
 
-    void LogBlast(Vector3 center, float nearest) => EngineLog.Message(s_hit.Count > 0
+    void LogBlast(Vector3 center, float nearest) => Log.Message(s_hit.Count > 0
         ? $"[Barrage] blast hit {s_hit.Count} bodies, nearest {nearest:F2}u, peak dv {SpeedAt(nearest):F2} m/s "
             + $"(speed {m_settings.BlastSpeed}, radius {m_settings.BlastRadius})."
         : $"[Barrage] blast hit 0 bodies at {center} — nothing dynamic in radius {m_settings.BlastRadius}.");

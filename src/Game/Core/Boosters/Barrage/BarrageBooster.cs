@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
 using Foundation.Feedbacks;
@@ -112,7 +111,7 @@ public sealed class BarrageBooster : Booster
             level, camera, m_count, m_edgeInsetSides, m_edgeInsetTop, m_edgeInsetBottom, m_minSeparation, m_deprioritiseExploders);
         if (targets.Count == 0)
         {
-            EngineLog.Warning($"[Barrage] No visible front-facing target found on '{level.Owner.Name}' "
+            Log.Warning($"[Barrage] No visible front-facing target found on '{level.Owner.Name}' "
                 + "— the booster was consumed with no effect.");
         }
 

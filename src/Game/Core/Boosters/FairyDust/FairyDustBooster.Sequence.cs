@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Boosters;
@@ -60,7 +59,7 @@ public sealed partial class FairyDustBooster
         show.Glow = show.Create<FairyDustGlow>();
         if (show.Glow.Begin(items, m_glow, m_glowParticles, revealOnDemand: m_trail.Active)) return;
         show.Glow.Finish();
-        EngineLog.Warning("[FairyDust] No chosen obstacle carries a glow shell.");
+        Log.Warning("[FairyDust] No chosen obstacle carries a glow shell.");
     }
 
     async Promise FlyTrailsAsync(Show show, List<Obstacle> items, Vector3? from)

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Animation;
-using Engine.Logging;
 
 namespace Core.Boosters;
 
@@ -52,7 +51,7 @@ public sealed partial class FairyDustBooster
         if (Wand == null || m_trail.OriginName.Length == 0) return Wand;
         var origin = Wand.FindBelow(m_trail.OriginName);
         if (origin != null) return origin;
-        EngineLog.Warning($"[FairyDust] No '{m_trail.OriginName}' under the wand — the hit trails leave from its root.");
+        Log.Warning($"[FairyDust] No '{m_trail.OriginName}' under the wand — the hit trails leave from its root.");
         return Wand;
     }
 
@@ -67,7 +66,7 @@ public sealed partial class FairyDustBooster
         await show.WaitUntil(() => events != null && events.CastLanded, m_castSeconds);
         if (!show.Holds || events == null || origin == null) return null;
         if (events.CastLanded) return events.LandedAt;
-        EngineLog.Warning($"[FairyDust] The wand never reported {FairyDustWandEvents.CastLandedFunction} within "
+        Log.Warning($"[FairyDust] The wand never reported {FairyDustWandEvents.CastLandedFunction} within "
             + $"{m_castSeconds:0.##} s of Use — cast taken as landed on the fallback timer.");
         return FairyDustWandEvents.PointOf(origin);
     }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Core.Gameplay;
 using Core.Texts;
 using Engine.Drawing;
-using Engine.Logging;
 using Foundation.Feedbacks;
 
 namespace Core.Boosters;
@@ -102,7 +101,7 @@ public sealed partial class FairyDustBooster : Booster
     /// <summary>Logs a warning and returns the message for the player.</summary>
     static string? NothingToLiftWarning(Level level, string outcome)
     {
-        EngineLog.Warning($"[FairyDust] Nothing to lift on '{level.Owner.Name}' — {outcome}.");
+        Log.Warning($"[FairyDust] Nothing to lift on '{level.Owner.Name}' — {outcome}.");
         return Loc.GetRequired(NothingToLiftKey);
     }
 

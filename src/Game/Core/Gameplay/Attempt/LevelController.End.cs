@@ -127,7 +127,7 @@ public sealed partial class LevelController
     {
         yield return Wait.Seconds(SuccessUiDelay);
         if (UIController.Instance != null) UIController.Instance.ShowSuccessLogo();
-        else m_log.Log("Level won with no UIController (direct playtest): no success screen to show.");
+        else Log.Message("[LevelController] Level won with no UIController (direct playtest): no success screen to show.");
         m_successUiRoutine = null;
     }
 
@@ -174,7 +174,8 @@ public sealed partial class LevelController
     {
         if (UIController.Instance == null)
         {
-            m_log.Log("Level failed with no UIController (direct playtest): no fail UI to show — Y restarts the level.");
+            Log.Message("[LevelController] Level failed with no UIController (direct playtest): no fail UI to show — Y restarts "
+                + "the level.");
             return static () => { };
         }
 

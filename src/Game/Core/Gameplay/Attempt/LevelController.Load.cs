@@ -166,12 +166,12 @@ public sealed partial class LevelController
         boosters.PrewarmFor(Level);
         int attempt = StatsService.Instance.AttemptNumber;
         string line = $"[BoosterWarmup] Level {level} attempt {attempt}: ";
-        if (!LoadingScreen.IsVisible) m_log.Log(line + "skipped, no loading cover to hide behind.");
+        if (!LoadingScreen.IsVisible) Log.Message("[LevelController] " + line + "skipped, no loading cover to hide behind.");
         else if (!boosters.ShouldWarmUp(level, attempt))
-            m_log.Log(line + "skipped by the gate (early level or not the first attempt).");
+            Log.Message("[LevelController] " + line + "skipped by the gate (early level or not the first attempt).");
         else
         {
-            m_log.Log(line + "warming every booster asset up behind the loading cover.");
+            Log.Message("[LevelController] " + line + "warming every booster asset up behind the loading cover.");
             using (LoadingScreen.Hold()) await boosters.WarmUpAsync(GameplayCamera, Owner.Scene);
         }
     }
@@ -194,7 +194,7 @@ public sealed partial class LevelController
         }
 
         GrantBonusMoves(StreakMoves, "win_streak", PaymentMethod.Free);
-        m_log.LogWarning("Win-streak reward animation skipped because UIController/WinStreakAnimator is missing; "
+        Log.Warning("[LevelController] Win-streak reward animation skipped because UIController/WinStreakAnimator is missing; "
             + $"applied +{StreakMoves} moves directly.");
     }
 

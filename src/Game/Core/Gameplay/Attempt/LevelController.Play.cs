@@ -140,7 +140,9 @@ public sealed partial class LevelController
         m_reports.SendLevelEnd(LevelEndReason.OutOfMoves);
         StopWorld();
         if (UIController.Instance != null) UIController.Instance.ShowAddMoves(true);
-        else m_log.LogWarning("Out of moves with no UIController (direct playtest): level stopped — Y restarts the level.");
+        else
+            Log.Warning(
+                "[LevelController] Out of moves with no UIController (direct playtest): level stopped — Y restarts the level.");
     }
 
     /// <summary>The player continues. The moves have already been granted.</summary>

@@ -18,7 +18,6 @@ public sealed partial class LevelController : Component,
 {
     static bool s_menuEntryLoadQueued;
 
-    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
     readonly PhysicsHold m_physics = new();
     readonly InfiniteMoves m_infiniteMoves = new();
     readonly StageBodies m_bodies = new();
@@ -178,7 +177,7 @@ public sealed partial class LevelController : Component,
 
     public override void OnCreate()
     {
-        m_log.Log("Created");
+        Log.Message("[LevelController] Created");
         m_view = Get<LevelCamera>()!;
         (m_settling, m_builder) = (new SettleWatch(this), new LevelBuilder(this));
         m_stages = new LevelStages(this, m_view, m_physics);
@@ -199,17 +198,17 @@ public sealed partial class LevelController : Component,
     {
         int scenes = Scenes.All.Count;
         string names = string.Join(' ', Scenes.All.Select(static scene => scene.Name));
-        m_log.Log(
-            $"Start: sceneCount={scenes} [{names}], Level={Level}, LoadLevelOnEnable={LoadLevelOnEnable}, TestLevel={TestLevel}");
+        Log.Message($"[LevelController] Start: sceneCount={scenes} [{names}], Level={Level}, "
+            + $"LoadLevelOnEnable={LoadLevelOnEnable}, TestLevel={TestLevel}");
         if (scenes >= 2)
         {
             if (CurrentLevel != null) return;
-            m_log.Log($"Start: came FROM MENU -> LoadLevelAsync(Level={Level})");
+            Log.Message($"[LevelController] Start: came FROM MENU -> LoadLevelAsync(Level={Level})");
             LoadLevelAsync(Level).Forget();
             return;
         }
 
-        m_log.Log("Start: DIRECT playtest of Gameplay scene");
+        Log.Message("[LevelController] Start: DIRECT playtest of Gameplay scene");
         if (LoadLevelOnEnable) LoadLevelAsync(TestLevel >= 1 ? TestLevel : Math.Max(1, Level)).Forget();
     }
 
@@ -236,7 +235,7 @@ public sealed partial class LevelController : Component,
             if (rescueTime >= obstacle.TableCheckAt) obstacle.CheckStuckInTable();
             float height = obstacle.Owner.Position.Y;
             if (!(height < KillY)) continue;
-            m_log.Log($"Culled '{obstacle.Owner.Name}' below KillY (y={height:F1} < {KillY:F1}): "
+            Log.Message($"[LevelController] Culled '{obstacle.Owner.Name}' below KillY (y={height:F1} < {KillY:F1}): "
                 + "it left the board without a floor or water contact.");
             obstacle.FallOff();
         }

@@ -12,8 +12,6 @@ public sealed partial class LevelCamera : Component
     /// <summary>The field of view at which the background has its own size.</summary>
     const float BackgroundFov = 30;
 
-    static readonly ILogger s_fovLog = Log.GetLogger("FovFit");
-
     [Authored] bool m_autoFitCameraFov = true;
 
     /// <summary>The share of the screen's width that stays free on each side.</summary>
@@ -88,7 +86,7 @@ public sealed partial class LevelCamera : Component
         var tables = stage.GetAllBelow<Table>();
         if (!TryGetTableBounds(tables, out var bounds, out int rendererCount))
         {
-            if (m_logFovFit) s_fovLog.Log("no table meshes found; keeping base FOV.");
+            if (m_logFovFit) Log.Message("[FovFit] no table meshes found; keeping base FOV.");
             return;
         }
 
@@ -99,13 +97,13 @@ public sealed partial class LevelCamera : Component
         if (!m_logFovFit) return;
         if (Mathx.Approximately(fov, m_baseFov))
         {
-            s_fovLog.Log($"table width already fits at base FOV {m_baseFov:0.##}; no change.");
+            Log.Message($"[FovFit] table width already fits at base FOV {m_baseFov:0.##}; no change.");
             return;
         }
 
         var span = ViewportSpan(bounds, fov);
-        s_fovLog.Log(
-            $"raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
+        Log.Message($"[FovFit] raised FOV {m_baseFov:0.##} -> {fov:0.##} to fit width (final "
+            + $"viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}]).");
     }
 
     /// <summary>The combined bounds of the table tops; false if none is drawn.</summary>
@@ -120,8 +118,8 @@ public sealed partial class LevelCamera : Component
             var own = surface.Bounds;
             bounds = rendererCount++ == 0 ? own : bounds.Union(own);
             if (!m_logFovFit) continue;
-            s_fovLog.Log(
-                $"table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} size={own.Size}");
+            Log.Message($"[FovFit] table='{table.Owner.Name}' surface='{surface.Owner.Name}' worldBounds center={own.Center} "
+                + $"size={own.Size}");
         }
 
         return rendererCount > 0;
@@ -139,7 +137,7 @@ public sealed partial class LevelCamera : Component
             if (Fits(bounds, m_fovFitMaxFov)) result = FindFit(bounds);
             else if (warns)
             {
-                s_fovLog.LogWarning($"table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. "
+                Log.Warning($"[FovFit] table width doesn't fit even at max FOV {m_fovFitMaxFov:0.#}; clamping. "
                     + $"combinedBounds size={bounds.Size}");
             }
         }
@@ -206,7 +204,7 @@ public sealed partial class LevelCamera : Component
     {
         var span = ViewportSpan(bounds, m_baseFov);
         var pixels = Camera!.PixelRect;
-        s_fovLog.Log($"cam='{Camera.Owner.Name}' pos={Camera.Owner.Position} baseFov={m_baseFov:0.##} "
+        Log.Message($"[FovFit] cam='{Camera.Owner.Name}' pos={Camera.Owner.Position} baseFov={m_baseFov:0.##} "
             + $"aspect={Camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
             + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
             + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] "

@@ -3,8 +3,6 @@ namespace Core.Gameplay;
 /// <summary>Builds the level for a level number, trying fallbacks until one can be built.</summary>
 sealed class LevelBuilder(LevelController controller)
 {
-    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
-
     /// <summary>Where the last level came from.</summary>
     public LevelOrigin Origin { get; private set; } = LevelOrigin.None;
 
@@ -20,7 +18,9 @@ sealed class LevelBuilder(LevelController controller)
                 var built = BuildFromDocument(level, resolution, isRemote);
                 if (built != null) return built;
             }
-            else m_log.LogError($"No level resolved for {level}: no collection is set, or the collection shipped empty.");
+            else
+                Log.Error(
+                    $"[LevelController] No level resolved for {level}: no collection is set, or the collection shipped empty.");
 
             if (!isRemote) break;
             RemoteLevels.QuarantineAndFallback();
@@ -35,7 +35,7 @@ sealed class LevelBuilder(LevelController controller)
         var (collection, index, loop, _) = resolution;
         string kind = collection == LevelCollectionService.MainCollection ? "main"
             : collection == LevelCollectionService.MasterCollection ? "master" : "other";
-        m_log.Log($"Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
+        Log.Message($"[LevelController] Loading level {level} from collection '{collection}' ({kind}), {LevelSource.Describe()}");
         Origin = new LevelOrigin(collection, index, isRemote ? "remote" : "builtin",
             RemoteLevels.ActivePackId(), RemoteLevels.ActivePackTimestamp(), RemoteLevels.ActivePackName(), loop, 0);
         var built = ReadAndBuild(resolution, out bool isComplete);
@@ -54,7 +54,7 @@ sealed class LevelBuilder(LevelController controller)
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
             if (data != null)
                 return LevelSerializer.Build(data, controller.LevelSpawnPos, Database, out isComplete, FindSwap(resolution));
-            m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} "
+            Log.Error($"[LevelController] {resolution.Collection}/{resolution.Index:00000} "
                 + (LevelLoaderService.Exists(resolution.Collection, resolution.Index)
                     ? "can't be read."
                     : "is missing — gap in the collection (run Validate All)."));
@@ -62,7 +62,7 @@ sealed class LevelBuilder(LevelController controller)
         }
         catch (Exception e)
         {
-            m_log.LogError($"{resolution.Collection}/{resolution.Index:00000} could not be built: {e.Message}");
+            Log.Error($"[LevelController] {resolution.Collection}/{resolution.Index:00000} could not be built: {e.Message}");
             return null;
         }
     }
@@ -74,7 +74,7 @@ sealed class LevelBuilder(LevelController controller)
         var config = ObstacleSwapConfig.Current;
         if (ObstacleSwapper.Create(config, Database, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
         Origin = Origin with { LoopSeed = config!.Seed };
-        m_log.Log($"Obstacle swap for {resolution.Collection}/{resolution.Index:00000} "
+        Log.Message($"[LevelController] Obstacle swap for {resolution.Collection}/{resolution.Index:00000} "
             + $"(loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");
         return swap.Remapper;
     }
@@ -84,15 +84,15 @@ sealed class LevelBuilder(LevelController controller)
         int count = controller.LevelPrefabs.Count;
         if (count == 0)
         {
-            m_log.LogError(
-                $"There is no level for {level}: an entity database with a default collection, or level templates, are needed.");
+            Log.Error($"[LevelController] There is no level for {level}: an entity database with a default collection, or level "
+                + "templates, are needed.");
             return null;
         }
 
         int index = ((level - 1) % count + count) % count;
         var template = controller.LevelPrefabs[index];
-        m_log.LogWarning(
-            $"-> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path did not resolve.");
+        Log.Warning($"[LevelController] -> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path "
+            + "did not resolve.");
         Origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
         return template.Clone(controller.LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
     }

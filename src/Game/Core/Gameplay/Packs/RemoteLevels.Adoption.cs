@@ -48,7 +48,7 @@ public static partial class RemoteLevels
         bool wasServing = LevelSource.Root != null;
         DeletePacks();
         if (wasServing) LevelSource.Adopt(null);
-        Log("retired downloaded pack — built-in levels from the next level load");
+        LogInfo("retired downloaded pack — built-in levels from the next level load");
     }
 
     static void AdoptStaged()
@@ -64,6 +64,6 @@ public static partial class RemoteLevels
         }
 
         LevelSource.Adopt(CurrentDir);
-        Log($"pack {Short(CommittedSha(CurrentDir))} adopted — serving from the next level load");
+        LogInfo($"pack {Short(CommittedSha(CurrentDir))} adopted — serving from the next level load");
     }
 }

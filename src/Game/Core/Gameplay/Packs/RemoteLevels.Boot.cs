@@ -21,7 +21,7 @@ public static partial class RemoteLevels
             {
                 DeletePacks();
                 SweepOrphans();
-                Log("persisted retire from last session — cleared downloaded packs, active source: built-in levels");
+                LogInfo("persisted retire from last session — cleared downloaded packs, active source: built-in levels");
                 return null;
             }
 
@@ -42,7 +42,7 @@ public static partial class RemoteLevels
         if (Directory.Exists(LevelsDir))
         {
             TryDelete(LevelsDir);
-            Log($"build changed ({Preferences.GetInt(CacheBuildKey)} → {ClientBuild}) — cleared downloaded cache");
+            LogInfo($"build changed ({Preferences.GetInt(CacheBuildKey)} → {ClientBuild}) — cleared downloaded cache");
         }
 
         if (Committed(CurrentDir) || Committed(StagedDir))
@@ -94,17 +94,17 @@ public static partial class RemoteLevels
         if (IsSame(sha, QuarantinedSha))
         {
             TryDelete(CurrentDir);
-            Log($"active pack {Short(sha)} is quarantined — using built-in levels");
+            LogInfo($"active pack {Short(sha)} is quarantined — using built-in levels");
             return null;
         }
 
-        Log("active source: downloaded pack " + Short(sha));
+        LogInfo("active source: downloaded pack " + Short(sha));
         return CurrentDir;
     }
 
     static string? UseBuiltIn()
     {
-        Log("active source: built-in levels");
+        LogInfo("active source: built-in levels");
         return null;
     }
 

@@ -39,7 +39,7 @@ public static partial class RemoteLevels
         if (IsSame(sha, QuarantinedSha))
         {
             TryDelete(StagedDir);
-            Log($"detected {Short(sha)} but it's quarantined (failed before) — skipping");
+            LogInfo($"detected {Short(sha)} but it's quarantined (failed before) — skipping");
             return false;
         }
 
@@ -47,19 +47,19 @@ public static partial class RemoteLevels
         if (IsSame(sha, active))
         {
             TryDelete(StagedDir);
-            Log($"detected {Short(sha)}; already active — up to date");
+            LogInfo($"detected {Short(sha)}; already active — up to date");
             return false;
         }
 
         if (IsSame(sha, CommittedSha(StagedDir)))
         {
-            Log($"detected {Short(sha)}; already downloaded — applies when the current attempt ends");
+            LogInfo($"detected {Short(sha)}; already downloaded — applies when the current attempt ends");
             return false;
         }
 
         TryDelete(StagedDir);
         string present = string.IsNullOrEmpty(active) ? "built-in" : Short(active);
-        Log($"detected {Short(sha)} for build {ClientBuild} (have {present}) — downloading {plan.Url}");
+        LogInfo($"detected {Short(sha)} for build {ClientBuild} (have {present}) — downloading {plan.Url}");
         return true;
     }
 
@@ -76,33 +76,33 @@ public static partial class RemoteLevels
 
         if (!StillDesiredTarget(sha))
         {
-            Log(name + " download completed after a newer manifest decision — discarded");
+            LogInfo(name + " download completed after a newer manifest decision — discarded");
             return;
         }
 
         long size = new FileInfo(download).Length;
         if (!Check(size == plan.SizeBytes, $"SIZE check failed (got {size}, expected {plan.SizeBytes}) — aborted")) return;
-        Log($"{name} downloaded {size} bytes in {Lap()}; hashing…");
+        LogInfo($"{name} downloaded {size} bytes in {Lap()}; hashing…");
         if (!Check(IsSame(await Task.Run(() => PackFile.HashFile(download)), sha), "SHA256 check failed — aborted")) return;
         if (Superseded("after hashing")) return;
 
-        Log($"{name} sha256 ok in {Lap()}; decompressing…");
+        LogInfo($"{name} sha256 ok in {Lap()}; decompressing…");
         Directory.CreateDirectory(extracted);
         bool isGood = await Task.Run(() => PackFile.Unbrotli(download, zip));
         if (!Check(isGood, $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes) — aborted")) return;
         if (Superseded("after decompressing")) return;
 
-        Log($"{name} decompressed to {new FileInfo(zip).Length} bytes in {Lap()}; extracting…");
+        LogInfo($"{name} decompressed to {new FileInfo(zip).Length} bytes in {Lap()}; extracting…");
         isGood = await Task.Run(() => PackFile.ExtractSafe(zip, extracted));
         if (!Check(isGood, "extract rejected (traversal / entry count / expanded size) — aborted")) return;
         if (Superseded("after extracting")) return;
 
-        Log($"{name} extracted in {Lap()}; validating structure…");
+        LogInfo($"{name} extracted in {Lap()}; validating structure…");
         isGood = await Task.Run(() => PackFile.ValidateStructure(extracted));
         if (!Check(isGood, "structure invalid (manifests / contiguity) — aborted")) return;
-        Log($"{name} structure ok in {Lap()}");
+        LogInfo($"{name} structure ok in {Lap()}");
         if (StillDesiredTarget(sha)) Commit(plan, extracted, start);
-        else Log(name + " was superseded before commit — discarded");
+        else LogInfo(name + " was superseded before commit — discarded");
 
         string Lap()
         {
@@ -120,7 +120,7 @@ public static partial class RemoteLevels
         bool Superseded(string when)
         {
             if (StillDesiredTarget(sha)) return false;
-            Log($"{name} superseded {when} — discarded");
+            LogInfo($"{name} superseded {when} — discarded");
             return true;
         }
     }
@@ -137,7 +137,7 @@ public static partial class RemoteLevels
 
         Directory.Move(extracted, StagedDir);
         long elapsed = (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        Log($"downloaded + committed {Short(plan.Sha)} ({plan.SizeBytes} bytes) in {elapsed} ms total "
+        LogInfo($"downloaded + committed {Short(plan.Sha)} ({plan.SizeBytes} bytes) in {elapsed} ms total "
             + "— applies when the current attempt ends");
     }
 

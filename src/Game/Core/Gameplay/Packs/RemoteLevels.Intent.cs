@@ -65,7 +65,7 @@ public static partial class RemoteLevels
         {
             Preferences.SetInt(RetirePendingKey, 1);
             Preferences.Save();
-            if (!s_retirePending) Log(reason + " — retiring the downloaded pack when the current attempt ends");
+            if (!s_retirePending) LogInfo(reason + " — retiring the downloaded pack when the current attempt ends");
             s_retirePending = true;
         }
 
@@ -74,7 +74,7 @@ public static partial class RemoteLevels
 
     static void CancelRetirePending(string reason)
     {
-        if (s_retirePending) Log(reason + " — pending retire cancelled");
+        if (s_retirePending) LogInfo(reason + " — pending retire cancelled");
         s_retirePending = false;
         ForgetRetirePending();
     }

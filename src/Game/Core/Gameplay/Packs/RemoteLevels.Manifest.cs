@@ -18,7 +18,7 @@ public static partial class RemoteLevels
         if (string.IsNullOrEmpty(text))
         {
             bool isActivated = !string.IsNullOrEmpty(BackendService.Instance.RemoteConfig.Version);
-            Log($"no manifest at '{ManifestKey}'{(isActivated ? "" : " and no activated config — last decision stands")}");
+            LogInfo($"no manifest at '{ManifestKey}'{(isActivated ? "" : " and no activated config — last decision stands")}");
             return new ManifestPlan(isActivated ? ManifestPlanKind.Retire : ManifestPlanKind.Ignore);
         }
 
@@ -66,10 +66,10 @@ public static partial class RemoteLevels
             return new ManifestPlan(ManifestPlanKind.KeepLastValid);
         }
 
-        if (!hasAny) Log("manifest empty — no content for any build");
-        else if (ClientBuild >= highestOther) Log($"no entry for build {ClientBuild}; manifest targets older builds only");
+        if (!hasAny) LogInfo("manifest empty — no content for any build");
+        else if (ClientBuild >= highestOther) LogInfo($"no entry for build {ClientBuild}; manifest targets older builds only");
         else
-            Log(
+            LogInfo(
                 $"no entry for build {ClientBuild}; newer content exists (up to build {highestOther}) — "
                 + "OLD client, update the app");
         return new ManifestPlan(ManifestPlanKind.Retire);

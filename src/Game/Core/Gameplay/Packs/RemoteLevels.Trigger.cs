@@ -33,7 +33,7 @@ public static partial class RemoteLevels
         if (RetentionAnalyticsService.IsFirstLaunch)
         {
             s_deferredToLevel2 = true;
-            Log("first launch — pack check deferred until level 2 starts");
+            LogInfo("first launch — pack check deferred until level 2 starts");
             return;
         }
 
@@ -44,7 +44,7 @@ public static partial class RemoteLevels
     {
         if (level < 2 || !s_deferredToLevel2) return;
         s_deferredToLevel2 = false;
-        Log($"first launch: level {level} started — pack check in 2 s");
+        LogInfo($"first launch: level {level} started — pack check in 2 s");
         StartDeferred().Forget();
     }
 

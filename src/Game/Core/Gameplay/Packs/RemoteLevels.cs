@@ -19,8 +19,6 @@ public static partial class RemoteLevels
 
     const int ShownHashLength = 8;
 
-    static readonly ILogger s_logger = Foundation.Log.GetLogger("RemoteLevels");
-
     static string LevelsDir => Path.Combine(ApplicationUtility.PersistentDataPath, "levels");
 
     static string StagedDir => Path.Combine(LevelsDir, "staged");
@@ -47,9 +45,9 @@ public static partial class RemoteLevels
 
     static bool IsSame(string? sha, string? other) => string.Equals(sha, other, StringComparison.OrdinalIgnoreCase);
 
-    static void Log(string text) => s_logger.Log(text);
+    static void LogInfo(string text) => Log.Message($"[RemoteLevels] {text}");
 
-    static void Warn(string text) => s_logger.LogWarning(text);
+    static void Warn(string text) => Log.Warning($"[RemoteLevels] {text}");
 
     /// <summary>
     /// Deletes a folder or a file, ignoring failures. The marker goes first, so that a half-deleted folder never counts as a

@@ -6,7 +6,6 @@ namespace Core.Gameplay;
 /// <summary>What the pinata does to the toys around it.</summary>
 public sealed partial class Pinata
 {
-    static readonly ILogger s_log = Log.GetLogger(nameof(Pinata));
     static readonly Collider[] s_explosionBuffer = new Collider[1024];
     static readonly HashSet<Rigidbody> s_blastHit = [];
 
@@ -62,8 +61,8 @@ public sealed partial class Pinata
         if (force <= 0 || radius <= 0) return [];
         int count = Physics.OverlapSphere(center, radius, s_explosionBuffer, layers);
         if (count == s_explosionBuffer.Length)
-            s_log.LogWarning(
-                $"{blast} overlap filled its {count}-slot buffer at radius {radius} — {pushed} beyond it were not pushed.");
+            Log.Warning($"[Pinata] {blast} overlap filled its {count}-slot buffer at radius {radius} — {pushed} beyond it were "
+                + "not pushed.");
         return s_explosionBuffer.AsSpan(0, count);
     }
 

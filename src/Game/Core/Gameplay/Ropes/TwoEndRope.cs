@@ -9,8 +9,6 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed class TwoEndRope : Entity
 {
-    static readonly ILogger s_log = Log.GetLogger(nameof(TwoEndRope));
-
     /// <summary>Switched off in the template: it is built once it is known what it hangs from.</summary>
     [Authored] Rope m_rope = null!;
 
@@ -103,7 +101,7 @@ public sealed class TwoEndRope : Entity
     {
         if (string.IsNullOrEmpty(id)) return;
         if (entitiesById.TryGetValue(id, out var found)) entity = found;
-        else s_log.LogError($"No entity with instance id '{id}' for end {endName} — falling back to the static anchor.");
+        else Log.Error($"[TwoEndRope] No entity with instance id '{id}' for end {endName} — falling back to the static anchor.");
     }
 
     void ApplyDynamicEnd(int end, Entity? target, Vector3 offset)
@@ -111,7 +109,7 @@ public sealed class TwoEndRope : Entity
         if (target == null) return;
         var body = target.Owner.GetBelow<Rigidbody>();
         if (body != null) m_rope.SetDynamicEnd(end, body, offset);
-        else s_log.LogError($"'{target.Owner.Name}' has no rigid body that end {(end == 0 ? "A" : "B")} "
+        else Log.Error($"[TwoEndRope] '{target.Owner.Name}' has no rigid body that end {(end == 0 ? "A" : "B")} "
             + $"of '{Owner.Name}' could be attached to.");
     }
 }

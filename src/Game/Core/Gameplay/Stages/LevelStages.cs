@@ -11,8 +11,6 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
     /// <summary>The travel distance for a stage whose bounds can't be measured.</summary>
     const float UnknownShift = 40;
 
-    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
-
     /// <summary>Set on levels with boats, which have settings of their own.</summary>
     MultiStageSettings? m_settings;
 
@@ -75,7 +73,7 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
             ObstacleCounts[i] = i == 0 ? Obstacles.Count : Level.CountObstacles(level.StageRoot(i));
         (CompletedObstacles, TotalObstacles) = (0, level.CountFixedObstacles() + ObstacleCounts.Sum());
         if (level.IsMultiStage)
-            m_log.Log($"Multi-stage level: {level.StageCount} stages, "
+            Log.Message($"[LevelController] Multi-stage level: {level.StageCount} stages, "
                 + $"{TotalObstacles} obstacles in total ({Obstacles.Count} in stage 1).");
     }
 
@@ -114,8 +112,7 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
         for (int i = 0; i < level.StageCount; i++)
         {
             if (i == Index || level.StageRoot(i) == null || !other.IsBelow(level.StageRoot(i))) continue;
-            m_log.Log(
-                $"'{obstacle.Name}' landed on stage {i + 1} while stage {Index + 1} is in play: "
+            Log.Message($"[LevelController] '{obstacle.Name}' landed on stage {i + 1} while stage {Index + 1} is in play: "
                 + "counted as off the table.");
             return true;
         }

@@ -7,8 +7,6 @@ namespace Core.Gameplay;
 /// <summary>Before the first shot all stages pass the camera, from the last to the first.</summary>
 sealed class StagePreview(LevelController controller, LevelStages stages, StageBodies bodies, LevelCamera view)
 {
-    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
-
     /// <summary>The level whose preview is prepared or runs.</summary>
     Level? m_level;
 
@@ -47,7 +45,8 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
         for (int i = 1; i < count; i++) level.ApplySpawnStabilization(level.StageRoot(i));
         m_level = level;
         IsPrepared = true;
-        m_log.Log($"Stage preview: {count} stages lined up, opening on stage {count} (fov {m_fitFov[^1]:F1}).");
+        Log.Message(
+            $"[LevelController] Stage preview: {count} stages lined up, opening on stage {count} (fov {m_fitFov[^1]:F1}).");
     }
 
     /// <summary>The spacing at which the camera sees one stage at a time. Expects all stages to be centred in the view.</summary>

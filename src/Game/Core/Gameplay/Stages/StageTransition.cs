@@ -8,7 +8,6 @@ namespace Core.Gameplay;
 /// <summary>The stage is cleared: the train moves on until the next one stands in its place.</summary>
 sealed class StageTransition(LevelController controller, LevelStages stages, StageBodies bodies, LevelCamera view)
 {
-    readonly ILogger m_log = Log.GetLogger<LevelController>(null);
     Routine? m_running;
 
     /// <summary>The stage now in play and the number of stages.</summary>
@@ -69,7 +68,7 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
         StageBodies.WakeStages(level, from + 1, move.LastWaiting);
         stages.Enter(level, from + 1);
         StageDebris.DetachSimulatingObstacles(move.Outgoing, level.Owner);
-        m_log.Log($"Stage {stages.Index}/{level.StageCount} cleared — sliding in stage {stages.Index + 1} "
+        Log.Message($"[LevelController] Stage {stages.Index}/{level.StageCount} cleared — sliding in stage {stages.Index + 1} "
             + $"({stages.Obstacles.Count} obstacles; {(isChained ? "chained" : "unchained")}, exit {move.ExitDistance:F1}, "
             + $"enter {move.EnterDistance:F1}, fov {move.FovStart:F1} -> {move.FovTarget:F1}).");
         return move;

@@ -1,5 +1,4 @@
 using Core.LiveOps.Traps;
-using Engine.Logging;
 
 namespace Core.LiveOps.TowerTrap;
 
@@ -22,7 +21,7 @@ public sealed partial class TowerTrapEventController
     }
 
     public void DebugLogState() =>
-        EngineLog.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
+        Log.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
         + $"({RemainingMs / 60_000} min left, debug clock +{DebugClockOffsetMs / 60_000} min), "
         + $"stage {StageIndex + 1}/{Config.StageCount}, joined {IsJoined}, "
         + $"progress {Progress}/{RequiredWins}, eliminated {State.Eliminated}, outcome {Outcome?.ToString() ?? "none"}, "

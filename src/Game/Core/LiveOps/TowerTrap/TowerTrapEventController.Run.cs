@@ -3,7 +3,6 @@ using Core.Economy;
 using Core.LiveOps.Traps;
 using Core.Shop.Data;
 using Core.UI;
-using Engine.Logging;
 using Engine.Maths;
 
 namespace Core.LiveOps.TowerTrap;
@@ -148,7 +147,7 @@ public sealed partial class TowerTrapEventController
             (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
         }
 
-        EngineLog.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
+        Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
             + $"[{string.Join(',', State.StepLevelTypes)}], {winners} winners: {TrapPlan.Format(State.StepPlayerCounts)}");
     }
 }

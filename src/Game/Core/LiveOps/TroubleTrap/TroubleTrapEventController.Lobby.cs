@@ -1,7 +1,6 @@
 using System.Text;
 using Core.LiveOps.Traps;
 using Core.UI;
-using Engine.Logging;
 using Engine.Maths;
 
 namespace Core.LiveOps.TroubleTrap;
@@ -49,7 +48,7 @@ public sealed partial class TroubleTrapEventController
     {
         if (StagePlayerCounts is not { Count: > 0 } plan)
         {
-            EngineLog.Message($"[TroubleTrap] No stage plan yet (joined={IsJoined}, event={EventId}).");
+            Log.Message($"[TroubleTrap] No stage plan yet (joined={IsJoined}, event={EventId}).");
             return;
         }
 
@@ -59,7 +58,7 @@ public sealed partial class TroubleTrapEventController
             text.Append(
                 $"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
         text.Append($"  bot survivors {TrapLobby.CountBotWinners(EliminationSteps)}, player progress {State.Progress}, ");
-        EngineLog.Message($"{text}remaining now {PlayersLeft}");
+        Log.Message($"{text}remaining now {PlayersLeft}");
     }
 
     int CountWinners(bool playerWon) => Math.Max(1, TrapLobby.CountBotWinners(EliminationSteps) + (playerWon ? 1 : 0));
@@ -82,7 +81,7 @@ public sealed partial class TroubleTrapEventController
                 (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target), "fallback");
         }
 
-        EngineLog.Message($"[TroubleTrap] stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) for levels "
+        Log.Message($"[TroubleTrap] stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) for levels "
             + $"{startLevel}-{startLevel + RequiredWins - 1} [{string.Join(',', levelTypes)}], "
             + $"target {target}: {TrapPlan.Format(StagePlayerCounts)}");
     }

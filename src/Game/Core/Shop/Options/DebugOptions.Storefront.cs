@@ -1,5 +1,4 @@
 using DorvoBrumo.Backend;
-using Engine.Logging;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -50,19 +49,19 @@ public sealed partial class DebugOptions
         if (HeldStorefront == null || !BackendService.Instance.IsConnected)
         {
             string lack = HeldStorefront == null ? " · no shop service" : "";
-            EngineLog.Message($"[Storefront] Refresh skipped: {Backend}{lack}.");
+            Log.Message($"[Storefront] Refresh skipped: {Backend}{lack}.");
             return;
         }
 
         BackendService.Instance.RefreshShop();
-        EngineLog.Message("[Storefront] Forced shop refresh requested.");
+        Log.Message("[Storefront] Forced shop refresh requested.");
     }
 
     [Option(StorefrontCategory)]
     public void Log_Storefront_Offers()
     {
         foreach (string line in StorefrontOfferLines.Prepend($"{Storefront} · version={Shop_Version}"))
-            EngineLog.Message("[Storefront] " + line);
+            Log.Message("[Storefront] " + line);
     }
 
     [Option(StorefrontCategory)]

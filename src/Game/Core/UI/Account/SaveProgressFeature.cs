@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Logging;
 using Engine.Loop;
 
 /// <summary>Players can sign in to keep their progress.</summary>
@@ -41,7 +40,7 @@ public static class SaveProgressFeature
         }
         catch (JsonException exception)
         {
-            EngineLog.Warning("[SaveProgress] Failed to parse save_progress_config: " + exception.Message);
+            Log.Warning("[SaveProgress] Failed to parse save_progress_config: " + exception.Message);
             return null;
         }
     }

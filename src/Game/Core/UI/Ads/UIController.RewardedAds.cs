@@ -1,7 +1,6 @@
 using Core.Economy;
 using Core.Texts;
 using DorvoBrumo.Ads;
-using Engine.Logging;
 
 namespace Core;
 
@@ -46,7 +45,7 @@ public sealed partial class UIController
         }
         catch (Exception exception)
         {
-            EngineLog.Exception(exception, this);
+            Log.Exception(exception, this);
         }
         finally
         {

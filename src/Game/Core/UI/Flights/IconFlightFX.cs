@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
-using Engine.Logging;
 using Engine.Maths;
 using Engine.UI;
 
@@ -81,7 +80,7 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
         PunchAsync(flyer, run).Forget();
         if (await Runs.OutlastsAsync(run, () => flyer.HasLiveParticles, flyer.VfxTailTimeout))
         {
-            EngineLog.Warning(
+            Log.Warning(
                 $"{LogTag} Flight particles still alive {flyer.VfxTailTimeout:0.##}s after the landing "
                 + "— tearing down anyway. Check the systems are one-shot.", this);
         }
@@ -95,13 +94,13 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
         var template = m_flyerPrefab != null ? m_flyerPrefab.Get<TSettings>() : null;
         if (template == null)
         {
-            EngineLog.Warning($"{LogTag} The flight has no flyer template — nothing flies, and the count just steps up.", this);
+            Log.Warning($"{LogTag} The flight has no flyer template — nothing flies, and the count just steps up.", this);
             return null;
         }
 
         if (template.Mover == null || template.Badge == null)
         {
-            EngineLog.Warning(
+            Log.Warning(
                 $"{LogTag} {template.Owner.Name} is missing its Mover or Badge — there is nothing to fly, so the count just "
                 + "steps up.", this);
             return null;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Animation;
 using Engine.Drawing;
-using Engine.Logging;
 using Engine.UI;
 
 namespace Core.UI;
@@ -137,7 +136,7 @@ public abstract class IconFlightSettings : Component
             if (!TakeoffVfx.Contains(impact)) Restart(impact);
             else
             {
-                EngineLog.Warning(
+                Log.Warning(
                     $"{logTag} '{impact.Owner.Name}' is in BOTH Takeoff Vfx and Impact Vfx on {Owner.Name} — skipping it as an "
                     + "impact. Put the landing burst in Impact Vfx, not the trail.", this);
             }

@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.UI;
 
 namespace Core.UI;
@@ -43,7 +42,7 @@ public sealed class LivesIconFlightFX : IconFlightFX<LivesIconFlightSettings>
     {
         if (source == null || !IsActiveAndEnabled)
         {
-            if (source != null) EngineLog.Warning("[AddLives] Lives badge is not on screen — no flight.", this);
+            if (source != null) Log.Warning("[AddLives] Lives badge is not on screen — no flight.", this);
             onFlightEnded?.Invoke(false);
             return;
         }

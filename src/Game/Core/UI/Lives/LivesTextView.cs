@@ -3,7 +3,6 @@ using Core.Events;
 using Core.Lives;
 using Core.Texts;
 using Engine.Localization;
-using Engine.Logging;
 using Engine.UI;
 
 namespace Core.UI;
@@ -95,7 +94,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
 
     static string GetFullText()
     {
-        EngineLog.Message("Life text set with FULL");
+        Log.Message("Life text set with FULL");
         return Loc.Get("lives.full");
     }
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using AppsFlyerSupport;
-using Engine.Logging;
 
 namespace DorvoBrumo.Ads;
 
@@ -87,7 +86,7 @@ public sealed class MaxReporter(
         catch (Exception exception)
         {
             trace?.Invoke(failureStep, $"{subject} error={exception.Message}");
-            EngineLog.Exception(exception);
+            Log.Exception(exception);
             return false;
         }
     }

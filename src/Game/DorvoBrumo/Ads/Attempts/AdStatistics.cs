@@ -86,7 +86,10 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
     {
         (m_sessionArray, m_lifetimeArray) = (null, null);
         try { Store.CreateOrUpdate(record.TimestampMs.ToString(CultureInfo.InvariantCulture), record); }
-        catch (Exception exception) { AdLog.Exception("failed to persist " + lifetimeKey, exception); }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException("[AppLovinMaxService] failed to persist " + lifetimeKey, exception));
+        }
     }
 
     List<AdImpressionRecord> LoadLifetime()
@@ -94,7 +97,8 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
         try { return [.. Store.GetLast(MaxLifetimeStats).OrderBy(record => record.TimestampMs)]; }
         catch (Exception exception)
         {
-            AdLog.Exception(lifetimeKey + " history unreadable — starting empty", exception);
+            Log.Exception(new InvalidOperationException("[AppLovinMaxService] " + lifetimeKey + " history unreadable — starting "
+                + "empty", exception));
             return [];
         }
     }

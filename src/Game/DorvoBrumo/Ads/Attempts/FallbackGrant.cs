@@ -23,7 +23,8 @@ public sealed record FallbackGrant(string[] Networks, double Seconds)
         }
         catch (JsonException exception)
         {
-            AdLog.Warning($"rewarded_fallback_grant is not valid JSON; fallback grant off ({exception.Message})");
+            Log.Warning(
+                $"[AppLovinMaxService] rewarded_fallback_grant is not valid JSON; fallback grant off ({exception.Message})");
             return s_off;
         }
     }

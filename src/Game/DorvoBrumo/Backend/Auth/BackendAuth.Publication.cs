@@ -1,4 +1,3 @@
-using Engine.Logging;
 using ZarederIdeve.Contracts.Auth;
 
 namespace DorvoBrumo.Backend.Auth;
@@ -36,7 +35,7 @@ public sealed partial class BackendAuth
         }
         catch (Exception e)
         {
-            EngineLog.Exception(e);
+            Log.Exception(e);
         }
     }
 
@@ -45,7 +44,7 @@ public sealed partial class BackendAuth
         try { AnalyticsManager.Instance.AdoptTalvenIdForSwitch(talvenId); }
         catch (Exception e)
         {
-            EngineLog.Exception(new InvalidOperationException("Failed to adopt the account's talven id at login.", e));
+            Log.Exception(new InvalidOperationException("Failed to adopt the account's talven id at login.", e));
         }
     }
 

@@ -55,7 +55,7 @@ public sealed partial class BackendAuth
             if (!await send.EndsWithin(stallAfter))
             {
                 isReported = true;
-                Log($"{path} has no answer after {stallAfter.TotalSeconds:0}s from the {BackendRoute.NameOf(onRelay)} host "
+                LogInfo($"{path} has no answer after {stallAfter.TotalSeconds:0}s from the {BackendRoute.NameOf(onRelay)} host "
                     + "— counted as a stall.");
                 route.ReportStall(Channel, onRelay);
             }
@@ -67,7 +67,7 @@ public sealed partial class BackendAuth
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException)
         {
-            Log($"{path} failed without an answer ({e.GetType().Name}: {e.Message}).");
+            LogInfo($"{path} failed without an answer ({e.GetType().Name}: {e.Message}).");
             if (isReported) return default;
             if (e is OperationCanceledException) route.ReportStall(Channel, onRelay);
             else route.ReportFailure(Channel, onRelay);
@@ -103,7 +103,7 @@ public sealed partial class BackendAuth
     {
         var answer = new Answer(status, null, JsonSerializer.Deserialize<AuthErrorResponse>(text)?.Error);
         if (answer.ToStep() == StepResult.Legacy) EnterLegacyMode();
-        else if (status is >= 500 or 429) Log($"{path} answered {status} {answer.Error} — will retry.");
+        else if (status is >= 500 or 429) LogInfo($"{path} answered {status} {answer.Error} — will retry.");
         return answer;
     }
 

@@ -37,6 +37,7 @@ public sealed partial class BackendAuth
         Legacy = 4,
     }
 
+    /// <summary>Null as long as the services are being created, since the login may begin before its kit is there.</summary>
     internal static FirebaseAuthWrapper? Firebase => SDKManager.HasInstance ? SDKManager.Instance.Firebase.Auth : null;
 
     async Task ResolveUntilDoneAsync(bool fromDeviceKey)
@@ -50,10 +51,10 @@ public sealed partial class BackendAuth
             }
             catch (Exception e)
             {
-                Log($"Resolve attempt {attempt} threw {e.GetType().Name}: {e.Message}");
+                LogInfo($"Resolve attempt {attempt} threw {e.GetType().Name}: {e.Message}");
             }
 
-            Log($"Resolve attempt {attempt} could not reach the backend — retrying in {delay:0}s.");
+            LogInfo($"Resolve attempt {attempt} could not reach the backend — retrying in {delay:0}s.");
             await BackendClock.Delay(delay);
             delay = Math.Min(MaxRetrySeconds, delay * 2);
         }
@@ -66,7 +67,7 @@ public sealed partial class BackendAuth
         {
             m_mustDropOldLogin = false;
             await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
-            Log("Fresh install: dropped any refresh token the Keychain kept from before the uninstall.");
+            LogInfo("Fresh install: dropped any refresh token the Keychain kept from before the uninstall.");
         }
 
         var result = fromDeviceKey ? StepResult.Next : await TryRefreshTokenAsync();
@@ -90,7 +91,7 @@ public sealed partial class BackendAuth
             return StepResult.Next;
         var answer = await PostRefreshAsync(token);
         if (!answer.IsTerminal401) return await FinishStepAsync(answer);
-        Log($"Refresh token refused ({answer.Error}) — continuing with the device key.");
+        LogInfo($"Refresh token refused ({answer.Error}) — continuing with the device key.");
         await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
         return StepResult.Next;
     }
@@ -101,7 +102,7 @@ public sealed partial class BackendAuth
         var answer = await PostAsync(
             "/auth/device", new AuthDeviceRequest { DeviceKey = key, ClientInstanceId = m_clientInstanceId, Platform = platform });
         if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-        Log($"Device key refused ({answer.Error}) — forgetting it.");
+        LogInfo($"Device key refused ({answer.Error}) — forgetting it.");
         m_bindingRefused = true;
         await ForgetDeviceKeyAsync(key);
         return StepResult.Next;
@@ -125,7 +126,7 @@ public sealed partial class BackendAuth
         }
         catch (Exception e)
         {
-            Log($"Could not get a Firebase token for migration ({e.GetType().Name}) — retrying.");
+            LogInfo($"Could not get a Firebase token for migration ({e.GetType().Name}) — retrying.");
             return StepResult.Retry;
         }
 
@@ -139,7 +140,7 @@ public sealed partial class BackendAuth
         });
         if (answer.StatusCode == 404) return StepResult.Next;
         if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-        Log($"Migration refused ({answer.Error}) — continuing without the old id.");
+        LogInfo($"Migration refused ({answer.Error}) — continuing without the old id.");
         TalvenAnalytics.SendEvent(new AuthMigrationFailedAnalyticsEvent(oldId, answer.Error));
         return StepResult.Next;
     }
@@ -153,7 +154,7 @@ public sealed partial class BackendAuth
             if (Firebase is { AuthStateKnown: true } firebase) return firebase;
         }
 
-        Log("Firebase did not report its auth state in time.");
+        LogInfo("Firebase did not report its auth state in time.");
         return null;
     }
 
@@ -178,7 +179,7 @@ public sealed partial class BackendAuth
                 DeviceId = deviceId(),
             });
             if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-            Log($"Install replay refused ({answer.Error}) — starting over as a new install.");
+            LogInfo($"Install replay refused ({answer.Error}) — starting over as a new install.");
             m_bindingRefused = true;
             await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
         }

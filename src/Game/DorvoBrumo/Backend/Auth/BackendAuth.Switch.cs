@@ -43,7 +43,7 @@ public sealed partial class BackendAuth
         {
             m_loginGeneration++;
             if (!await StoreRefreshTokenAsync(accountSwitch.RefreshToken))
-                Log("Could not store the switched session's refresh token; the next launch reopens the phone account.");
+                LogInfo("Could not store the switched session's refresh token; the next launch reopens the phone account.");
             TakeSession(accountSwitch.PlayerId, accountSwitch.Kind, accountSwitch.AccessToken, accountSwitch.ExpiresIn);
         }
         finally
@@ -56,7 +56,7 @@ public sealed partial class BackendAuth
         ClearSwitchAnswerPending();
         string previous = PublishIdentity(playerId);
         if (previous != playerId) PlayerChanged?.Invoke(previous, playerId);
-        Log($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
+        LogInfo($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
     }
 
     /// <summary>After this, the next start counts as a new install. Nothing signs in again before then.</summary>
@@ -68,6 +68,6 @@ public sealed partial class BackendAuth
         await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
         ClearSwitchAnswerPending();
         ClearPendingSwitchAck();
-        Log("Local identity forgotten (refresh token, device key, install request id).");
+        LogInfo("Local identity forgotten (refresh token, device key, install request id).");
     }
 }

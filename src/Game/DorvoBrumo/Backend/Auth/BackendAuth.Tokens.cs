@@ -77,13 +77,13 @@ public sealed partial class BackendAuth
 
         await EnsureClientInstanceIdAsync();
         var answer = await PostRefreshAsync(token);
-        if (generation != m_loginGeneration) Log("A token refresh that started before the login changed came back; ignored.");
+        if (generation != m_loginGeneration) LogInfo("A token refresh that started before the login changed came back; ignored.");
         else if (answer.Session is { } session) await AcceptAsync(session, generation);
         else if (answer.IsTerminal401) await OnSessionRevokedAsync();
         else
         {
             if (Mode != BackendAuthMode.Legacy)
-                Log($"Token refresh failed ({answer.StatusCode} {answer.Error}) — the hub will retry.");
+                LogInfo($"Token refresh failed ({answer.StatusCode} {answer.Error}) — the hub will retry.");
             return false;
         }
 
@@ -92,7 +92,7 @@ public sealed partial class BackendAuth
 
     async Task RestartFromDeviceKeyAsync()
     {
-        Log("Session revoked — reopening the phone account.");
+        LogInfo("Session revoked — reopening the phone account.");
         await ForgetLoginAsync();
         await ResolveUntilDoneAsync(fromDeviceKey: true);
     }

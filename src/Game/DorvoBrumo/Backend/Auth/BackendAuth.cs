@@ -84,12 +84,12 @@ public sealed partial class BackendAuth(
         {
             if (expectedGeneration is { } expected && expected != m_loginGeneration)
             {
-                Log("A token refresh that started before the login changed came back; its answer is dropped.");
+                LogInfo("A token refresh that started before the login changed came back; its answer is dropped.");
                 return StepResult.Done;
             }
 
             if (!await StoreRefreshTokenAsync(session.RefreshToken))
-                Log("Could not store the refresh token; this launch keeps using it from memory.");
+                LogInfo("Could not store the refresh token; this launch keeps using it from memory.");
             changed = PlayerId != session.PlayerId;
             TakeSession(session.PlayerId, session.Kind, session.AccessToken, session.ExpiresIn);
         }
@@ -99,7 +99,7 @@ public sealed partial class BackendAuth(
         }
 
         Publish(session, changed);
-        Log($"Session open for player {session.PlayerId} ({session.Kind}, {session.Outcome}).");
+        LogInfo($"Session open for player {session.PlayerId} ({session.Kind}, {session.Outcome}).");
         m_ready.TrySetResult();
         return StepResult.Done;
     }
@@ -134,7 +134,7 @@ public sealed partial class BackendAuth(
     {
         if (Mode == BackendAuthMode.Legacy) return;
         Mode = BackendAuthMode.Legacy;
-        Log("The backend has the new login off for this game — using Firebase tokens this session.");
+        LogInfo("The backend has the new login off for this game — using Firebase tokens this session.");
         FirebaseAuthWrapper.PreferFirebaseIdentity();
         Firebase?.ClaimIdentityForFirebase();
         m_ready.TrySetResult();
@@ -146,5 +146,5 @@ public sealed partial class BackendAuth(
         Preferences.Save();
     }
 
-    void Log(string line) => log?.Invoke("[Auth] " + line);
+    void LogInfo(string line) => log?.Invoke("[Auth] " + line);
 }

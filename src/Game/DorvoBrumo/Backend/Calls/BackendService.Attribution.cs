@@ -55,7 +55,7 @@ public sealed partial class BackendService
             return;
         }
 
-        LogWarning($"[MMP] id NOT available after {waited}ms — connecting WITHOUT {Header}; "
+        Log.Warning($"[BackendService] [MMP] id NOT available after {waited}ms — connecting WITHOUT {Header}; "
             + "backend matching happens on a later session instead.");
     }
 

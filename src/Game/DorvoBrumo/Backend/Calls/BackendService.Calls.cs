@@ -44,9 +44,10 @@ public sealed partial class BackendService
     /// <summary>Whether the call succeeded. Logs the reason if not.</summary>
     public bool Ok(CallResult? result, string what)
     {
-        if (result == null) LogWarning($"{what} returned no envelope.");
-        else if (result.ClientException is { } failure) LogWarning($"{what} failed on the client: {failure.Message}");
-        else if (!result.Success) LogWarning($"{what} rejected (code {result.ErrorCode}): {result.Message}");
+        if (result == null) Log.Warning($"[BackendService] {what} returned no envelope.");
+        else if (result.ClientException is { } failure)
+            Log.Warning($"[BackendService] {what} failed on the client: {failure.Message}");
+        else if (!result.Success) Log.Warning($"[BackendService] {what} rejected (code {result.ErrorCode}): {result.Message}");
         else return true;
         return false;
     }
@@ -67,7 +68,7 @@ public sealed partial class BackendService
         }
         catch (Exception e)
         {
-            LogWarning($"{label} transport failure: {e.Message}");
+            Log.Warning($"[BackendService] {label} transport failure: {e.Message}");
             return null;
         }
     }

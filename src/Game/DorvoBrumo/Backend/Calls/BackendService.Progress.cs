@@ -101,9 +101,9 @@ public sealed partial class BackendService
         if (result is { Success: true }) return result.Value1;
         if (result?.ErrorCode != GameExceptions.ClientUpdateRequired) return null;
 
-        LogWarning("UpdatePlayerSave refused: this build must update before it may write the account's save.");
+        Log.Warning("[BackendService] UpdatePlayerSave refused: this build must update before it may write the account's save.");
         try { SaveRefusedForClientUpdate?.Invoke(); }
-        catch (Exception e) { LogWarning($"A SaveRefusedForClientUpdate handler threw: {e}"); }
+        catch (Exception e) { Log.Warning($"[BackendService] A SaveRefusedForClientUpdate handler threw: {e}"); }
         return null;
     }
 
@@ -124,7 +124,7 @@ public sealed partial class BackendService
     {
         if (m_serverLevel > LocalLevel)
         {
-            LogWarning($"Server leaderboard level {m_serverLevel} is ahead of local level {LocalLevel}; "
+            Log.Warning($"[BackendService] Server leaderboard level {m_serverLevel} is ahead of local level {LocalLevel}; "
                 + "local progress remains authoritative (cloud restore is disabled).");
         }
 

@@ -77,7 +77,7 @@ public sealed partial class BackendService
 
     Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
     {
-        if (!IsConnected) LogWarning($"{label} not sent: the hub is not connected.");
+        if (!IsConnected) Log.Warning($"[BackendService] {label} not sent: the hub is not connected.");
         return SendAsync(label, call);
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class BackendService
     public Task<LeaderboardPlayer?> GetCountryPlayerBoardAsync(bool forceRefresh = false) =>
         GetBoardAsync(forceRefresh, "GetCountryPlayerBoard", () => CachedCountryPlayerBoard);
 
-    void OpenBoardsCache() => m_boardsCache = new LeaderboardCache(line => LogWarning(line));
+    void OpenBoardsCache() => m_boardsCache = new LeaderboardCache(line => Log.Warning($"[BackendService] {line}"));
 
     void PrefetchBoards()
     {

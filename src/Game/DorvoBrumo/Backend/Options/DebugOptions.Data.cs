@@ -1,7 +1,6 @@
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Social;
 using Engine.Device;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Core.Options;
@@ -95,7 +94,7 @@ public sealed partial class DebugOptions
         {
             isRetired = await SocialLoginService.Instance.ResetIdentityAsync(Sign_Out_Deletes_Account);
         }
-        catch (Exception e) { EngineLog.Exception(e); }
+        catch (Exception e) { Log.Exception(e); }
 
         if (isRetired)
         {

@@ -42,8 +42,8 @@ public sealed partial class PlayerSaveService
         var before = LocalSaveTimestamp;
         bool isSeedPending = IsSeedPending;
         var result = m_engine.OnRemoteSaveReceived(save, preserveJournalOnEmptyBase: isSeedPending);
-        LogMessage($"Remote save received: remote={Iso(save.Timestamp)} local={Iso(before)} seedPending={isSeedPending} "
-            + $"adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
+        Log.Message($"[PlayerSaveService] Remote save received: remote={Iso(save.Timestamp)} local={Iso(before)} "
+            + $"seedPending={isSeedPending} adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
         if (m_engine.LastRemoteAdoptedAsBase)
         {
             PersistSave();
@@ -71,7 +71,8 @@ public sealed partial class PlayerSaveService
     public void ArmSwitchReset()
     {
         if (!IsSwitchResetPending)
-            LogMessage("Reset marker armed: the disk mirrors another state than the bag until a reset completes.");
+            Log.Message(
+                "[PlayerSaveService] Reset marker armed: the disk mirrors another state than the bag until a reset completes.");
         IsSwitchResetPending = true;
         StorePreference(SwitchResetPendingKey, "1");
     }
@@ -87,11 +88,12 @@ public sealed partial class PlayerSaveService
         if (cursor != null) HandleReinstallBeforeFirstConnect();
         var before = LocalSaveTimestamp;
         var result = m_engine.OnConnected(cursor);
-        LogMessage($"Connected: cursor={Iso(cursor)} local={Iso(before)} journal={m_engine.HasJournal} "
+        Log.Message($"[PlayerSaveService] Connected: cursor={Iso(cursor)} local={Iso(before)} journal={m_engine.HasJournal} "
             + $"sent={m_engine.Sent != null} resetPending={IsSwitchResetPending} -> {result}");
         if (LocalSaveTimestamp != before)
         {
-            LogMessage("Cloud save missing for a device that had synced before: backfilling the full bag from disk.");
+            Log.Message("[PlayerSaveService] Cloud save missing for a device that had synced before: backfilling the full bag "
+                + "from disk.");
             // In this order, a program that is killed in between repeats these steps at its next start.
             if (!IsSwitchResetPending) SeedFromDisk();
             PersistJournal();
@@ -107,8 +109,8 @@ public sealed partial class PlayerSaveService
     {
         string? uid = CurrentUid();
         var answer = await Backend!.GetPlayerSaveAsync(LocalSaveTimestamp);
-        LogMessage($"Fetch: status={(answer == null ? "null" : answer.Status)} remote={Iso(answer?.Save?.Timestamp)} "
-            + $"keys={answer?.Save?.Data?.Count ?? 0}");
+        Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
+            + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
         if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);
     }
 
@@ -122,7 +124,7 @@ public sealed partial class PlayerSaveService
             : BackendAuth.Firebase is { RetainedUserWithoutLocalData: true };
         if (!isReinstall || m_engine.HasSynced || m_engine.Sent != null) return;
 
-        LogMessage("Reinstall of a retained identity: discarding fresh-install seed/journal "
+        Log.Message("[PlayerSaveService] Reinstall of a retained identity: discarding fresh-install seed/journal "
             + "so the cloud save is restored wholesale.");
         ClearSeedPending();
         m_engine.ClearPendingUpdates();

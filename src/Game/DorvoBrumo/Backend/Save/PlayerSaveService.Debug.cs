@@ -15,7 +15,7 @@ public sealed partial class PlayerSaveService
     /// <summary>The owner and a pending reset stay.</summary>
     public void DebugClearLocalCaches()
     {
-        if (IsFlushInFlight) LogWarning("Cannot clear player-save caches while a flush is in flight.");
+        if (IsFlushInFlight) Log.Warning("[PlayerSaveService] Cannot clear player-save caches while a flush is in flight.");
         else ClearLayers();
     }
 

@@ -81,7 +81,7 @@ public sealed partial class PlayerSaveService
 
         if (answer == null && IsLockedForForcedUpdate)
         {
-            LogWarning("UpdatePlayerSave refused for the forced update; the flush is dropped, not retried.");
+            Log.Warning("[PlayerSaveService] UpdatePlayerSave refused for the forced update; the flush is dropped, not retried.");
         }
         else if (answer == null)
         {
@@ -89,7 +89,8 @@ public sealed partial class PlayerSaveService
         }
         else if (CurrentUid() != owner)
         {
-            LogWarning($"Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
+            Log.Warning(
+                $"[PlayerSaveService] Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
         }
         // Otherwise a save from the server has replaced the update that this answer refers to.
         else if (m_engine.Sent == request)
@@ -105,14 +106,14 @@ public sealed partial class PlayerSaveService
                 Status: UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer,
             } && !PlayerSaveEngine.HasValues(answer.Save))
         {
-            LogException(new InvalidDataException("Received a remote-newer status with a null save."));
+            Log.Exception(new InvalidDataException("[PlayerSaveService] Received a remote-newer status with a null save."));
             ScheduleFlushFailure("Remote-newer response did not include a save.");
             return;
         }
 
         var result = m_engine.OnFlushAnswer(answer.Status, answer.Timestamp, answer.Save);
-        LogMessage($"Flush answer: status={answer.Status} now={Iso(answer.Timestamp)} answerSave={Iso(answer.Save?.Timestamp)} "
-            + $"-> {result}");
+        Log.Message($"[PlayerSaveService] Flush answer: status={answer.Status} now={Iso(answer.Timestamp)} "
+            + $"answerSave={Iso(answer.Save?.Timestamp)} -> {result}");
         LastFlushSummary = $"{TimeOfDay} status={answer.Status} -> {result}";
         switch (result)
         {
@@ -136,7 +137,7 @@ public sealed partial class PlayerSaveService
     void ScheduleFlushFailure(string message)
     {
         LastFlushSummary = $"{TimeOfDay} FAILED: {message}";
-        LogWarning(message);
+        Log.Warning($"[PlayerSaveService] {message}");
         m_flushTimer = m_engine.OnFlushFailed();
     }
 }

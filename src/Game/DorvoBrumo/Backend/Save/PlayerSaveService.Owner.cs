@@ -81,7 +81,7 @@ public sealed partial class PlayerSaveService
 
     void KeepRestoredDiskForNewAccount(string owner, string uid)
     {
-        LogWarning($"Player save bag belongs to {owner}, but this launch created {uid}: "
+        Log.Warning($"[PlayerSaveService] Player save bag belongs to {owner}, but this launch created {uid}: "
             + "keeping the local progress for the new account.");
         m_engine.ClearLocalCaches();
         PersistAll();
@@ -90,7 +90,7 @@ public sealed partial class PlayerSaveService
 
     void DiscardBag(string owner, string uid)
     {
-        LogWarning($"Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
+        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
         m_engine.ClearLocalCaches();
         TakeReplacedBag();
     }

@@ -61,7 +61,7 @@ public sealed partial class PlayerSaveService
     {
         if (!m_resetTask.IsCompleted) return m_resetTask;
         if (IsLockedForForcedUpdate)
-            LogWarning($"Reset to the remote save refused: locked for the forced update (reason={reason}).");
+            Log.Warning($"[PlayerSaveService] Reset to the remote save refused: locked for the forced update (reason={reason}).");
         return IsLockedForForcedUpdate || !CanReset ? Task.CompletedTask : m_resetTask = RunResetWithLoadingAsync(reason);
     }
 
@@ -103,7 +103,8 @@ public sealed partial class PlayerSaveService
             IsResetting = m_resetWithLoadingInProgress = false;
         }
 
-        LogMessage($"Reset to remote save {(mirrored != null ? "completed" : "FAILED")}: reason={reason} level={LevelOnDisk}");
+        Log.Message($"[PlayerSaveService] Reset to remote save {(mirrored != null ? "completed" : "FAILED")}: reason={reason} "
+            + $"level={LevelOnDisk}");
         m_lastLoggedLoads.Clear();
         m_lastLoggedValues.Clear();
         if (mirrored == null) throw new InvalidOperationException("Reset to the remote player save did not complete.");
@@ -114,11 +115,12 @@ public sealed partial class PlayerSaveService
     async Task<int?> ResetOnceAsync(string reason)
     {
         if (!await BackendClock.WaitUntilAsync(() => s_isBusy?.Invoke() != true && !IsFlushInFlight, MaxBusyWaitSeconds))
-            LogWarning($"Reset to remote save waited {MaxBusyWaitSeconds}s for the UI to become free; proceeding.");
+            Log.Warning(
+                $"[PlayerSaveService] Reset to remote save waited {MaxBusyWaitSeconds}s for the UI to become free; proceeding.");
 
         (IsResetting, m_resetReason) = (true, reason);
-        LogMessage($"Reset to remote save starting: reason={reason} bag={Iso(LocalSaveTimestamp)} keys={LocalSaveKeyCount} "
-            + $"loadingScreen={s_showLoading != null}");
+        Log.Message($"[PlayerSaveService] Reset to remote save starting: reason={reason} bag={Iso(LocalSaveTimestamp)} "
+            + $"keys={LocalSaveKeyCount} loadingScreen={s_showLoading != null}");
         s_closeAllPopups?.Invoke();
 
         int? mirrored = null;
@@ -154,7 +156,7 @@ public sealed partial class PlayerSaveService
         }
         catch (Exception e)
         {
-            LogException(new InvalidOperationException("Failed to show the player-save loading screen.", e));
+            Log.Exception(new InvalidOperationException("[PlayerSaveService] Failed to show the player-save loading screen.", e));
         }
 
         reset();

@@ -38,9 +38,10 @@ public sealed partial class PlayerSaveService
             return;
         if (IsRefused(nameof(Save), key)) return;
         if (m_checkedKeys.Add(key) && !IsSyncedKey(key))
-            LogError($"'{key}' is written as progress, but no service declares it, so a reset would keep its old value.");
+            Log.Error($"[PlayerSaveService] '{key}' is written as progress, but no service declares it, so a reset would keep "
+                + "its old value.");
         var result = m_engine.Set(key, value);
-        if (EnableKeyLogs) LogMessage($"Save [{key}] = {Trunc(value)} -> {result}");
+        if (EnableKeyLogs) Log.Message($"[PlayerSaveService] Save [{key}] = {Trunc(value)} -> {result}");
         OnMutation(key, result);
     }
 
@@ -49,7 +50,7 @@ public sealed partial class PlayerSaveService
     {
         if (IsRefused(nameof(Delete), key)) return;
         var result = m_engine.Delete(key);
-        if (EnableKeyLogs) LogMessage($"Delete [{key}] -> {result}");
+        if (EnableKeyLogs) Log.Message($"[PlayerSaveService] Delete [{key}] -> {result}");
         OnMutation(key, result);
     }
 
@@ -64,9 +65,9 @@ public sealed partial class PlayerSaveService
     bool IsRefused(string operation, string key)
     {
         if (IsResetting && EnableLogs)
-            LogWarning($"{operation} refused while the remote save is being mirrored to disk. ({key})");
+            Log.Warning($"[PlayerSaveService] {operation} refused while the remote save is being mirrored to disk. ({key})");
         else if (IsLockedForForcedUpdate && EnableKeyLogs)
-            LogMessage($"{operation} refused: locked for the forced update. ({key})");
+            Log.Message($"[PlayerSaveService] {operation} refused: locked for the forced update. ({key})");
         return IsResetting || IsLockedForForcedUpdate || m_isClosed;
     }
 
@@ -75,13 +76,15 @@ public sealed partial class PlayerSaveService
         switch (result)
         {
             case PlayerSaveMutationResult.InvalidKey when m_invalidKeysLogged.Add(key ?? ""):
-                LogError($"Player-save key is not allowed: '{key ?? "(null)"}'.");
+                Log.Error($"[PlayerSaveService] Player-save key is not allowed: '{key ?? "(null)"}'.");
                 break;
             case PlayerSaveMutationResult.NullValue:
-                LogException(new ArgumentException($"Cannot save null value for key {key}. Use Delete() instead."));
+                Log.Exception(new ArgumentException(
+                    $"[PlayerSaveService] Cannot save null value for key {key}. Use Delete() instead."));
                 break;
             case PlayerSaveMutationResult.ChangedExistingNull:
-                LogException(new InvalidDataException($"Existing value for key {key} is null, overwriting."));
+                Log.Exception(new InvalidDataException(
+                    $"[PlayerSaveService] Existing value for key {key} is null, overwriting."));
                 OnJournalChanged();
                 break;
             case PlayerSaveMutationResult.Changed:
@@ -99,14 +102,14 @@ public sealed partial class PlayerSaveService
         string text = isFound ? Trunc(value) : "<not in bag>";
         if (m_lastLoggedLoads.GetValueOrDefault(key) == text) return;
         m_lastLoggedLoads[key] = text;
-        LogMessage($"Load [{key}] = {text}");
+        Log.Message($"[PlayerSaveService] Load [{key}] = {text}");
     }
 
     void OnConversionFailed(string key, Type wanted, object stored)
     {
         // Some keys are read in every frame.
         if (!EnableLogs || !m_unreadableKeysLogged.Add(key)) return;
-        LogException(new InvalidDataException(
-            $"Failed to convert value for key {key} to {wanted.Name}. Actual type: {stored.GetType()}."));
+        Log.Exception(new InvalidDataException(
+            $"[PlayerSaveService] Failed to convert value for key {key} to {wanted.Name}. Actual type: {stored.GetType()}."));
     }
 }

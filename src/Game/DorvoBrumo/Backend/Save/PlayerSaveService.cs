@@ -91,7 +91,8 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     {
         if (IsLockedForForcedUpdate) return;
         IsLockedForForcedUpdate = true;
-        LogWarning($"Player save locked for the forced update ({reason}): no saves, flushes or resets from this build.");
+        Log.Warning($"[PlayerSaveService] Player save locked for the forced update ({reason}): no saves, flushes or resets from "
+            + "this build.");
     }
 
     static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
@@ -127,7 +128,8 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             if (!m_isJournalStuck)
-                LogException(new IOException("The journal can't be stored; it is tried again with the next save.", e));
+                Log.Exception(new IOException(
+                    "[PlayerSaveService] The journal can't be stored; it is tried again with the next save.", e));
             m_isJournalStuck = true;
         }
 
@@ -159,13 +161,13 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     async Task WatchAsync(Task task)
     {
         try { await task; }
-        catch (Exception e) { LogWarning("Player-save task failed: " + e.GetBaseException().Message); }
+        catch (Exception e) { Log.Warning("[PlayerSaveService] Player-save task failed: " + e.GetBaseException().Message); }
     }
 
     /// <summary>One step that fails is logged and doesn't stop the others.</summary>
     void Guard(string failure, Action step)
     {
         try { step(); }
-        catch (Exception e) { LogException(new InvalidOperationException(failure, e)); }
+        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using DorvoBrumo.Backend.Save;
 using Engine.Device;
-using Engine.Logging;
 
 namespace DorvoBrumo.Backend.Version;
 
@@ -57,7 +56,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         base.OnCreate();
         CurrentBuild = int.TryParse(CommonAnalyticsValues.BuildNumber, CultureInfo.InvariantCulture, out int build) ? build : 0;
         CurrentBuild = Math.Max(CurrentBuild, 0);
-        EngineLog.Message($"{LogPrefix}Current build {CurrentBuild}, checks {(ChecksEnabled ? "on" : "off")}.");
+        Log.Message($"{LogPrefix}Current build {CurrentBuild}, checks {(ChecksEnabled ? "on" : "off")}.");
     }
 
     public override void OnLateCreate()
@@ -70,7 +69,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     public void OpenStore()
     {
-        EngineLog.Message($"{LogPrefix}Opening the store: {m_storeUrl}");
+        Log.Message($"{LogPrefix}Opening the store: {m_storeUrl}");
         if (m_storeUrl.Length > 0) Platform.Browser.Open(m_storeUrl);
     }
 
@@ -119,7 +118,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         Preferences.SetInt(RememberedVerdictKey, updateRequired ? 1 : 0);
         Preferences.Save();
         if (updateRequired) Close(ForcedUpdateReason.Server, 0, "login");
-        else EngineLog.Message(LogPrefix + "The server's login verdict for this build: no update required.");
+        else Log.Message(LogPrefix + "The server's login verdict for this build: no update required.");
     }
 
     /// <summary>A build that was refused before is stopped even without a network.</summary>
@@ -129,9 +128,9 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         if (LoginVerdictKnown || !IsWatching || build == 0) return;
         const string Remembered = LogPrefix + "The remembered login verdict";
         if (build != CurrentBuild)
-            EngineLog.Message($"{Remembered} is for build {build}, not {CurrentBuild} — ignored until this build logs in.");
+            Log.Message($"{Remembered} is for build {build}, not {CurrentBuild} — ignored until this build logs in.");
         else if (Preferences.GetInt(RememberedVerdictKey) == 1) Close(ForcedUpdateReason.Server, 0, "remembered_verdict");
-        else EngineLog.Message($"{Remembered} for this build is no update required; the fresh answer may still wall.");
+        else Log.Message($"{Remembered} for this build is no update required; the fresh answer may still wall.");
     }
 
     void Close(ForcedUpdateReason reason, int requiredBuild, string cause)
@@ -139,11 +138,11 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         if (IsUpdateRequired) return;
         (Reason, RequiredBuild) = (reason, requiredBuild);
         string verdict = requiredBuild < 1 ? "refused by the server" : $"< {requiredBuild}";
-        EngineLog.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
+        Log.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
         PlayerSaveService.Instance.LockForForcedUpdate(
             requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}");
 
         try { Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke(); }
-        catch (Exception e) { EngineLog.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }
+        catch (Exception e) { Log.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }
     }
 }

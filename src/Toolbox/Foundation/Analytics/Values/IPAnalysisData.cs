@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine.Device;
-using Engine.Logging;
 
 namespace Foundation;
 
@@ -41,7 +40,7 @@ public sealed class IPAnalysisData
         }
         catch (Exception e)
         {
-            EngineLog.Exception(new InvalidDataException("Failed to load ip analysis data from cache", e));
+            Log.Exception(new InvalidDataException("Failed to load ip analysis data from cache", e));
             return false;
         }
     }
@@ -64,7 +63,7 @@ public sealed class IPAnalysisData
             }
             catch (Exception e)
             {
-                EngineLog.Exception(new InvalidDataException($"Failed to read {key} from ip analysis data: {json}", e));
+                Log.Exception(new InvalidDataException($"Failed to read {key} from ip analysis data: {json}", e));
             }
         }
     }

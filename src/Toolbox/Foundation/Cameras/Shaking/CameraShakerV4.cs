@@ -1,9 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Objects;
 using Foundation.Timing;
 
 namespace Foundation.Cameras;
@@ -97,7 +95,7 @@ public sealed class CameraShakerV4 : NoiseCameraShaker
     public void Shake(CameraShakeArgs args)
     {
         if (args is { Duration: > 0, Strength: > 0 }) m_activeShakes.Add(new ActiveShake(args, FindOptimalStartPosition()));
-        else EngineLog.Warning("[CameraShakerV4] Invalid shake args: duration and strength must be positive", this);
+        else Log.Warning("[CameraShakerV4] Invalid shake args: duration and strength must be positive", this);
     }
 
     /// <summary>What a shake adds in this frame: x, y, turn and size.</summary>

@@ -1,5 +1,4 @@
 using Engine.Animation;
-using Engine.Logging;
 
 namespace Foundation.Feedbacks;
 
@@ -7,7 +6,7 @@ public sealed class FeedbackPlayableBehaviour(Feedback feedback, bool shakeConti
 {
     public override void OnBehaviourPlay()
     {
-        if (shakeContinuous) EngineLog.Warning("Continuous shake not implemented in this version of FeedbackPlayableBehaviour.");
+        if (shakeContinuous) Log.Warning("Continuous shake not implemented in this version of FeedbackPlayableBehaviour.");
         else feedback.Play();
     }
 }

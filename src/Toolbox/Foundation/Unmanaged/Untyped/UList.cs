@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>
@@ -118,7 +116,7 @@ public readonly unsafe struct UList(int capacity, int stride, int align, Allocat
     public void Dispose()
     {
         if (IsValid) m_memory.Dispose();
-        else EngineLog.Error("Cannot dispose invalid UList");
+        else Log.Error("Cannot dispose invalid UList");
     }
 
     internal void CheckLength(ReadOnlySpan<byte> item)

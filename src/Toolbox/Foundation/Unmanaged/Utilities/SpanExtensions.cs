@@ -1,4 +1,3 @@
-using Engine.Logging;
 using Engine.Maths;
 
 namespace Foundation.Unmanaged;
@@ -106,7 +105,7 @@ public static partial class SpanExtensions
     {
         if (span.WeightedRandom(weight, static (weight, item) => weight(item)) is { } picked) return picked.Item;
         const string Problem = "WeightedRandom failed to find a result.";
-        EngineLog.Exception(new InvalidOperationException(span.IsEmpty
+        Log.Exception(new InvalidOperationException(span.IsEmpty
             ? $"{Problem} List is empty. Returning default"
             : $"{Problem} Total weight: {span.Sum(weight, static (weight, item) => weight(item))}, "
                 + $"count: {span.Length}, returning random"));

@@ -1,6 +1,3 @@
-using Engine.Logging;
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>For what a scene needs only when it is opened on its own, such as a light.</summary>
@@ -12,7 +9,7 @@ public sealed class DestroyIfNotActiveScene : Component
     {
         if (string.IsNullOrWhiteSpace(m_sceneName))
         {
-            EngineLog.Exception(
+            Log.Exception(
                 new NotSupportedException($"{nameof(DestroyIfNotActiveScene)} of {Owner.Name} needs the name of a scene."),
                 this);
         }

@@ -1,7 +1,6 @@
 using System.Text;
 using Core.AssetPacks;
 using Core.LiveOps;
-using Engine.Logging;
 using Engine.UI;
 
 namespace Core.Options;
@@ -14,11 +13,11 @@ public sealed partial class DebugOptions
     [Option(Cdn)]
     public void Log_Cdn_Path()
     {
-        EngineLog.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
-        EngineLog.Message(
+        Log.Message("RemoteLoadPath: " + AddressablePathHelper.RemoteLoadPath);
+        Log.Message(
             $"CDN base: effective={AddressablePathHelper.EffectiveBaseUrl} override={AddressablePathHelper.IsOverrideActive} "
             + $"fallbackForced={AddressablePathHelper.IsFallbackForced}");
-        EngineLog.Message($"Bundle cache: {BundleCache.Root} ({BundleCache.Size} bytes used)");
+        Log.Message($"Bundle cache: {BundleCache.Root} ({BundleCache.Size} bytes used)");
     }
 
     [Option(Cdn)]
@@ -29,7 +28,7 @@ public sealed partial class DebugOptions
 
     [Option(Cdn)]
     public void Clear_Bundle_Cache() =>
-        EngineLog.Message(
+        Log.Message(
             $"Bundle cache cleared: {BundleCache.TryClear()} (fails if bundles are in use — restart and clear first thing)");
 
     /// <summary>Three rows for each pack, such as Download_DartNight.</summary>
@@ -41,18 +40,18 @@ public sealed partial class DebugOptions
         {
             OptionRow.Button($"Download_{name}", $"Download {name}", () => DownloadLabelAsync(pack.AssetLabel).Forget()),
             OptionRow.Button($"Check_{name}_Downloaded", $"Check {name} Downloaded", () => CheckLabel(pack.AssetLabel)),
-            OptionRow.Button($"{name}_Gate_Report", $"{name} Gate Report", () => EngineLog.Message(GateReport(name, pack))),
+            OptionRow.Button($"{name}_Gate_Report", $"{name} Gate Report", () => Log.Message(GateReport(name, pack))),
         };
     });
 
     static void CheckLabel(string label) =>
-        EngineLog.Message($"{label} downloaded: {CDNAssetService.Instance.AreLabelDependenciesDownloadedBlocking(label)}");
+        Log.Message($"{label} downloaded: {CDNAssetService.Instance.AreLabelDependenciesDownloadedBlocking(label)}");
 
     static async Promise DownloadLabelAsync(string label)
     {
-        EngineLog.Message($"Downloading label {label}...");
+        Log.Message($"Downloading label {label}...");
         bool success = await CDNAssetService.Instance.EnsureLabelDependenciesDownloadedAsync(label, retryOnDataProcessError: true);
-        EngineLog.Message($"Download {label}: {(success ? "SUCCESS" : "FAILED")}");
+        Log.Message($"Download {label}: {(success ? "SUCCESS" : "FAILED")}");
     }
 
     /// <summary>All that decides whether a feature's button is seen.</summary>

@@ -26,7 +26,8 @@ public sealed partial class MainSequenceService
         if (!Offer(sequence, new OfferOptions(IsForced: true))) return false;
         if (ReferenceEquals(m_armedRoot, sequence) && FirstClaimed() == null)
         {
-            m_logger.Log($"[{sequence.Name}] EnqueueFollowUp: nothing from the tree was queued (gate refused) — no claim kept");
+            Log.Message($"[MainSequenceService] [{sequence.Name}] EnqueueFollowUp: nothing from the tree was queued (gate "
+                + "refused) — no claim kept");
             Disarm();
             return false;
         }
@@ -53,8 +54,8 @@ public sealed partial class MainSequenceService
         if (!HasStandingClaim) return null;
         if (FirstClaimed() is not { } request)
         {
-            m_logger.LogError(
-                $"[{m_armedRoot?.Name}] ArmedTarget: no queued request from this sequence; returning to normal priority order");
+            Log.Error($"[MainSequenceService] [{m_armedRoot?.Name}] ArmedTarget: no queued request from this sequence; returning "
+                + "to normal priority order");
             Disarm();
             return null;
         }
@@ -81,7 +82,7 @@ public sealed partial class MainSequenceService
         string reason = refusal == SequenceExecutionCondition.Allowed
             ? "CanExecuteSequence returned false"
             : $"blocked by {refusal}";
-        m_logger.Log($"[{request.Sequence.Name}] ArmedTarget: {reason}; "
+        Log.Message($"[MainSequenceService] [{request.Sequence.Name}] ArmedTarget: {reason}; "
             + "holding the claim, queue continues by priority until it clears");
     }
 }

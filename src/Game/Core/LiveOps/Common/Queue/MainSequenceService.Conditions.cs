@@ -49,7 +49,7 @@ public sealed partial class MainSequenceService
         try { return sequence.CanExecuteSequence(); }
         catch (Exception exception)
         {
-            m_logger.LogException(exception);
+            Log.Exception(exception);
             return false;
         }
     }

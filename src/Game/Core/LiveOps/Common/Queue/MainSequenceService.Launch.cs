@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Core.LiveOps;
 
 /// <summary>When the game is opened, the flows that ask for it are tried one after the other, without a cap.</summary>
@@ -22,7 +20,7 @@ public sealed partial class MainSequenceService
 
     public void RunInitialShows() => RunInitialShowsAsync().Forget();
 
-    static void LogLaunch(string message) => EngineLog.Message($"[INITIALSTATE] {message}");
+    static void LogLaunch(string message) => Log.Message($"[INITIALSTATE] {message}");
 
     async Promise RunInitialShowsAsync()
     {

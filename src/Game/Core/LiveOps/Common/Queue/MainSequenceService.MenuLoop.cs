@@ -1,5 +1,3 @@
-using Engine.Logging;
-
 namespace Core.LiveOps;
 
 /// <summary>
@@ -31,7 +29,7 @@ public sealed partial class MainSequenceService
             : $"cap override set to {value}");
     }
 
-    static void LogMenuLoop(string message) => EngineLog.Message($"[MENULOOP] {message}");
+    static void LogMenuLoop(string message) => Log.Message($"[MENULOOP] {message}");
 
     /// <summary>What the player or a feature asks for is shown without using up the cap.</summary>
     static void Promote(SequenceRequest request)
@@ -68,7 +66,8 @@ public sealed partial class MainSequenceService
             request.IsCounted = false;
             if (m_armedTargets.Contains(request.Sequence))
             {
-                m_logger.LogWarning($"[{request.Sequence.Name}] DropMenuLoopRequests: claimed request left in place");
+                Log.Warning(
+                    $"[MainSequenceService] [{request.Sequence.Name}] DropMenuLoopRequests: claimed request left in place");
                 continue;
             }
 

@@ -34,13 +34,13 @@ public sealed partial class MainSequenceService :
     public void AdvancePhase()
     {
         var next = IsBypassPhase ? MainSequencePhase.Active : Phase + 1;
-        m_logger.Log($"AdvancePhase: {Phase} -> {next}");
+        Log.Message($"[MainSequenceService] AdvancePhase: {Phase} -> {next}");
         Phase = next;
         m_initialPhaseDropLogged.Clear();
         foreach (var handler in Delegate.EnumerateInvocationList(PhaseChanged))
         {
             try { handler(); }
-            catch (Exception exception) { m_logger.LogException(exception); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
     }
 

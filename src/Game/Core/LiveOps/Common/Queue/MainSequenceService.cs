@@ -15,11 +15,8 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     /// <summary>By priority, then by arrival. The running request stays in it until its end.</summary>
     readonly List<SequenceRequest> m_requestQueue = [];
 
-    readonly ILogger<MainSequenceService> m_logger;
     ReferenceCountedBlocker m_executionBlocker = new(BlockerName);
     bool m_isProcessingQueue;
-
-    public MainSequenceService() => m_logger = Log.GetLogger(this);
 
     /// <summary>Other services graft and offer flows while they are created.</summary>
     public override int ExecutionOrder => int.MinValue;
@@ -72,7 +69,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
             if (request.State == RequestState.Waiting) request.State = RequestState.Cleared;
         }
 
-        if (HasStandingClaim) m_logger.LogWarning($"ClearQueue: dropping armed target [{m_armedRoot?.Name}]");
+        if (HasStandingClaim) Log.Warning($"[MainSequenceService] ClearQueue: dropping armed target [{m_armedRoot?.Name}]");
         Disarm();
         m_executionBlocker = new ReferenceCountedBlocker(BlockerName);
         m_requestQueue.Clear();
@@ -83,14 +80,15 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     {
         if (sequence == null)
         {
-            m_logger.LogWarning("Enqueue: Ignored null sequence");
+            Log.Warning("[MainSequenceService] Enqueue: Ignored null sequence");
             return false;
         }
 
         if (IsInitialPhase && !options.AllowInInitialPhase)
         {
             if (m_initialPhaseDropLogged.Add(sequence))
-                m_logger.Log($"[{sequence.Name}] Enqueue: dropped, phase is Initial (logged once per sequence)");
+                Log.Message(
+                    $"[MainSequenceService] [{sequence.Name}] Enqueue: dropped, phase is Initial (logged once per sequence)");
             return false;
         }
 
@@ -106,7 +104,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
 
         if (isNewClaim && ExecutingSequence != null && m_armedTargets.Contains(ExecutingSequence))
         {
-            m_logger.Log($"[{sequence.Name}] Enqueue: forced target is already executing; force ignored");
+            Log.Message($"[MainSequenceService] [{sequence.Name}] Enqueue: forced target is already executing; force ignored");
             Disarm();
         }
 
@@ -185,7 +183,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         if (!isHeldBack && MayExecute(request)) return request.State == RequestState.Waiting;
         if (!m_requestQueue.Remove(request)) return false;
 
-        m_logger.Log($"[{request.Sequence.Name}] ExecuteRequest: " +
+        Log.Message($"[MainSequenceService] [{request.Sequence.Name}] ExecuteRequest: " +
             (isHeldBack ? $"Skipping (pre-lock), ResultCode: {refusal}" : "Dropping, CanExecuteSequence returned false"));
         if (isHeldBack) InsertSorted(request);
         else request.State = RequestState.Dropped;
@@ -202,7 +200,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         catch (Exception exception)
         {
             string message = $"[{sequence.Name}] ExecuteRequest: Dropping, Sequence execution failed";
-            m_logger.LogException(new InvalidOperationException(message, exception));
+            Log.Exception(new InvalidOperationException($"[MainSequenceService] {message}", exception));
         }
 
         request.State = RequestState.Executed;
@@ -217,13 +215,13 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         var sequence = request.Sequence;
         using var inputScope = UIInputBlocker.Instance.SaveAndReset();
         if (sequence.WillExecuteBlockAction()) UIInputBlocker.Instance.Block();
-        m_logger.Log($"[{sequence.Name}] ExecuteRequest: Started sequence execution");
+        Log.Message($"[MainSequenceService] [{sequence.Name}] ExecuteRequest: Started sequence execution");
         if (request.IsCounted) CountShow(request);
         if (UIController.Instance != null) UIController.Instance.HoldPointerInputThisFrame();
 
         await sequence.ExecuteSequenceAsync();
 
-        m_logger.Log($"[{sequence.Name}] ExecuteRequest: Execution completed successfully");
+        Log.Message($"[MainSequenceService] [{sequence.Name}] ExecuteRequest: Execution completed successfully");
         GlobalSave.SaveToDisk();
         await GCUtility.ProcessUnloadRequestAsync();
     }

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Writes log lines prefixed with their owner's tag, in store builds too. Not thread-safe.</summary>

@@ -3,7 +3,6 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text;
 using Engine.Logging;
-using Engine.Objects;
 
 namespace Foundation;
 
