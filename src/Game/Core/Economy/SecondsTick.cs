@@ -1,3 +1,5 @@
+using Engine.Loop;
+
 namespace Core.Economy;
 
 /// <summary>Throttles per-frame code to about once a second.</summary>
@@ -7,7 +9,7 @@ struct SecondsTick
 
     public bool Next()
     {
-        m_seconds += TimeUtility.UnscaledDeltaTime;
+        m_seconds += Time.UnscaledDelta;
         if (m_seconds < 1) return false;
         m_seconds = 0;
         return true;

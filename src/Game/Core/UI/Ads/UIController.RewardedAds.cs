@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.Texts;
 using DorvoBrumo.Ads;
+using Engine.Loop;
 
 namespace Core;
 
@@ -30,8 +31,8 @@ public sealed partial class UIController
             await Promise.WaitUntil(() => earned != null);
 
             // The cover stays a moment longer, so that the tap that closed the ad reaches no button.
-            float answerAt = TimeUtility.RealtimeSinceStartup + FullScreenProgressHideDelay;
-            await Promise.WaitUntil(() => TimeUtility.RealtimeSinceStartup >= answerAt);
+            double answerAt = Time.SinceStart + FullScreenProgressHideDelay;
+            await Promise.WaitUntil(() => Time.SinceStart >= answerAt);
             if (earned == false)
                 ShowWarningText(
                     Loc.Get(!started ? "ads.none_ready" : ads.LastRewardedWasDisplayed ? "ads.closed_early" : "ads.failed"));

@@ -1,6 +1,7 @@
 using Core.Analytics.Popups;
 using Core.Economy;
 using Core.Gameplay;
+using Engine.Loop;
 
 namespace Core.UI;
 
@@ -39,7 +40,7 @@ public sealed partial class PurchaseBoosterPopup
             .Add("ad_available", IsAdAvailable)
             .Add("cooldown_remaining_ms", IsAdAllowed ? AdCooldownRemainingMs : 0);
         m_openContext = new PopupContext(PopupName, "manual", LevelController.SessionId, custom);
-        m_openRealtime = TimeUtility.RealtimeSinceStartup;
+        m_openRealtime = Time.SinceStart;
         TalvenAnalytics.SendEvent(new PopupOpenAnalyticsEvent(m_openContext));
     });
 
@@ -47,7 +48,7 @@ public sealed partial class PurchaseBoosterPopup
     {
         if (m_openContext is not { } context) return;
         m_openContext = null;
-        long openMs = Math.Max(0, (long)Math.Round((TimeUtility.RealtimeSinceStartup - m_openRealtime) * 1000));
+        long openMs = Math.Max(0, (long)Math.Round((Time.SinceStart - m_openRealtime) * 1000));
         string method = m_closeMethod ?? (IsShopOpen ? "shop" : "hidden");
         TalvenAnalytics.SendEvent(new PopupCloseAnalyticsEvent(context, method, m_shopOpened, openMs));
     });

@@ -6,6 +6,7 @@ using Core.Shop.Data;
 using Core.Texts;
 using DorvoBrumo.Ads;
 using Engine.Localization;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
@@ -50,7 +51,7 @@ public sealed partial class AddLivesPopup : Popup
 
     public override void OnUpdate()
     {
-        m_countdownTimer += TimeUtility.UnscaledDeltaTime;
+        m_countdownTimer += Time.UnscaledDelta;
         if (m_countdownTimer >= 1) UpdateCountdown();
     }
 

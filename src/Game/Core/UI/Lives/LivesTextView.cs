@@ -3,6 +3,7 @@ using Core.Events;
 using Core.Lives;
 using Core.Texts;
 using Engine.Localization;
+using Engine.Loop;
 using Engine.UI;
 
 namespace Core.UI;
@@ -51,7 +52,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     public override void OnUpdate()
     {
         if (m_updateHolds > 0) return;
-        m_updateTimer += TimeUtility.UnscaledDeltaTime;
+        m_updateTimer += Time.UnscaledDelta;
         if (m_updateTimer < 1) return;
         m_updateTimer = 0;
         if (m_addIcon != null) m_addIcon.Enabled = Lives.LivesAreMissing;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Loop;
 using Engine.Maths;
 using Engine.UI;
 using Engine.UI.Events;
@@ -46,7 +47,7 @@ public sealed class AddMovesPopupHoldToPeek : Component, IPointerDown, IPointerU
         }
 
         float duration = m_dimTargetAlpha < m_dimAlpha ? m_fadeOutDuration : m_fadeInDuration;
-        m_dimAlpha = Mathx.MoveTowards(m_dimAlpha, m_dimTargetAlpha, duration > 0 ? TimeUtility.UnscaledDeltaTime / duration : 1);
+        m_dimAlpha = Mathx.MoveTowards(m_dimAlpha, m_dimTargetAlpha, duration > 0 ? Time.UnscaledDelta / duration : 1);
         ApplyDim();
         if (m_dimAlpha == m_dimTargetAlpha) OnDimFadeFinished();
     }

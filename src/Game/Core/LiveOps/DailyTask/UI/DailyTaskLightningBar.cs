@@ -2,6 +2,7 @@ using System.Numerics;
 using Core.Economy;
 using Core.UI;
 using Engine.Drawing;
+using Engine.Loop;
 using Engine.UI;
 
 namespace Core.LiveOps.DailyTask;
@@ -48,7 +49,7 @@ public sealed class DailyTaskLightningBar : Component
     {
         if (m_displayedLightnings >= m_targetLightnings) return;
         m_displayedLightnings = MathF.Min(m_targetLightnings,
-            m_displayedLightnings + m_growthPerSecond * TimeUtility.UnscaledDeltaTime);
+            m_displayedLightnings + m_growthPerSecond * Time.UnscaledDelta);
         foreach (var milestone in m_milestones)
         {
             if (milestone.Target <= m_displayedLightnings) milestone.CollectAnim();

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.UI;
+using Engine.Loop;
 using Engine.UI;
 
 namespace Core.LiveOps.InviteFriends;
@@ -91,11 +92,11 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
         if (tappedAt == null) return;
         while (screen.IsOpen && screen.TutorialDemoRunning) await Promise.NextFrame();
         if (screen.IsOpen) await Promise.Wait(DemoSettleDelay);
-        while (screen.IsOpen && screen.IsInfoShown && TimeUtility.Time - tappedAt < leastInfoSeconds) await Promise.NextFrame();
+        while (screen.IsOpen && screen.IsInfoShown && Time.Now - tappedAt < leastInfoSeconds) await Promise.NextFrame();
 
         void OnTapped()
         {
-            tappedAt = TimeUtility.Time;
+            tappedAt = Time.Now;
             tint.Owner.SetActive(false);
         }
     }

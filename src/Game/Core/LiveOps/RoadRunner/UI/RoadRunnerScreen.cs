@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Animation;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -40,7 +41,7 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     {
         base.OnUpdate();
         if (m_travel is not var (from, to, duration, movesMarker)) return;
-        m_travelled += TimeUtility.UnscaledDeltaTime;
+        m_travelled += Time.UnscaledDelta;
         float t = MathF.Min(1, m_travelled / duration), floor = float.Lerp(from, to, t * t * (3 - 2 * t));
         LookAt(floor);
         if (movesMarker) PlaceMarker(floor);
